@@ -5,50 +5,50 @@ import type { Row } from './table'
 
 export type Right = 'landing' | 'add_screen' | 'edit_screen' | 'delete_screen'
 
-/** Who is signed in, as the token says. */
+/** The signed-in user, found by the token of the request. */
 export interface User {
   id: number
-  /** The name under which the tenant's rows are kept. */
+  /** The key under which the tenant's rows are stored. */
   tenant: string
-  /** The prefix of the tenant's address, which can change. */
+  /** The first part of the tenant's host name, which can change. */
   domain: string
   email: string
-  /** The tenant's row among the platform's clients. */
+  /** The id of the tenant in the platform's table `clients`. */
   client?: number
-  /** The stored user, without the password. */
+  /** The user's stored row, without the password. */
   record: Row
-  /** The entities open to the user; nothing outside them is seen. */
+  /** Ids of the active entities that a tenant's user has access to. */
   entities: number[]
-  /** Administrators of a tenant, and the platform owner. */
+  /** Whether the user is an administrator of the tenant, or the platform owner. */
   administrator: boolean
   may(screen: string, right: Right): boolean
 }
 
-/** One request on its way through the back end. */
+/** A request from a signed-in user, with everything that its handler needs. */
 export interface Call {
   method: string
   service: Service
-  /** Address values by the names of the pattern: { id: '5' } for "region/:id". */
+  /** Values from the address, by their names in the pattern: { id: '5' } for "region/:id". */
   path: Record<string, string>
   query: Query
   body: Record<string, unknown>
   files: SentFile[]
   user: User
-  /** The stored session behind the token. */
+  /** The stored session that the token belongs to. */
   session: Row
   records: Records
   now: Date
-  /** Members of a body that its table does not have. */
+  /** Collects the fields of the body that the table does not have, for the log. */
   strangers: Set<string>
 }
 
-/** A request of somebody who is not signed in. */
+/** A request that needs no session, such as signing in. */
 export interface GuestCall extends Omit<Call, 'user' | 'session' | 'records'> {
-  /** The rows of the tenant with this prefix. */
+  /** Returns the rows of the tenant with this subdomain ("acme" or "cmp_acme"). */
   recordsOf(prefix: unknown): Records
 }
 
-/** Answers a call with the body to send. */
+/** Handles a call and returns the body of the response. */
 export type Handler = (call: Call) => unknown
 
 export type GuestCalls = Record<string, (call: GuestCall) => unknown>

@@ -1,22 +1,22 @@
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** "YYYY-MM-DD" in local time. */
+/** Returns the local date as "YYYY-MM-DD". */
 export const toDay = (date: Date) =>
   `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
-/** "YYYY-MM-DD" in UTC, as the client stamps surveys and whoever comes into a branch. */
+/** Returns the UTC date as "YYYY-MM-DD", as used by surveys and walk-ins. */
 export const toUtcDay = (date: Date) => date.toISOString().slice(0, 10)
 
-/** "HH:mm:ss" in local time. */
+/** Returns the local time as "HH:mm:ss". */
 const toTime = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 
-/** "YYYY-MM-DD HH:mm:ss" in local time. */
+/** Returns the local date and time as "YYYY-MM-DD HH:mm:ss". */
 export const toMoment = (date: Date) => `${toDay(date)} ${toTime(date)}`
 
-/** The day of a stored moment where a company is, whose time zone reads "Asia/Kolkata(UTC +05:30)". */
+/** Returns the date of a stored moment in a company's time zone, such as "Asia/Kolkata(UTC +05:30)". */
 export function toDayIn(timezone: unknown, moment: unknown): string {
   const timeZone = /^[^(]+/.exec(String(timezone ?? ''))?.[0].trim()
-  // Sweden writes days as they are stored.
+  // The Swedish locale writes dates as YYYY-MM-DD.
   return new Date(String(moment)).toLocaleDateString('sv-SE', { timeZone })
 }
 
@@ -26,7 +26,7 @@ export function addDays(date: Date, days: number): Date {
   return result
 }
 
-/** The same day of a later month, or the last one of a month that is too short; days as they are stored. */
+/** Adds months to a "YYYY-MM-DD" date. If the new month is too short, returns its last day. */
 export function addMonths(day: string, count: number): string {
   const [year = 0, month = 1, date = 1] = day.slice(0, 10).split('-').map(Number)
   const last = new Date(year, month + count, 0).getDate()
@@ -37,8 +37,8 @@ const daysFrom = (day: string, count: number) => toDay(addDays(new Date(`${day.s
 export const dayBefore = (day: string) => daysFrom(day, -1)
 export const dayAfter = (day: string) => daysFrom(day, 1)
 
-/** The last day of the month that begins on a day. */
+/** Returns the last day of the month-long period that begins on `day`. */
 export const aMonthOn = (day: string) => dayBefore(addMonths(day, 1))
 
-/** The first day of the twelve months that end on a day. */
+/** Returns the first day of the twelve months that end on `day`. */
 export const aYearUpTo = (day: string) => addMonths(dayAfter(day), -12)

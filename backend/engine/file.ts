@@ -4,13 +4,13 @@ import { dirname } from 'node:path'
 import type { Keeper } from './store'
 import type { Row } from './table'
 
-/** Keeps the rows in one SQLite file. The library is loaded only when a file is wanted. */
+/** Opens the SQLite file that stores the rows. Loads the library only here, as most tests need no file. */
 export function openFile(path: string): Keeper {
   const { Database } = createRequire(import.meta.url)(
     'node-sqlite3-wasm',
   ) as typeof import('node-sqlite3-wasm')
   mkdirSync(dirname(path), { recursive: true })
-  // Left behind by a back end that was killed; a living one holds the port and we would not get here.
+  // A killed back end leaves its lock behind. A running one would hold the port, so we would not get here.
   rmSync(`${path}.lock`, { recursive: true, force: true })
   const database = new Database(path)
   database.exec(

@@ -4,7 +4,7 @@ import type { Query } from './request'
 import type { Row, Table } from './table'
 import { same, words } from './values'
 
-/** Words that stand for "nothing chosen". */
+/** Values that mean "nothing chosen" in a query. */
 const PLACEHOLDERS = new Set([
   'no',
   'no_data',
@@ -41,7 +41,7 @@ const PLACEHOLDERS = new Set([
   'undefined',
 ])
 
-/** The values that a query key really asks for; none when it says "nothing chosen". */
+/** Returns the values to filter by, without those that mean "nothing chosen". */
 export function chosen(key: string, values: string[]): string[] {
   const name = key.toLowerCase()
   return values.filter(
@@ -50,10 +50,10 @@ export function chosen(key: string, values: string[]): string[] {
   )
 }
 
-/** The question's keys and the fields behind them: { des: 'designation_id', branch_id: 'customer_id.branch' }. */
+/** Query keys and the fields they filter by: { des: 'designation_id', branch_id: 'customer_id.branch' }. */
 export type Keys = Record<string, string>
 
-/** Keys as they are written down: "active des=designation_id". */
+/** Parses query keys written as text: "active des=designation_id". */
 export const readKeys = (text = 'active entity_id'): Keys =>
   Object.fromEntries(
     words(text).map((word) => {
@@ -64,13 +64,13 @@ export const readKeys = (text = 'active entity_id'): Keys =>
 
 type Test = (row: Row) => boolean
 
-/** Keeps the rows that the question lets through; only these keys of it count. */
+/** Returns the rows that match the query. Only the given keys are used as filters. */
 export function filterRows(records: Records, table: Table, rows: Row[], query: Query, keys: Keys): Row[] {
   const tests: Test[] = []
   for (const [key, path] of Object.entries(keys)) {
     const values = chosen(key, query.list(key))
     const field = fieldOf(table, path)
-    // Without its field the key would let all rows through.
+    // Without its field, the key would let all rows through.
     if (!field && !path.includes('.')) throw new Error(`${table.name} has no field for "${key}"`)
     if (values.length === 0) continue
     const holds = anyOf(values)
@@ -80,7 +80,7 @@ export function filterRows(records: Records, table: Table, rows: Row[], query: Q
   return tests.length ? rows.filter((row) => tests.every((passes) => passes(row))) : rows
 }
 
-/** The stored field behind a written name; nobody asks for a password. */
+/** Returns the stored field for a name or alias, if there is one. `password` is treated as unknown. */
 export function fieldOf(table: Table, name: string): string | undefined {
   if (name === 'entity') return 'entity_id'
   const field = Object.hasOwn(table.same, name) ? table.same[name] : name
@@ -91,7 +91,7 @@ function test(field: string, values: string[], query: Query, manyEntities: boole
   const holds = anyOf(values)
   if (field === 'effective_to') return endTest(values[0] ?? '', query)
   if (field !== 'entity_id') return (row) => holds(row[field])
-  // What has no entity belongs to all of them.
+  // Rows without an entity belong to all entities.
   return (row) =>
     row.entity_id === null ||
     row.entity_id === undefined ||
@@ -99,7 +99,7 @@ function test(field: string, values: string[], query: Query, manyEntities: boole
     (manyEntities && holds(row.entity))
 }
 
-/** Whether a stored value is one of those asked for. */
+/** Returns a check for whether a stored value is one of `values`. */
 function anyOf(values: string[]) {
   const simple = new Set(values)
   return (value: unknown) =>
@@ -121,7 +121,7 @@ const PERIODS = [
   ['start_Date', 'end_Date'],
 ] as const
 
-/** Whether a day or moment lies in the period of a question, both of its days included. */
+/** Returns a check for whether a date is in the query's period, including its first and last day. */
 export function inPeriod(query: Query): (moment: unknown) => boolean {
   const [from, to] = [0, 1].map((end) =>
     PERIODS.flatMap((keys) => chosen(keys[end]!, query.list(keys[end]!))).at(0),
@@ -132,7 +132,7 @@ export function inPeriod(query: Query): (moment: unknown) => boolean {
   }
 }
 
-/** Columns that give a list its order. */
+/** Fields that lists are sorted by, unless their table names another. */
 const ORDERS = ['sno', 'display_order', 'sequence_order']
 
 const orderOf = (table: Table) => table.order ?? ORDERS.find((field) => table.fields.has(field))
@@ -140,7 +140,7 @@ const orderOf = (table: Table) => table.order ?? ORDERS.find((field) => table.fi
 export function inOrder(table: Table, rows: Row[]): Row[] {
   const order = orderOf(table)
   if (!order) return rows
-  // What has no place comes last.
+  // Rows without a number come last.
   const place = (row: Row) => {
     const number = Number.parseFloat(String(row[order]))
     return Number.isNaN(number) ? Number.MAX_VALUE : number
@@ -148,11 +148,11 @@ export function inOrder(table: Table, rows: Row[]): Row[] {
   return [...rows].sort((a, b) => place(a) - place(b))
 }
 
-/** Lists that are read page by page begin with what was stored last, unless their table has an order. */
+/** Sorts a paged list newest first, unless its table has an order. */
 export const newestFirst = (table: Table, rows: readonly Row[]): readonly Row[] =>
   orderOf(table)
     ? rows
     : [...rows].sort((one, other) => compareTexts(String(other.inserted_at), String(one.inserted_at)))
 
-/** What was stored at one moment keeps its order. */
+/** Rows saved at the same moment keep their order. */
 const compareTexts = (one: string, other: string) => (one < other ? -1 : Number(one > other))

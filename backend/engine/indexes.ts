@@ -2,34 +2,34 @@ import type { Row } from './table'
 
 type ById = ReadonlyMap<number, Row>
 
-/** Values that can be written in many ways, so that an index of texts does not find them all. */
+/** Values that can be stored in several forms, so an index by text would miss some rows. */
 const MANY_WAYS = new Set(['true', 'false', 'null', 'undefined', ''])
 
-/** The rows with one value, by id; those that came out of turn are put in order when somebody asks. */
+/** The rows that share a value, by id. If rows were added out of order, they are sorted on the next read. */
 interface Bucket {
   rows: Map<number, Row>
   last: number
   inOrder: boolean
 }
 
-/** The rows of a table by the values of its fields. An index begins with the first question and follows all changes. */
+/** Indexes the rows of a table by the values of its fields. Each index is built on first use. */
 export class Indexes {
   private readonly fields = new Map<string, Map<string, Bucket>>()
 
-  /** The rows that hold a value in a field, alone or in a list. */
+  /** Returns the rows whose field has this value, alone or in a list. */
   find(byId: ById, field: string, value: unknown): Row[] {
     const bucket = this.index(byId, field).get(String(value))
     return bucket ? rowsOf(bucket) : []
   }
 
-  /** As few rows as the indexes give, among them all whose fields have these values. */
+  /** Returns candidates from the most selective index: all rows with these values, and maybe others. */
   narrow(byId: ById, asked: [field: string, value: unknown][]): Row[] {
     let fewest: Bucket | undefined
     for (const [field, value] of asked) {
       const text = String(value)
       if (MANY_WAYS.has(text)) continue
       const index = this.index(byId, field)
-      // A switch means the same as the text that is asked for.
+      // The index misses booleans, which match by meaning: "1" equals true, anything else false.
       if (index.get(text === '1' ? 'true' : 'false')?.rows.size) continue
       const bucket = index.get(text)
       if (!bucket?.rows.size) return []
@@ -38,10 +38,10 @@ export class Indexes {
     return fewest ? rowsOf(fewest) : [...byId.values()]
   }
 
-  /** A row has taken the place of another, is new, or has gone. */
+  /** Updates the indexes after a row was added, replaced or removed. */
   change(former: Row | undefined, row: Row | undefined) {
     for (const [field, index] of this.fields) {
-      // A row that keeps its value also keeps its place.
+      // If the value is the same, the row keeps its place in the index.
       if (former && former[field] !== row?.[field]) {
         for (const key of keysOf(former[field])) index.get(key)?.rows.delete(former.id)
       }
@@ -78,6 +78,6 @@ function add(index: Map<string, Bucket>, field: string, row: Row) {
   }
 }
 
-/** A list is found by each of its elements. */
+/** Returns the index keys of a value. A list has one for each element. */
 const keysOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.flat(Infinity).map(String) : [String(value)]

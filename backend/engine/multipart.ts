@@ -5,7 +5,7 @@ export interface SentFile {
   content: Buffer
 }
 
-/** Fields and files of a form that was sent as multipart data. */
+/** Reads the fields and files of a multipart form. */
 export function readMultipart(body: Buffer, contentType: string) {
   const boundary = /boundary="?([^";]+)/.exec(contentType)?.[1] ?? ''
   const fields: Record<string, string> = Object.create(null) as Record<string, string>

@@ -2,11 +2,11 @@ import type { Records } from './records'
 import type { Row, Table } from './table'
 import { toIds } from './values'
 
-/** A single record as it goes out: with its own members and no others, as a screen would count on what it gets. */
+/** Returns a single record as it is sent, with only the fields that its table defines for that. */
 export const present = (records: Records, table: Table, row: Row): Row =>
   presenter(records, table, table.record)(row)
 
-/** The same for the rows of a list. */
+/** Returns a function that reduces rows to the fields sent to the client, by default those for lists. */
 export function presenter(records: Records, table: Table, members: readonly string[] = table.lists) {
   const names = members.filter((name) => name !== '*')
   const readers = names.map(
@@ -24,15 +24,15 @@ function withoutPassword({ password: _, ...shown }: Row): Row {
   return shown
 }
 
-/** A row to be copied and filled: thousands that each grow member by member take ten times as long. */
+/** Returns an empty row to copy and fill, which is much faster than adding field by field. */
 export const blankRow = (names: readonly string[]) =>
   Object.fromEntries(names.map((name) => [name, null])) as unknown as Row
 
-/** A stored or joined member of a row. */
+/** Returns a stored or joined field of a row. */
 export const member = (records: Records, table: Table, row: Row, name: string): unknown =>
   reader(records, table, name)(row)
 
-/** Reads one member of many rows; what is joined through one id is looked up once. */
+/** Returns a function that reads one field of many rows, and looks up each joined record once. */
 export function reader(records: Records, table: Table, name: string): (row: Row) => unknown {
   const joined = table.names?.[name]
   if (typeof joined === 'function') return (row) => joined(row, records)
@@ -61,7 +61,7 @@ function pathReader(records: Records, table: Table, path: string): (row: Row) =>
   }
 }
 
-/** What stands at the end of a path like "lift_id.branch_id.name"; a path that ends with an id gives the title. */
+/** Returns the value at the end of a path like "lift_id.branch_id.name". An id becomes a title. */
 export function follow(records: Records, table: Table, row: Row, path: string): unknown {
   const [name = '', ...rest] = path.split('.')
   const field = table.fields.get(name)
@@ -74,7 +74,7 @@ export function follow(records: Records, table: Table, row: Row, path: string): 
   return field.list ? found : (found[0] ?? null)
 }
 
-/** The ids or values themselves at the end of a path like "contract_id.customer_id". */
+/** Returns the ids or other values at the end of a path like "contract_id.customer_id". */
 export function valuesAt(records: Records, table: Table, row: Row, path: string): unknown[] {
   const [name = '', ...rest] = path.split('.')
   const target = table.fields.get(name)?.table

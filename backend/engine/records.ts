@@ -7,25 +7,25 @@ import { same, toId } from './values'
 
 type Fields = Record<string, unknown>
 
-/** The rows that one call works on: those of its tenant and the common ones. */
+/** The rows that a call works with: those of its tenant and those common to all tenants. */
 export class Records implements Rows {
   constructor(
     private readonly store: Store,
     readonly schema: Schema,
     readonly tenant: string,
     readonly now: Date,
-    /** The user who writes. */
+    /** The id of the user who writes. */
     readonly author?: number,
-    /** The entity of new rows that name none. */
+    /** The entity of new rows that do not name one. */
     readonly entity?: number,
   ) {}
 
-  /** The same rows, with another entity for new ones. */
+  /** Returns the same rows, with another entity for new ones. */
   forEntity(entity: number | undefined): Records {
     return new Records(this.store, this.schema, this.tenant, this.now, this.author, entity)
   }
 
-  /** The rows of another tenant, for what the platform itself does there. */
+  /** Returns the rows of another tenant. */
   forTenant(tenant: string): Records {
     return new Records(this.store, this.schema, tenant, this.now)
   }
@@ -34,7 +34,7 @@ export class Records implements Rows {
     return this.store.all(this.place(table), table)
   }
 
-  /** The rows whose fields have these values. */
+  /** Returns the rows whose fields have these values. */
   where(table: string, fields: Fields): Row[] {
     const asked = Object.entries(fields)
     return this.store
@@ -42,12 +42,12 @@ export class Records implements Rows {
       .filter((row) => asked.every(([name, value]) => same(row[name], value)))
   }
 
-  /** The rows that hold an id in a field. */
+  /** Returns the rows whose field holds this id, alone or in a list. */
   holding(table: string, field: string, id: unknown): Row[] {
     return this.store.holding(this.place(table), table, field, id)
   }
 
-  /** What is worked out from whole tables, until one of them changes. */
+  /** Returns a cached result. It is calculated again only after one of its tables has changed. */
   kept<T>(name: string, tables: string[], work: () => T): T {
     const places = tables.map((table): [string, string] => [this.place(table), table])
     return this.store.kept(`${this.tenant} ${name}`, places, work)
@@ -80,7 +80,7 @@ export class Records implements Rows {
   update(table: string, id: unknown, fields: Fields): Row {
     const row = this.need(table, id)
     const changed = { updated_by: this.author ?? row.updated_by, updated_at: toMoment(this.now) }
-    // No spread, for the reason that the store gives.
+    // No spread, for the reason given in `Store.insert`.
     return this.store.update(
       this.place(table),
       table,
@@ -88,7 +88,7 @@ export class Records implements Rows {
     )
   }
 
-  /** Removes a row with the rows that belong to it. */
+  /** Removes a row and the rows that belong to it. */
   remove(table: string, id: unknown) {
     const row = this.need(table, id)
     for (const [part, owner] of this.schema.find(table).parts) {

@@ -1,4 +1,4 @@
-/** Thrown by whatever refuses a call; becomes the answer's status and message. */
+/** Thrown to reject a call. Becomes the status and message of the response. */
 export class Refusal extends Error {
   constructor(
     readonly status: 401 | 403 | 404 | 422,

@@ -3,9 +3,9 @@ import { Refusal } from './refusal'
 
 export interface BackendRequest {
   method: string
-  /** Path with query. */
+  /** The path with its query. */
   url: string
-  /** Names in lower case. */
+  /** Header names are in lower case. */
   headers: Record<string, string | undefined>
   body?: string | Uint8Array
 }
@@ -16,10 +16,10 @@ export interface BackendResponse {
   body: string | Uint8Array
 }
 
-/** The query of a request. A list may be written as name[]=, name[0]=, name= repeated, or as a JSON list. */
+/** The query of a request. A list can be sent as name[]=, name[0]=, a repeated name= or a JSON list. */
 export class Query {
   private readonly values = new Map<string, string[]>()
-  /** The names that somebody has looked for. */
+  /** Names that have been read so far. */
   private read = new Set<string>()
 
   constructor(text: string) {
@@ -28,7 +28,7 @@ export class Query {
     }
   }
 
-  /** The same question with the values of an address or a body in it. */
+  /** Returns this query together with the values of a record, such as a body. */
   with(record: Record<string, unknown>): Query {
     const query = new Query('')
     query.read = this.read
@@ -49,12 +49,12 @@ export class Query {
     return this.values.get(name) ?? []
   }
 
-  /** Asks for nothing but these values. */
+  /** Returns a query with only these values. */
   only(values: Record<string, unknown>): Query {
     return new Query('').with(values)
   }
 
-  /** Names that may be sent although nothing depends on them. */
+  /** Keeps parameters out of the log that may be sent although nothing uses them. */
   passOver(...names: string[]) {
     for (const name of names) this.read.add(name)
   }
@@ -63,7 +63,7 @@ export class Query {
     return [...this.values.keys()]
   }
 
-  /** What was sent although nobody has looked for it. */
+  /** Names that were sent but never read. */
   get unread(): string[] {
     return this.names.filter((name) => !this.read.has(name))
   }
@@ -84,7 +84,7 @@ function elements(value: string): string[] {
   }
 }
 
-/** Which service the address belongs to; the tenant API when it names none. */
+/** The service that an address belongs to. Addresses that name none belong to the tenant API, `tapi`. */
 export type Service = 'tapi' | 'api' | 'analytics' | 'public' | 'files'
 
 export interface ParsedRequest {
@@ -103,7 +103,7 @@ export function readRequest({ method, url, headers, body }: BackendRequest): Par
   const parts =
     body && content.startsWith('multipart/form-data') ? readMultipart(Buffer.from(body), content) : undefined
   return {
-    // Both change the fields sent and nothing else.
+    // PUT and PATCH both change only the fields sent.
     method: method.toUpperCase().replace('PATCH', 'PUT'),
     service,
     segments,
@@ -135,7 +135,7 @@ function findService(path: string[]): { service: Service; segments: string[] } {
   return { service: 'tapi', segments: path }
 }
 
-/** Names that would reach into JavaScript's own objects. */
+/** Keys that could tamper with JavaScript's own objects. */
 const DANGEROUS = new Set(['__proto__', 'constructor', 'prototype'])
 
 function readBody(body: BackendRequest['body'], content: string): unknown {

@@ -4,7 +4,7 @@ interface Route<Handler> {
   handler: Handler
 }
 
-/** Finds the handler of an address; a fixed word goes before a value. */
+/** Finds the handler for an address. Fixed words take precedence over placeholders. */
 export class Router<Handler> {
   private readonly routes = new Map<string, Route<Handler>[]>()
 
@@ -29,7 +29,7 @@ export class Router<Handler> {
   }
 }
 
-/** Lower the earlier and the more fixed words a route has. */
+/** Returns a lower number the earlier a route has fixed words. */
 const rank = ({ segments }: { segments: string[] }) =>
   Number.parseInt(segments.map((segment) => (segment.startsWith(':') ? '1' : '0')).join(''), 2)
 

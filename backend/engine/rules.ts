@@ -25,7 +25,7 @@ const RIGHTS: Record<string, Right> = {
 
 type Test = (row: Row) => boolean
 
-/** Tells of the rows of a table whether the user may do this with them; the same answer for all where it can. */
+/** Returns whether a rule allows an action: true or false for all rows, or a check for single rows. */
 export function ruled(call: Call, table: Table, rule: Rule, action: Action): Test | boolean {
   const tests: Test[] = []
   for (const phrase of rule[action].split(',')) {
@@ -77,9 +77,9 @@ function testOf(call: Call, table: Table, who: string, what: string): Test | boo
   }
 }
 
-/** The table whose ids lie at the end of a path. */
+/** Returns the table whose ids are at the end of a path. */
 function kindAt({ records }: Call, table: Table, path: string): string | undefined {
-  // What is worked out names users.
+  // Computed fields hold user ids.
   if (typeof table.names?.[path] === 'function') return 'users'
   const [name = '', ...rest] = path.split('.')
   const next = table.fields.get(name)?.table

@@ -9,7 +9,7 @@ export const table = (fields: string, notes: Omit<TableNotes, 'fields'> = {}): T
 /** Fields that every table has. */
 const GENERAL = 'id active entity_id created_by>users updated_by>users inserted_at updated_at'
 
-/** Names that mean the same field wherever a table has it. */
+/** Aliases of common fields, in every table that has the field. */
 const GENERAL_NAMES = {
   entity: 'entity_id',
   created_by_id: 'created_by',
@@ -25,7 +25,7 @@ const readField = (word: string): [string, Field] => {
   return [name, { list: Boolean(brackets), table }]
 }
 
-/** Beside its own fields, a record may be written with these; the last ones are dead, but some forms send them. */
+/** Fields that any body may contain. Those in the second line have no effect, but some forms send them. */
 const ALWAYS_SENT = words(`
   id active entity created_by created_by_id updated_by updated_by_id from_user
   createddt deletedt editdt isdel ids cids mid pid rid inid
@@ -43,7 +43,7 @@ function readNotes(name: string, { fields, body, also, lists, record, ...rest }:
     ...rest,
     earner: rest.earner ?? (rest.granted ? rest.personal : undefined),
     name,
-    // The lists of a screen show their records by name.
+    // Screens list these records by name, so a new one needs a name.
     needed: rest.screen && members[0] === 'name' ? ['name'] : [],
     title: rest.title ?? members[0] ?? 'id',
     fields: known,
@@ -78,7 +78,7 @@ export class Schema {
     this.addRules(rules, people)
   }
 
-  /** Who may do what, and who belongs to what, is told apart from what the tables hold. */
+  /** Adds access rules and the people of rows, which are defined apart from the fields. */
   private addRules(rules: Record<string, Rule>, people: Record<string, string>) {
     for (const [name, rule] of Object.entries(rules)) this.find(name).rule = rule
     for (const [name, fields] of Object.entries(people)) this.find(name).people = words(fields)
@@ -94,7 +94,7 @@ export class Schema {
     return table
   }
 
-  /** The table that is called under this address. */
+  /** Returns the table that is called at this address. */
   at(address: string): Table | undefined {
     return this.addresses.get(address)
   }

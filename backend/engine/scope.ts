@@ -7,37 +7,37 @@ import { COMMON } from './store'
 import type { Row, Table } from './table'
 import { same, toBoolean, toId, toIds } from './values'
 
-/** The rows of a table that the user may see at all. */
+/** Returns the rows of a table that the user may see. */
 export function visibleRows(call: Call, table: Table): Row[] {
   return call.records.all(table.name).filter(scope(call, table))
 }
 
-/** Tells of many rows whether the user may see them. */
+/** Returns a check for whether the user may see a row. */
 export const visibility = (call: Call, table: Table): ((row: Row) => boolean) => scope(call, table)
 
-/** A single row, as if it did not exist when the user may not see it. */
+/** Returns a row, or throws a 404 if it does not exist or the user may not see it. */
 export function visibleRow(call: Call, table: Table, id: unknown): Row {
   const row = seenRow(call, table, id)
   if (!row) throw new Refusal(404, 'This record does not exist, or you do not have permission to see it.')
   return row
 }
 
-/** Whatever a record names may lie where the user sees nothing: then it names nothing. */
+/** Returns a row if the user may see it. Records can refer to rows that their readers may not see. */
 export const seenRow = (call: Call, table: Table, id: unknown): Row | undefined => {
   const row = call.records.get(table.name, id)
   return row && scope(call, table)(row) ? row : undefined
 }
 
-/** Refuses what only the readers of some screens see. */
+/** Rejects the call unless the user may open one of these screens. */
 export function checkReader(call: Call, screens: string) {
   if (!call.user.administrator && !allows(call, screens, 'landing'))
     throw new Refusal(403, 'You do not have permission to do this.')
 }
 
-/** The same table for those who may write it whatever its rules and their roles say. */
+/** Returns the table without its rules and screen rights, if access was checked in another way. */
 export const unguarded = (table: Table): Table => ({ ...table, free: true })
 
-/** Refuses a write that is not open to the user. */
+/** Rejects a write that the user has no right to. */
 export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   const { user } = call
   if (table.common && user.tenant !== COMMON) throw new Refusal(403, 'Only platform users can change this.')
@@ -51,7 +51,7 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
   const { user } = call
   const { personal, screen, rule } = table
   if (table.free) return true
-  // What has no screen of the platform belongs to tenants or to a record that has one.
+  // Platform users may write any tenant table without a screen. Common ones need an administrator.
   if (user.tenant === COMMON)
     return screen ? allows(call, screen, right) : !table.common || user.administrator
   if (rule) {
@@ -61,21 +61,21 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
   if (!screen) return mayWriteWhole(call, table, right, row)
   const isOwn = () => Boolean(personal && row && reportingLine(call).has(Number(row[personal])))
   return allows(call, screen, right)
-    ? // Whoever does not see everybody's records writes only those of the own people.
+    ? // Users who cannot open the screen may only write records of their own reporting line.
       !row || !personal || allows(call, screen, 'landing') || isOwn()
     : !table.granted && isOwn()
 }
 
 const BY_OTHERS = 'Your own pay depends on this, so someone else has to change it.'
 
-/** Whether the user earns by a row, and has somebody above who can change it. */
+/** Whether the user's pay depends on the row, and there is a superior who could change it. */
 function earnsBy(call: Call, table: Table, row: Row): boolean {
   if (!table.earner) return false
   const people = toIds(valuesAt(call.records, table, row, table.earner))
   return ownEmployees(call).some(({ id, reporting_to }) => people.includes(id) && Number(reporting_to))
 }
 
-/** Refuses to change the fields by which the user earns, or to take them away, where not the whole row is about that. */
+/** Rejects changes to the `earned` fields, and the row's removal, if the user's own pay depends on them. */
 export function checkEarned(call: Call, table: Table, row: Row, fields?: Record<string, unknown>) {
   const isChanged = table.earned?.some(
     (name) => !fields || (name in fields && !isAlike(row[name], fields[name])),
@@ -83,14 +83,14 @@ export function checkEarned(call: Call, table: Table, row: Row, fields?: Record<
   if (isChanged && earnsBy(call, table, row)) throw new Refusal(403, BY_OTHERS)
 }
 
-/** A form sends an empty field as nothing, as no text or as no rows. */
+/** Whether a sent value equals the stored one. Forms send an empty field as null, "" or []. */
 export const isAlike = (stored: unknown, sent: unknown) =>
   JSON.stringify([stored].flat().filter(Boolean).map(String)) ===
   JSON.stringify([sent].flat().filter(Boolean).map(String))
 
 /**
- * Rows without a screen and a rule of their own are written by those who may write the row that they belong to. Whoever may
- * only add completes the own records, until somebody else has decided on them.
+ * Checks tables without a screen or rule: users may write a row if they may edit the record it belongs to.
+ * Users who may only add records can complete their own, until someone else has decided on them.
  */
 function mayWriteWhole(call: Call, table: Table, right: Right, row?: Row): boolean {
   const { records, user } = call
@@ -137,7 +137,7 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
   }
 }
 
-/** What has neither a screen nor a rule of its own is seen by those who see the row that it belongs to. */
+/** Returns the check for tables without a screen or rule: a row is visible if the record it belongs to is. */
 function seenWithWhole(call: Call, { owner = '', screen, fields }: Table): true | ((row: Row) => boolean) {
   const name = fields.get(owner)?.table
   if (screen || !name) return true
@@ -153,6 +153,6 @@ function seenWithWhole(call: Call, { owner = '', screen, fields }: Table): true 
   }
 }
 
-/** Whether one of the screens that write a table gives the right. */
+/** Whether one of these screens gives the user the right. */
 const allows = ({ user }: Call, screens: string, right: Right) =>
   screens.split(' ').some((screen) => user.may(screen, right))

@@ -1,10 +1,10 @@
 import { Indexes } from './indexes'
 import type { Row } from './table'
 
-/** Tables that all tenants share are kept under this name. */
+/** The tenant key under which tables shared by all tenants are stored. */
 export const COMMON = 'admin'
 
-/** What now stands at a place; nothing when the row is gone. */
+/** A row after a change. `row` is undefined if it was removed. */
 interface Change {
   tenant: string
   table: string
@@ -12,7 +12,7 @@ interface Change {
   row: Row | undefined
 }
 
-/** What keeps rows beyond the life of the process. */
+/** Storage that outlives the process, such as a file. */
 export interface Keeper {
   load(take: (tenant: string, table: string, row: Row) => void): void
   save(changes: Change[]): void
@@ -22,10 +22,10 @@ export interface Keeper {
 interface Rows {
   byId: Map<number, Row>
   next: number
-  /** Another number after every write. */
+  /** Changes with every write. */
   version: number
   indexes: Indexes
-  /** The map also belongs to another store, so the first write copies it. */
+  /** Whether another store uses the same map. The first write then copies it. */
   shared: boolean
 }
 
@@ -36,7 +36,7 @@ interface Backup {
   touched: Set<number>
 }
 
-/** All rows of all tenants in memory, written through to a keeper when there is one. */
+/** Holds all rows of all tenants in memory, and saves every write to a keeper if there is one. */
 export class Store {
   private readonly tables = new Map<string, Rows>()
   private readonly results = new Map<string, { versions: string; result: unknown }>()
@@ -50,7 +50,7 @@ export class Store {
     return this.tables.size === 0
   }
 
-  /** Every row with its place. */
+  /** All rows, each with its tenant and table. */
   get rows(): Change[] {
     return [...this.tables].flatMap(([key, { byId }]) => {
       const [tenant, table] = key.split('/') as [string, string]
@@ -58,7 +58,7 @@ export class Store {
     })
   }
 
-  /** Takes over all rows of another store; nothing is copied before one of the two writes. */
+  /** Takes over all rows of another store. A table is copied only when one of the two writes to it. */
   takeOver(other: Store) {
     for (const [key, rows] of other.tables) {
       rows.shared = true
@@ -71,19 +71,19 @@ export class Store {
     return [...(this.tables.get(`${tenant}/${table}`)?.byId.values() ?? [])]
   }
 
-  /** The rows that hold a value in a field, alone or in a list. */
+  /** Returns the rows whose field has this value, alone or in a list. */
   holding(tenant: string, table: string, field: string, value: unknown): Row[] {
     const rows = this.tables.get(`${tenant}/${table}`)
     return rows ? rows.indexes.find(rows.byId, field, value) : []
   }
 
-  /** Few rows, among them all whose fields have these values. */
+  /** Returns candidates from an index: all rows with these values, and maybe others. */
   narrow(tenant: string, table: string, asked: [field: string, value: unknown][]): Row[] {
     const rows = this.tables.get(`${tenant}/${table}`)
     return rows ? rows.indexes.narrow(rows.byId, asked) : []
   }
 
-  /** A result that is worked out again only after one of its tables has changed. */
+  /** Returns a cached result. It is calculated again only after one of its tables has changed. */
   kept<T>(name: string, places: [tenant: string, table: string][], work: () => T): T {
     const versions = places.map((place) => this.tables.get(place.join('/'))?.version ?? 0).join(' ')
     const known = this.results.get(name)
@@ -100,7 +100,7 @@ export class Store {
   insert(tenant: string, table: string, fields: Record<string, unknown>): Row {
     const rows = this.writable(tenant, table)
     const id = Number.isInteger(fields.id) ? Number(fields.id) : rows.next
-    // A spread with a new field behind it gives each row a shape of its own, and reading many rows becomes slow.
+    // `{ ...fields, id }` would give each row a hidden class of its own, which makes reading many rows slow.
     return this.write(tenant, table, id, Object.assign({ id }, fields, { id }))
   }
 
@@ -112,7 +112,7 @@ export class Store {
     this.write(tenant, table, id, undefined)
   }
 
-  /** All writes of the action, or none when it throws. */
+  /** Saves all writes of the action, or none if it throws. */
   atomically<T>(action: () => T): T {
     if (this.transaction) return action()
     const backups = (this.transaction = new Map<string, Backup>())

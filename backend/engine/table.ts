@@ -1,10 +1,10 @@
-/** A stored record. Stored rows are never changed in place: a change puts a new row in their stead. */
+/** A stored record. Rows are never modified in place: a change replaces the whole row. */
 export interface Row {
   id: number
   [field: string]: unknown
 }
 
-/** The stored rows, as far as joined names and checks read them. */
+/** Read access to the stored rows, for joined fields and checks. */
 export interface Rows {
   readonly now: Date
   all(table: string): Row[]
@@ -15,71 +15,73 @@ export interface Rows {
 
 export type Names = Record<string, string | ((row: Row, records: Rows) => unknown)>
 
-/** How a table is written down: its fields in one text, and what differs from the general case. */
+/** The definition of a table: its fields as text, and where it differs from the defaults. */
 export interface TableNotes {
-  /** Field names; "x[]" holds a list, "x>t" the id of a row of the table t, "*" is whatever else is sent. */
+  /** Field names. "x[]" is a list, "x>t" holds the id of a row of table t, and "*" allows any other field. */
   fields: string
-  /** Members joined when a row is read: where they come from, as fields led by the ids between them. */
+  /** Fields joined when a row is read: a path through ids ("lift_id.branch_id.name") or a function. */
   names?: Names
-  /** The members of its rows in lists, beside the id: its fields and joined names when not given. */
+  /** Fields of the rows in a list, beside the id. Default: the table's own fields and joined fields. */
   lists?: string
-  /** The members of a single record: its fields when not given. "*" is whatever was stored. */
+  /** Fields of a single record. Default: the table's own fields and `active`. "*" sends all. */
   record?: string
-  /** What its plain list can be asked for, as in `readKeys`: "active entity_id" when not given. */
+  /** Query keys that filter the plain list, as in `readKeys`. Default: "active entity_id". */
   by?: string
-  /** Further names of a field, read and written alike: { name: 'group_name' }. */
+  /** Aliases of fields, for reading and writing: { name: 'group_name' }. */
   same?: Record<string, string>
-  /** Further body members that hold the record. */
+  /** Other keys under which a body may hold the record. */
   body?: string
-  /** Further addresses of the table. */
+  /** Other addresses of the table. */
   also?: string
-  /** The screens whose rights let a user write the table; one of them is enough. */
+  /** Codes of the screens whose rights allow writing the table. One of them is enough. */
   screen?: string
-  /** The field that names the row which this one belongs to and goes with. */
+  /** The field with the id of the row that this one belongs to and is removed with. */
   owner?: string
-  /** Who decides on a row. */
+  /** Returns the ids of a row's approvers, including those who have decided. */
   approvers?: (row: Row, records: Rows) => number[]
-  /** Whether somebody else than its author has decided on a row: then its author only keeps what further rights allow. */
+  /** Whether someone other than the author has decided on the row, so the author needs further rights. */
   decided?: (row: Row, records: Rows) => boolean
-  /** When a record has been decided on, so that it stays as it is with all that belongs to it, `but` for these fields, or "*". */
+  /** When a record is decided on, and so locked with its rows. Fields in `but` stay open ("*": all). */
   settled?: { when: (row: Row, records: Rows) => boolean; but?: string }
-  /** Its rows are switched off and on by those who edit them, as a step of their work. */
+  /** Whether users who may edit its rows may also activate and inactivate them. */
   switches?: true
-  /** Its pages store new records without a name, or with nothing in them. */
+  /** Whether new records may be empty or have no name. */
   blank?: true
-  /** Is still written when the record that it belongs to has been decided on. */
+  /** Whether its rows can still be written after the record they belong to has been decided on. */
   follows?: true
-  /** The member that stands for the row where others name it; the first field when not given. */
+  /** The field that represents the row where others refer to it. Default: the first field. */
   title?: string
-  /** The field that gives lists their order, by the number that it begins with. */
+  /** The field that lists are sorted by. Only the number at its beginning counts. */
   order?: string
-  /** The field with the employee whose own record this is; others need to be above, or the screen's right. */
+  /**
+   * The field with the employee who owns the record. Others must be above them or have the screen's right.
+   */
   personal?: string
-  /** The field with the user whose work it is, and the fields that nobody else changes. */
+  /** The field with the user whose work the row is, and the fields that only this user may change. */
   held?: { by: string; fields: string[] }
-  /** The field with the person who says or sends it: always whoever is signed in. */
+  /** The field with the person who writes or sends the row. It is always set to the signed-in user. */
   sender?: string
-  /** The employee who earns by the row, also behind ids; the field of `personal` where the row is `granted`. */
+  /** The path to the employee whose pay depends on the row. Default if `granted`: the field in `personal`. */
   earner?: string
-  /** The fields by which that employee earns, when not all do. */
+  /** The fields that this employee's pay depends on, if not on the whole row. */
   earned?: string[]
-  /** Only the screen's right lets anybody write it, not being the employee or standing above. */
+  /** Whether only the screen's right allows writing the row, even for the employee and their superiors. */
   granted?: boolean
-  /** What is wrong with the fields that a new or a stored row is about to get. A row to be removed gets none. */
+  /** Returns what is wrong with the fields to be saved. There are none if the row is to be removed. */
   fault?: (fields: Record<string, unknown>, records: Rows, row?: Row) => string | undefined
-  /** A row that names no entity serves all of them. */
+  /** Whether a new row without an entity belongs to all of them. */
   shared?: boolean
-  /** One store for all tenants. */
+  /** Whether all tenants share the table. */
   common?: boolean
-  /** The field that names the tenant which a common row is about; tenants see only their own. */
+  /** The field with the tenant that a common row is about. Tenants see only their own rows. */
   client?: string
-  /** The field that has to be true before tenants see a common row. */
+  /** The field that must be true before tenants see a common row. */
   released?: string
-  /** Tenants don't see it. */
+  /** Whether the table is hidden from tenants. */
   platform?: boolean
-  /** Only administrators read it. */
+  /** Whether only administrators can read and write it. */
   confidential?: boolean
-  /** No plain calls. */
+  /** Whether the table has no plain calls. */
   closed?: boolean
 }
 
@@ -95,38 +97,38 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
   title: string
   lists: string[]
   record: string[]
-  /** The fields without which there is no new record. */
+  /** Fields that a new record must have. */
   needed: string[]
-  /** What a body may hold. */
+  /** Fields that a body may hold. Any others are reported in the log. */
   sent: Set<string>
   same: Record<string, string>
-  /** Body members that may hold the record. */
+  /** Keys under which a body may hold the record. */
   wrappers: string[]
-  /** Names under which the table is called. */
+  /** The addresses at which the table is called. */
   addresses: string[]
   /** Tables whose rows belong to rows of this one, each with its owner field. */
   parts: [table: string, owner: string][]
-  /** Who may do what with its rows, where no screen's rights say so. */
+  /** Who may read and write its rows. Takes precedence over the rights of its screen. */
   rule?: Rule
-  /** Where the people of a row stand: fields, or "part/field" for those of its parts. */
+  /** Fields with the people of a row, or "part/field" for fields of the rows that belong to it. */
   people?: readonly string[]
-  /** Open to whoever has come this far. */
+  /** Whether access was checked in another way, so that rules and screen rights do not apply. */
   free?: boolean
 }
 
 /**
- * Who may do what with the rows of a table. Each text names those who may, with commas between them:
+ * Who may do what with the rows of a table. Each text lists who may, separated by commas:
  *
  *     all                  every user of the entity
  *     nobody               only the back end itself
  *     administrators
- *     author               whoever has stored the row
- *     self FIELD           the person in a field, also behind ids ("ticket_id.raised_by") or worked out
- *     above FIELD          the same person, and everybody above in the reporting line
- *     approvers            whoever decides on the row, or has done so
- *     people FIELD         the people of the ticket, meeting or case that the field names
- *     SCN_CODE             whoever has the right of that screen for what is to be done
- *     SCN_CODE edit        whoever has this right there: "landing", "add", "edit" or "delete"
+ *     author               the user who created the row
+ *     self FIELD           the person in a field, also reached through ids ("ticket_id.raised_by") or computed
+ *     above FIELD          the same person and everyone above them in the reporting line
+ *     approvers            users who decide on the row, or have done so
+ *     people FIELD         the people of the ticket, meeting or case in the field
+ *     SCN_CODE             users with the right of this screen that matches the action
+ *     SCN_CODE edit        users with this right of the screen: "landing", "add", "edit" or "delete"
  */
 export interface Rule {
   see: string

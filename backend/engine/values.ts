@@ -1,4 +1,4 @@
-/** Whether two values mean the same, whatever they are written as: 7 and "7", true and "1". */
+/** Whether a stored value equals the one asked for, whatever their types: 7 and "7", true and "1". */
 export function same(stored: unknown, asked: unknown): boolean {
   if (Array.isArray(stored)) return stored.some((element) => same(element, asked))
   if (typeof stored === 'boolean') return stored === toBoolean(asked)
@@ -7,19 +7,18 @@ export function same(stored: unknown, asked: unknown): boolean {
   return String(stored) === String(asked)
 }
 
-/** The words of a text. */
 export const words = (text = '') => text.split(/\s+/).filter(Boolean)
 
 export const toBoolean = (value: unknown) =>
   value === true || value === 'true' || value === 1 || value === '1'
 
-/** The whole number that a value stands for. */
+/** Returns the value as a whole number, or undefined if it is not one. */
 export function toId(value: unknown): number | undefined {
   const text = String(value ?? '').trim()
   return /^-?\d{1,15}$/.test(text) ? Number(text) : undefined
 }
 
-/** The ids in a field, whether it holds one, a list, a text with commas or records with an id. */
+/** Returns the ids in a value: a single id, a list, a text with commas or records with an id. */
 export function toIds(value: unknown): number[] {
   if (Array.isArray(value)) return value.flatMap(toIds)
   if (typeof value === 'string' && value.includes(',')) return value.split(',').flatMap(toIds)
@@ -31,7 +30,7 @@ export function toIds(value: unknown): number[] {
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** How names are compared: without blanks around them and without regard to case. */
+/** Returns a name in the form used for comparisons: trimmed and in lower case. */
 export const folded = (value: unknown) =>
   String(value ?? '')
     .trim()

@@ -4,11 +4,11 @@ import { storeAll } from './write'
 
 const ENDINGS = /(_upload|_+multiple_insert|_bulkrecord_insert|_bulkrecord|_bulk|_multiple)$/
 
-/** The table that an address like "region_upload" fills. */
+/** Returns the table that an address like "region_upload" fills. */
 export const bulkTable = (address: string) =>
   ENDINGS.test(address) ? schema.at(address.replace(ENDINGS, '')) : undefined
 
-/** The records of a list in the body, stored in the order sent; those with an id change that row. */
+/** Saves the records of a list in the order sent. Those with an id change an existing row. */
 export const bulk =
   (name: string): Handler =>
   (call) =>

@@ -10,25 +10,25 @@ import { ownKeys, question } from './list'
 import { changeRow, removeRow } from './write'
 
 interface ChangeOptions {
-  /** Keys that choose the rows, as in `readKeys`, besides the values in the address. */
+  /** Query keys that select the rows, as in `readKeys`, in addition to the values in the address. */
   by?: string
-  /** What every row has to hold. */
+  /** Values that the rows must have. */
   where?: Record<string, unknown>
-  /** Any other condition. */
+  /** A further condition for the rows. */
   only?: (row: Row) => boolean
-  /** The fields that change; those of the body when not given. */
+  /** The fields to change. Default: those of the body. */
   set?: Record<string, unknown> | ((call: Call) => Record<string, unknown>)
-  /** The state in which a row may be changed; in any other the request is refused. */
+  /** Whether a row may be changed in its current state. If not, the request is rejected. */
   allowed?: (row: Row) => boolean
-  /** The screen and the right that this change needs, when they are not those of the table. */
+  /** The screen and the right that this change needs, if they are not those of the table. */
   needs?: [screen: string, right: Right]
-  /** The people of a row may do this as well. */
+  /** Whether the people of a row may change it as well. */
   ofPeople?: true
-  /** Takes the rows away instead. */
+  /** Removes the rows instead of changing them. */
   remove?: boolean
 }
 
-/** A fixed change of the rows that the request names. Without a name no row is touched. */
+/** Returns a handler that changes the rows selected by the request. A missing selection is an error. */
 export function change(name: string, options: ChangeOptions): Handler {
   const named = findTable(name)
   const [screen, right] = options.needs ?? [named.screen, options.remove ? 'delete_screen' : 'edit_screen']

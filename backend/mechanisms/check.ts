@@ -5,19 +5,19 @@ import { folded, same } from '../engine/values'
 import { findTable } from '../tables'
 import { question } from './list'
 
-/** Values of a question that say where to look, not what for. */
+/** Query keys that say where to look, rather than which value to look for. */
 const PLACES = new Set(['id', 'entity', 'entity_id', 'active'])
 
 interface CheckOptions {
-  /** The field behind the value sent, when the key does not name it. */
+  /** The field to compare. Default: the one that the query key names. */
   field?: string
-  /** Further keys that must hold the same: names are unique inside them. */
+  /** Further keys that must match too, for names that only have to be unique within them. */
   within?: string[]
-  /** Only active records count. */
+  /** Whether only active records count. */
   active?: boolean
 }
 
-/** The records that already hold a name; none when it is free. A given id is left out. */
+/** Returns a handler that lists the records with a name, except for the one with the given id. */
 export function check(name: string, { field, within = [], active }: CheckOptions = {}): Handler {
   const table = findTable(name)
   return (call) => {
@@ -31,7 +31,7 @@ export function check(name: string, { field, within = [], active }: CheckOptions
       return place === undefined ? [] : [[word, place] as const]
     })
     const known = field ?? fieldOf(table, key ?? '') ?? table.title
-    // Names are unique beyond the entities that a user sees, but common rows of other tenants stay hidden.
+    // Names must be unique even where the user sees nothing, but common rows of other tenants stay hidden.
     const rows = table.common ? visibleRows(call, table) : call.records.all(name)
     return {
       data: rows

@@ -6,7 +6,7 @@ import { COMMON } from '../engine/store'
 import { same } from '../engine/values'
 import { placeOf } from '../session/sessions'
 
-/** How pictures begin, by media type. */
+/** Checks how the content of a picture begins, by media type. */
 const PICTURES: Record<string, (content: Buffer) => boolean> = {
   'image/png': (content) => content.subarray(1, 4).toString('latin1') === 'PNG',
   'image/jpeg': (content) => content[0] === 0xff && content[1] === 0xd8,
@@ -14,7 +14,7 @@ const PICTURES: Record<string, (content: Buffer) => boolean> = {
   'image/webp': (content) => content.subarray(8, 12).toString('latin1') === 'WEBP',
 }
 
-/** Media types by the end of the name; anything else is only offered for download. */
+/** Media types by file extension. All other files are only offered for download. */
 const TYPES: Record<string, string> = {
   png: 'image/png',
   jpg: 'image/jpeg',
@@ -29,8 +29,8 @@ const TYPES: Record<string, string> = {
 }
 
 /**
- * Keeps a file under the last piece of its name. Sent once more by the same user, it takes the first one's place, unless it
- * `keeps` that one and gets a name of its own.
+ * Saves a file under its name, without folders, and returns that name. A file that the same user has uploaded
+ * under this name is replaced, unless `keeps` is set: then the new file gets another name.
  */
 export function storeFile(
   records: Records,
@@ -61,7 +61,7 @@ export function storeFile(
   return name
 }
 
-/** "lift (2).png" where there is a "lift.png" already. */
+/** Returns a name that is not taken yet: "lift (2).png" if there is a "lift.png". */
 function freeName(records: Records, name: string): string {
   const dot = name.lastIndexOf('.')
   const [stem, ending] = dot > 0 ? [name.slice(0, dot), name.slice(dot)] : [name, '']
@@ -71,20 +71,20 @@ function freeName(records: Records, name: string): string {
   return free
 }
 
-/** One grey point. */
+/** A picture of one grey pixel. */
 const PLACEHOLDER = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGM4AwAAzgDN1GaQsAAAAABJRU5ErkJggg==',
   'base64',
 )
 
-/** Stands in for the picture behind a web address: nothing is fetched from here. It takes no other one's place. */
+/** Saves a grey pixel in place of a picture on the web. Nothing is downloaded, and no file replaced. */
 export function storePlaceholder(records: Records, address: unknown, options?: { keeps: boolean }): string {
   const path = /^https?:\/\/[^/]+\/([^?#]+)/.exec(String(address))?.[1]
   if (!path) throw new Refusal(422, 'This is not the web address of a picture.')
   return storeFile(records, { name: decoded(path), content: PLACEHOLDER }, options)
 }
 
-/** A stored file with its own media type, which a browser neither guesses again nor opens as a page. */
+/** Sends a stored file. Its headers stop browsers from guessing another type or running scripts. */
 export function sendFile(
   records: Records,
   [name = '']: string[],
@@ -92,7 +92,8 @@ export function sendFile(
   headers: Record<string, string>,
 ): BackendResponse {
   const files = records.where('uploads', { name })
-  // Names may repeat between tenants; the page that asks tells whose file is meant. The platform owner's are for all.
+  // Tenants can use the same file names, so the page that sends the request decides whose file is meant.
+  // Files of the platform owner are open to all tenants.
   const prefix = /^https?:\/\/([\w-]+)\./.exec(page ?? '')?.[1]
   const tenant = prefix && placeOf(records, prefix)
   const file =

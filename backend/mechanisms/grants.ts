@@ -10,7 +10,7 @@ const exceeds = ({ user }: Call, screens: readonly ScreenRight[]) =>
   !user.administrator &&
   screens.some((screen) => RIGHTS.some((right) => screen[right] && !user.may(screen.screen_code, right)))
 
-/** Nobody gives a role more than the own rights, nor takes from it what is above them. */
+/** Rejects changes to a role that give or remove rights the user does not have. */
 export function checkChanged(call: Call, before: readonly ScreenRight[], after: readonly ScreenRight[]) {
   const had = new Map(before.map((screen) => [screen.id, screen]))
   const changed = after.map((screen) => ({
@@ -21,7 +21,7 @@ export function checkChanged(call: Call, before: readonly ScreenRight[], after: 
     throw new Refusal(403, 'You cannot give or remove rights that you do not have yourself.')
 }
 
-/** Nobody opens more to an account than is open to himself, nor takes over the account of somebody who may do more. */
+/** Rejects changes that give an account more access than the user has, or take over a more powerful one. */
 export function checkAccount(call: Call, fields: Record<string, unknown>, row?: Row) {
   const { records, user } = call
   const after = { ...row, ...fields }
@@ -50,7 +50,7 @@ export function checkAccount(call: Call, fields: Record<string, unknown>, row?: 
     throw new Refusal(403, 'You cannot change this, because the user has more rights than you have.')
 }
 
-/** An account and its employee bear the same address. */
+/** Whether an account has the same email as everyone else with its reference number. */
 const isOwnRecord = (records: Records, { email, emp_ref_no }: Record<string, unknown>) =>
   !folded(emp_ref_no) ||
   [
@@ -58,7 +58,7 @@ const isOwnRecord = (records: Records, { email, emp_ref_no }: Record<string, unk
     ...records.all('users').filter((other) => folded(other.emp_ref_no) === folded(emp_ref_no)),
   ].every((person) => folded(person.email) === folded(email))
 
-/** Whether an account can change everything in some entity. */
+/** Whether an account is an active administrator in at least one active entity. */
 const administers = (records: Records, { active, entity, entity_id, roles }: Record<string, unknown>) =>
   active !== false &&
   toIds(entity ?? entity_id).some((id) => records.get('entities', id)?.active) &&

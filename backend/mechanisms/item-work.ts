@@ -10,10 +10,13 @@ import { addRow, changeRow, readFields } from './write'
 
 const items = findTable('item')
 
-/** What only the back end writes. */
+/** Whether only the back end writes this field. */
 const isOwn = (field: string) => /^approved_/.test(field)
 
-/** Whoever decides on an item, or has to bring it up again, completes it; so does whoever adds items, with the own. */
+/**
+ * Returns the table without access checks for users who may complete the item: those who decide on it or have
+ * to submit it again, and its creator if they may add items.
+ */
 export function forWriter({ records, user }: Call, item: Row, table: Table): Table {
   const isAuthor = same(item.created_by, user.id) && user.may('SCRN_ITEM', 'add_screen')
   const isOpen =
@@ -23,7 +26,7 @@ export function forWriter({ records, user }: Call, item: Row, table: Table): Tab
   return isOpen ? unguarded(table) : table
 }
 
-/** An item is found by either bar code: where only one is told, the other one follows it. */
+/** Returns the bar codes to save. Items are found by either, so a single code is used for both. */
 function barCodes(fields: Record<string, unknown>, stored?: Row) {
   const { bar_code, vendor_bar_code } = fields
   if (!stored) return { bar_code: bar_code || vendor_bar_code, vendor_bar_code: vendor_bar_code || bar_code }
@@ -33,8 +36,7 @@ function barCodes(fields: Record<string, unknown>, stored?: Row) {
 
 export function addItem(call: Call, body: unknown): Row {
   const fields = readFields(items, body)
-  // Items belong to the whole tenant.
-  // Workbooks name only one of the two codes.
+  // Uploaded workbooks send `only_code`. Items have no entity, because they belong to the whole tenant.
   const item_code = fields.item_code ?? fields.only_code
   const added = addRow(call, items, { ...fields, item_code, ...barCodes(fields), entity: null })
   return admit(call.records, 'ItemMaster', added, call.user.id)
@@ -50,8 +52,8 @@ export function changeItem(call: Call, stored: Row, body: unknown): Row {
 }
 
 /**
- * Sends a new item into approval. A material counts as approved up to its creator's own row, and on every level that one
- * approver passes alone; nothing else does.
+ * Starts the approval of a new item. A material starts as approved up to its creator's own row, and on every
+ * level where the creator's approval is enough. Other items need all approvals.
  */
 export function openItemRound({ records, user, body }: Call, item: number) {
   const isMaterial = 'item_mstrs_id' in body

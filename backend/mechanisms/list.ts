@@ -8,29 +8,30 @@ import { isRecord, same, toBoolean, toId, words } from '../engine/values'
 import { findTable } from '../tables'
 
 export interface ListOptions {
-  /** What it can be asked for besides the values in its address: "active entity_id" when not given. */
+  /** Query keys that filter the list, beside the values in the address. Default: "active entity_id". */
   by?: string
-  /** The members of its rows, when they are not those of the table's own list. */
+  /** The fields of the rows, if they are not those of the table's own list. */
   answers?: string
-  /** What every row has to hold. */
+  /** Values that the rows must have. */
   where?: Record<string, unknown>
-  /** Any other condition. */
+  /** A further condition for the rows. */
   only?: (row: Row, call: Call) => boolean
-  /** Conditions that are worked out once for a request, as that of the user's branches. */
+  /** Conditions that are prepared once per request, such as the user's branches. */
   when?: ((call: Call) => (row: Row) => boolean)[]
-  /** The field that lies in the period asked for. */
+  /** The date that has to be in the query's period. */
   date?: string
-  /** Members joined for this list beside those of the table. */
+  /** Joined fields of this list, in addition to those of the table. */
   names?: Names
-  /** All rows go out too, beside the page asked for, with these members. */
+  /** If set, the response also holds all rows, with only these fields, beside the requested page. */
   total?: string
-  /** Members in which a text is searched; all that people can read when not given. */
+  /** Fields that the text search looks in. Default: all that users can read. */
   search?: string
 }
 
 /**
- * A read under a name of its own: filtered by its query, its body and the values in its address, which are
- * named after the fields that they are compared with ("subdepartment/:department_id/getbydepartment").
+ * Returns a handler for a list with an address of its own. It filters by the query, the body and the values
+ * in its address, which are named after the fields they are compared with
+ * ("subdepartment/:department_id/getbydepartment").
  */
 export function list(name: string, options: ListOptions = {}): Handler {
   const { where = {}, only, when = [], date, names = {} } = options
@@ -57,14 +58,14 @@ export function list(name: string, options: ListOptions = {}): Handler {
   }
 }
 
-/** The values in an address bear the names of the fields that they are compared with. */
+/** Returns the query keys in an address, which are named after the fields they are compared with. */
 export const ownKeys = ({ path }: Call): Keys => readKeys(Object.keys(path).join(' '))
 
-/** Everything that a request asks with, wherever it stands. */
+/** Returns the values in the query, the address and the body of a request as one query. */
 export const question = ({ query, path, body }: Call): Query =>
   query.with(path).with(isRecord(body) ? body : {})
 
-/** Lets through what holds the text asked for under this key, as the pages of a pick list do. */
+/** Returns a filter for rows whose field contains the text sent under this key. */
 export const holding =
   (key: string, field: string) =>
   ({ query }: Call) => {
@@ -99,14 +100,14 @@ function membersOf({ records }: Call, table: Table, rows: readonly Row[], names:
     const members: Record<string, unknown> = {}
     for (const [name, read] of readers) {
       const value = read(row)
-      // What is empty would make up half of the answer.
+      // Empty values would make up half of the response.
       if (value !== null && value !== undefined) members[name] = value
     }
     return members
   })
 }
 
-/** The rows that hold a text somewhere, in whatever case. */
+/** Returns the rows that contain a text, ignoring case. */
 function mentioning(call: Call, table: Table, rows: Row[], text: string, names?: string) {
   const wanted = text.trim().toLowerCase()
   const searched = names ? words(names) : readable(table)
@@ -114,7 +115,7 @@ function mentioning(call: Call, table: Table, rows: Row[], text: string, names?:
   return rows.filter((row) => readers.some((read) => mentions(read(row), wanted)))
 }
 
-/** Nobody reads the ids of other records. */
+/** Returns the fields that users can read, which excludes ids of other records. */
 const readable = ({ fields, names = {} }: Table) => [
   ...[...fields].flatMap(([name, field]) => (field.table || name === 'password' ? [] : name)),
   ...Object.keys(names),

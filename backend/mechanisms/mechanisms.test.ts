@@ -4,11 +4,10 @@ import { removeRow } from './write'
 import { findTable } from '../tables'
 import { callOf, quickest, signIn, TEN_TIMES_AS_MANY } from '../testing'
 
-/** The regions of an own back end by name, whatever else is in their rows. */
 const names = (rows: unknown) => (rows as Row[]).map(({ name }) => name)
 
 describe('plain table calls', () => {
-  test('store, change and switch a record', async () => {
+  test('add, change and inactivate a record', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
 
@@ -26,7 +25,7 @@ describe('plain table calls', () => {
     expect((await call('DELETE', `/tapi/region/${id}`)).status).toBe(404)
   })
 
-  test('a record of all entities stays theirs when one of them changes it', async () => {
+  test('keep a record open to all entities when one of them changes it', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
     const { id } = backend.insert('scenarios', { name: 'Late', entity_id: null })
@@ -41,7 +40,7 @@ describe('plain table calls', () => {
     ['GET approval_process?transaction_type=Lift&transaction_type_id=1', 200, 404],
     ['GET price_mstr', 404, 404],
     ['PUT users/1/inactivate', 404, 404],
-  ])('%s is answered by %i, and by %i where only promises count', async (address, ...expected) => {
+  ])('%s returns %i, and %i without the proposed calls', async (address, ...expected) => {
     const [method = '', url] = address.split(' ')
     const answers = [true, false].map(async (withProposals) => {
       const call = await signIn('Administrator', 'acme', createBackend({ withProposals }))
@@ -50,13 +49,13 @@ describe('plain table calls', () => {
     expect(await Promise.all(answers)).toEqual(expected)
   })
 
-  test('a record under a wrong wrapper is refused instead of stored', async () => {
+  test('reject a record under the wrong key', async () => {
     const call = await signIn('Administrator')
     const answer = await call('POST', '/tapi/region', { regions: { name: 'Bihar' } })
     expect(answer.status).toBe(422)
   })
 
-  test('a list that is read page by page begins with what was saved last', async () => {
+  test('return the newest records first in a paged list', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
     const first = async () => names((await call('GET', '/tapi/getUser_by_pagination?page=1')).body.data)[0]
@@ -65,7 +64,7 @@ describe('plain table calls', () => {
     expect(await first()).toBe('Hari Das')
   })
 
-  test('removing a record removes what belongs to it', () => {
+  test('remove what belongs to a removed record', () => {
     const call = callOf('Administrator')
     const { records } = call
     const parts = () => ['chcklist_tasks', 'chcklist_subtasks'].map((table) => records.all(table).length)
@@ -77,7 +76,7 @@ describe('plain table calls', () => {
     expect(parts()).toEqual(before)
   })
 
-  test('ten thousand rows are listed and filtered as quickly, row by row, as a thousand', async () => {
+  test('need about as much time per row for ten thousand rows as for a thousand', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
     const timeOf = async (rows: number) => {
@@ -94,7 +93,7 @@ describe('plain table calls', () => {
   })
 })
 
-describe('the question of a list', () => {
+describe('the query of a list', () => {
   const log: string[] = []
   const backend = createBackend({ log: (line) => log.push(line) })
   for (const [name, city] of [
@@ -114,13 +113,13 @@ describe('the question of a list', () => {
     ['the key itself in another case', 'city=City', ['A&B / C+D', 'Plain', 'Other']],
     ['stray separators', '&&city=East', ['A&B / C+D']],
     ['a value that nothing has', 'city=South', []],
-  ])('%s', async (_, query, expected) => {
+  ])('can hold %s', async (_, query, expected) => {
     const call = await signIn('Administrator', 'acme', backend)
     const answer = await call('GET', `/tapi//customer_multi_filter/?entity_id=2&${query}`)
     expect(names(answer.body.data)).toEqual(expected)
   })
 
-  test('is not widened by a screen: what the list does not take changes nothing, and the log names it', async () => {
+  test('ignores parameters that the list does not accept, and names them in the log', async () => {
     const call = await signIn('Administrator', 'acme', backend)
     await call('GET', '/tapi/customer_multi_filter?entity_id=2&city=West')
     expect(log).toEqual([])
@@ -134,7 +133,7 @@ describe('the question of a list', () => {
   })
 })
 
-describe('checks', () => {
+describe('checks for names that are taken', () => {
   test.each([
     ['another case and blanks', '/tapi/validate_region/%20GOA%20/1', 1],
     ['a free name', '/tapi/validate_region/Bihar/1', 0],
@@ -143,21 +142,21 @@ describe('checks', () => {
     ['the entity before the id', '/tapi/validate_competencies_edit/Teamwork/1/1', 0],
     ['a name with a slash', `/tapi/validate_region/${encodeURIComponent('Goa/South')}/1`, 0],
     ['a name in the query', '/tapi/validate_uom?uom=number&entity_id=1', 1],
-  ])('%s', async (_, address, found) => {
+  ])('handle %s', async (_, address, found) => {
     const call = await signIn('Administrator')
     expect((await call('GET', address)).body.data).toHaveLength(found)
   })
 })
 
 describe('many records at once', () => {
-  test('are stored in the order sent', async () => {
+  test('are saved in the order sent', async () => {
     const call = await signIn('Administrator')
     const region = [{ name: 'Zeta' }, { name: 'Alpha' }]
     const answer = await call('POST', '/tapi/region_upload', { region })
     expect(names(answer.body.data)).toEqual(['Zeta', 'Alpha'])
   })
 
-  test('are all refused when one is', async () => {
+  test('are all rejected if one of them is', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
     const before = backend.rows('region').length
@@ -168,7 +167,7 @@ describe('many records at once', () => {
     expect(backend.rows('region')).toHaveLength(before)
   })
 
-  test('sending a set twice leaves one set with its ids', async () => {
+  test('keep their ids when the same set is sent again', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
     const send = (dates: string[]) =>
@@ -186,7 +185,7 @@ describe('many records at once', () => {
 })
 
 test.each(['', '?set_target_id=', '?set_target_id=null', '?set_target_id=no_set_target_id'])(
-  'a named change without a name ("%s") touches nothing',
+  'rejects a change that does not say which rows it is for ("%s")',
   async (query) => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
@@ -198,7 +197,7 @@ test.each(['', '?set_target_id=', '?set_target_id=null', '?set_target_id=no_set_
   },
 )
 
-describe('named lists in one request', () => {
+describe('several lists in one request', () => {
   const ask = async (changes: Record<string, unknown>) => {
     const call = await signIn('Administrator')
     const branches = {
@@ -213,7 +212,7 @@ describe('named lists in one request', () => {
     })
   }
 
-  test('come back under the names that the request gives them', async () => {
+  test('are returned under the names given in the request', async () => {
     const { body } = await ask({ table_name: 'users', final_variable: 'people' })
     const { branch_dataset, people } = body.data as Record<string, Row[]>
     expect(branch_dataset?.[0]).toEqual({ id: 1, name: 'Delhi' })
@@ -224,7 +223,7 @@ describe('named lists in one request', () => {
     ['a column that is not served', { table_name: 'users', select_condition: ['id', 'password'] }],
     ['a table that is not served', { table_name: 'sessions' }],
     ['a condition that is not served', { where_condition: { email: 'delhi@acme.co' } }],
-  ])('%s refuses the whole request', async (_, changes) => {
+  ])('are all rejected because of %s', async (_, changes) => {
     expect((await ask(changes)).status).toBe(422)
   })
 })

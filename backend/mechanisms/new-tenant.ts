@@ -5,12 +5,12 @@ import { hashPassword, makePassword } from '../session/passwords'
 import { masterRights, RIGHTS } from '../session/rights'
 import { writeMail } from './outbox'
 
-/** A tenant begins with the processes of the platform, under the same ids. */
+/** Gives a new tenant the processes of the platform, with the same ids. */
 export function copyProcesses(platform: Records, tenant: Records) {
   for (const { id, name } of platform.all('process')) tenant.insert('process', { id, name, entity_id: null })
 }
 
-/** A later process of the platform goes to all tenants, under an id that none of them has given to one of its own. */
+/** Adds a process to the platform and all tenants, with an id that none of them uses yet. */
 export function addProcess(platform: Records, name: unknown): Row {
   const tenants = platform.all('clients').map(({ place }) => platform.forTenant(String(place)))
   const ids = [platform, ...tenants].flatMap((records) => records.all('process').map(({ id }) => id))
@@ -19,7 +19,7 @@ export function addProcess(platform: Records, name: unknown): Row {
   return platform.insert('process', process)
 }
 
-/** The first user of a tenant may do everything, and sets up the rest. Its password is in the owner's outbox. */
+/** Sets up a tenant with its first user, who has all rights. The password is in the owner's outbox. */
 export function beginTenant(platform: Records, client: Row, companies: number[]) {
   const tenant = platform.forTenant(String(client.place))
   copyProcesses(platform, tenant)
@@ -46,7 +46,7 @@ export function beginTenant(platform: Records, client: Row, companies: number[])
   writeMail(platform, { kind: 'new_user', to: [user.email], parameters: { password }, record: user.id })
 }
 
-/** Whoever may do everything in a tenant also looks after its new companies. */
+/** Gives a tenant's administrators access to its new companies. */
 export function openCompanies(platform: Records, client: Row, companies: number[]) {
   if (!companies.length) return
   const tenant = platform.forTenant(String(client.place))

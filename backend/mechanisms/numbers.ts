@@ -4,7 +4,7 @@ import { visibleRows } from '../engine/scope'
 import { findTable } from '../tables'
 import { list, question, type ListOptions } from './list'
 
-/** The highest value of a field with the id of its row; none in an empty table. */
+/** Returns a handler for the highest value of a field, with the id of its row. */
 export const highest =
   (name: string, field: string, by?: string): Handler =>
   (call) => {
@@ -12,7 +12,7 @@ export const highest =
     return { data: row ? [{ id: row.id, [field]: row[field] }] : [] }
   }
 
-/** How many rows the address names. */
+/** Returns a handler that counts the rows of a list. */
 export const count =
   (name: string, options?: ListOptions): Handler =>
   (call) => {
@@ -20,7 +20,7 @@ export const count =
     return { data: data.length }
   }
 
-/** The rows asked for that have a value in the field, in its order. */
+/** Returns the rows that match the query and have a value in this field, sorted by it. */
 function valued(call: Call, name: string, field: string, by?: string) {
   const table = findTable(name)
   return filterRows(call.records, table, visibleRows(call, table), question(call), readKeys(by))

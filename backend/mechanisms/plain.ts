@@ -7,7 +7,7 @@ import type { Row, Table } from '../engine/table'
 import { findTable } from '../tables'
 import { addRow, changeRow, readFields, removeRow, storeAll } from './write'
 
-/** A new record whose id also stands beside it. */
+/** Returns a handler that adds a record and also returns its id next to `data`. */
 export const addWithId =
   (name: string): Handler =>
   (call) => {
@@ -15,7 +15,7 @@ export const addWithId =
     return { id, data: present(call.records, findTable(name), call.records.need(name, id)) }
   }
 
-/** What every table answers without a line of its own. */
+/** Handles the calls that work for every table: list, read, add, change, remove, activate and inactivate. */
 export function plainCall(call: Call, table: Table, id?: string, action?: string): unknown {
   const { method, records } = call
   const show = (row: Row) => ({ data: present(records, table, row) })

@@ -9,8 +9,8 @@ import { question } from './list'
 import { readFields, removeRow, sentRows, storeOne } from './write'
 
 /**
- * The rows sent become the whole set of their owner. Rows that come back unchanged keep their ids, so that
- * sending a set twice leaves one set. The key names the owner in the request, when the owner's field does not.
+ * Returns a handler that replaces all rows of an owner with those sent. Unchanged rows keep their ids, so
+ * sending a set twice leaves one set. `key` names the owner in the request, if the owner's field does not.
  */
 export function replaceSet(name: string, owners: string[], key?: string) {
   const table = findTable(name)
@@ -21,7 +21,7 @@ export function replaceSet(name: string, owners: string[], key?: string) {
   }
 }
 
-/** Makes these rows the whole set of an owner, who is told by the fields that all of them share. */
+/** Replaces all rows of an owner, given by the fields that the rows have in common. */
 export function storeSet(
   call: Call,
   table: Table,
@@ -47,7 +47,7 @@ export function storeSet(
   return stored
 }
 
-/** What has been billed stays as it is, whatever is sent for the same lift and day. */
+/** Keeps rows that have been billed, whatever is sent for the same lift and day. */
 function withBilled(stored: readonly Row[], sent: readonly Record<string, unknown>[]) {
   const billed = stored.filter(({ bill_id, bill_flag }) => bill_id || bill_flag)
   if (billed.length === 0) return sent
@@ -56,7 +56,7 @@ function withBilled(stored: readonly Row[], sent: readonly Record<string, unknow
   return [...billed, ...sent.filter((row) => !places.has(keyOf(row)))]
 }
 
-/** Finds the rows that already are as some fields say. A set can have thousands, so they are looked up by their contents. */
+/** Returns a function that finds rows by their fields. It uses indexes, as a set can have thousands. */
 function finder(rows: readonly Row[]) {
   const textOf = (value: unknown) =>
     typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '')
@@ -72,7 +72,7 @@ function finder(rows: readonly Row[]) {
     }
     return byKey
   }
-  // Rows of one set are nearly always sent with the same fields.
+  // The rows of a set nearly always have the same fields, so there are few indexes.
   const indexes = new Map<string, Map<string, Row[]>>()
   return (fields: Record<string, unknown>): Row[] => {
     const names = Object.keys(fields)
@@ -89,7 +89,7 @@ function ownerValue(call: Call, rows: Record<string, unknown>[], field: string):
   return value
 }
 
-/** Whether a row already is as the fields say. */
+/** Whether a row already has these values. */
 export const holds = (row: Row, fields: Record<string, unknown>) =>
   Object.entries(fields).every(([name, value]) =>
     isRecord(value) || Array.isArray(value)

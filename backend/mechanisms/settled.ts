@@ -8,7 +8,7 @@ import { stateOf } from '../tables/states'
 
 type Fields = Record<string, unknown>
 
-/** Refuses to write what was decided on: a record but for the fields of later steps, and the rows that belong to it. */
+/** Rejects changes to a record that has been decided on, and to its rows, except for later steps. */
 export function checkSettled(call: Call, table: Table, fields: Fields, row?: Row) {
   const changed = Object.keys(fields).filter((name) => !row || !isAlike(row[name], fields[name]))
   if (row && changed.length === 0) return
@@ -24,7 +24,7 @@ function refuse(): never {
   throw new Refusal(403, 'This has already been decided on, and can no longer be changed.')
 }
 
-/** Nothing follows on a refusal, and nothing waits for its approvers a second time. */
+/** Whether a change is a later step of an approved record, which stays approved or is cancelled. */
 function isLaterStep({ settled }: Table, row: Row, fields: Fields, changed: readonly string[]): boolean {
   if (settled?.but === '*') return true
   const later = words(settled?.but)

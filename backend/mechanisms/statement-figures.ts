@@ -1,25 +1,25 @@
 import type { Row } from '../engine/table'
 
-/** The financial year, as statements keep it. */
+/** The months of a financial year, as fields of the statements. */
 export const MONTHS = 'apr may jun jul aug sep oct nov dec jan feb mar'.split(' ')
 
-/** What stands under a name in a month or in a whole year. */
+/** The amounts of a month or a whole year, by name. */
 interface Figures {
   of(name: string): number
-  /** What stood there first and last; the same in a single month. */
+  /** Returns the first amount of the period, and `last` the last one. In a single month they are the same. */
   first(name: string): number
   last(name: string): number
-  /** By how much a balance has grown since the month or the year before. */
+  /** Returns the increase of a balance since the previous month or year. */
   growth(name: string): number
 }
 
-/** A stored statement: its months, without those that hold nothing yet, and the year to date. */
+/** A saved statement: its months, null where nothing has been entered, and the year to date. */
 export interface Year {
   months: (Figures | null)[]
   whole: Figures
 }
 
-/** A line of a report, worked out alike for a month and for a year. */
+/** A line of a report, calculated in the same way for a month and a year. */
 export interface Line {
   name: string
   value(figures: Figures): number
@@ -37,13 +37,13 @@ const EXPENSE = 1
 const STOCK = ['Opening Stock', 'Closing Stock']
 
 /**
- * Balances go on from those of the year before, else from nothing, and stand until others are entered: a month can have
- * its sales before its balance sheet.
+ * Returns the amounts of a year. Balances continue from the year before, or from 0, until new ones are
+ * entered: a month can have its sales before its balance sheet.
  */
 export function readYear(rows: readonly Row[], before?: Year): Year {
   const named = new Map(rows.map((row) => [String(row.particular), row]))
   const at = (name: string, month = '') => amount(named.get(name)?.[month])
-  /** Income and expenses add up, assets and liabilities are what they are at the end. */
+  /** Whether the row is a balance, whose last amount counts. Income and expenses add up instead. */
   const isBalance = (row?: Row) => !(Number(row?.flag) <= EXPENSE)
   const monthsWith = (isMeant: (row: Row) => boolean) =>
     MONTHS.filter((month) => rows.some((row) => isMeant(row) && amount(row[month]) !== 0))
@@ -52,7 +52,7 @@ export function readYear(rows: readonly Row[], before?: Year): Year {
   const stocked = monthsWith(({ particular }) => STOCK.includes(String(particular)))
 
   const opening = (name: string) => before?.whole.last(name) ?? 0
-  /** A balance at the end of so many months. */
+  /** Returns the balance after this many months. */
   const balance = (name: string, months = MONTHS.length) => {
     const latest = balanced.findLast((month) => MONTHS.indexOf(month) < months)
     return latest ? at(name, latest) : opening(name)
@@ -113,7 +113,7 @@ export const stockLines: Line[] = [
   { name: 'Closing Stock', value: ({ last }) => last('Closing Stock') },
 ]
 
-/** Together they are what bank and cash have grown by. */
+/** The sum of these lines is the increase in bank and cash. */
 export const cashFlowLines: Line[] = [
   {
     name: 'Cash from Operations',

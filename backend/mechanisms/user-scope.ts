@@ -6,9 +6,10 @@ import { same, toIds } from '../engine/values'
 import { findTable } from '../tables'
 
 /**
- * Lets through what lies in the branches and on the routes of the user; a question can narrow them, never widen them.
- * The paths lead from the row to its branch and its route. Whoever has no routes works in the whole branch.
- * What users have entered themselves they find wherever it lies; a page whose answer was lost looks for it.
+ * Returns a filter for rows in the branches and on the routes of the user. The query can narrow them, but not
+ * widen them. `branch` and `route` are the paths from a row to its branch and route.
+ * Users without routes work in the whole branch. Rows that users have created are always included, because
+ * the client looks for them after a lost response.
  */
 export function inUserScope(name: string, branch: string, route?: string) {
   const table = findTable(name)

@@ -11,8 +11,8 @@ import { checkSettled } from './settled'
 import { sentRows } from './write'
 
 /**
- * The version of a record that a request writes: the next one when that is asked for, else the present one. The highest
- * version is that of the record, and each new one is noted in the log.
+ * Returns the version that a request writes: the next one if asked for, otherwise the current one. A new
+ * version is saved in the record and noted in the log.
  */
 export function versionOf(call: Call, head: Table, record: Row, type: string): number {
   const { records } = call
@@ -29,13 +29,13 @@ export function versionOf(call: Call, head: Table, record: Row, type: string): n
 export const noteVersion = ({ records }: Call, { id }: Row, type: string, version: number) =>
   records.insert('creation_log', { transaction_type: type, transaction_type_id: id, version })
 
-/** A table of a record's parts, which is also open to whoever decides on the record. */
+/** Returns the table without access checks for users who decide on the record that its rows belong to. */
 export const openTo = ({ records, user }: Call, table: Table, type: string, id: unknown): Table =>
   decidesOn(records, type, id, user.id) ? unguarded(table) : table
 
 /**
- * The rows sent become the whole set of a record in one of its versions. Some sets are open to `approvers` as
- * well.
+ * Returns a handler that replaces the rows of a record in one version. If `approvers` is set, users who
+ * decide on the record may do this as well.
  */
 export function replaceVersion(name: string, owner: string, type: string, approvers = false): Handler {
   const table = findTable(name)
@@ -52,7 +52,7 @@ export function replaceVersion(name: string, owner: string, type: string, approv
   }
 }
 
-/** The set of a record in a version; one that a version lacks comes from the last version before that has it. 0 is the latest. */
+/** Returns the rows of a record in a version (0: the latest), or else in the last one before that has any. */
 export function inVersion(records: Rows, name: string, owner: string, id: unknown, version = 0): Row[] {
   const rows = records.holding(name, owner, id).filter(({ active }) => active !== false)
   const versions = rows.map((row) => toId(row.version) ?? 1).filter((one) => !version || one <= version)

@@ -10,7 +10,7 @@ import { checkOutcome, goesWithDecision } from './approvals/decisions'
 import { checkAccount } from './grants'
 import { checkRemoval, checkSettled } from './settled'
 
-/** Fields that the back end writes itself, whatever a body says. */
+/** Fields that only the back end writes, whatever the body says. */
 const OWN_FIELDS = new Set([
   'id',
   'password',
@@ -21,31 +21,31 @@ const OWN_FIELDS = new Set([
   'from_user',
 ])
 
-/** Fields that are stored as booleans; some pages send them as text. */
+/** Fields that are stored as booleans. Some pages send them as text. */
 const BOOLEANS = ['active', 'mail_config', 'esclation_config']
 
-/** What every record has says nothing of it. */
+/** Fields that every record has. A new record with only these counts as empty. */
 const GENERAL = new Set(['active', 'entity_id'])
 
-/** The record of a body as fields of the table: unwrapped, with stored names, without what only the back end sets. */
+/** Returns the fields in a body under their stored names, without those that only the back end sets. */
 export function readFields(table: Table, body: unknown, stored?: Row): Record<string, unknown> {
   const fields: Record<string, unknown> = {}
   for (const [name, value] of Object.entries(unwrap(table, body))) {
     const joined = table.names && Object.hasOwn(table.names, name)
     const field = table.fields.has(name) ? name : (fieldOf(table, name) ?? name)
     if (OWN_FIELDS.has(field) || (joined && !table.fields.has(field))) continue
-    // Of two names for one field, the one that brings something new counts.
+    // If a field is sent under two names, the one with a new value counts.
     if (stored && field !== name && same(stored[field], value)) continue
     fields[field] = table.fields.get(field)?.table ? asIds(value) : value
   }
   for (const name of BOOLEANS) if (name in fields) fields[name] = toBoolean(fields[name])
-  // What belongs to all entities stays theirs, whichever of them changes it.
+  // A record of all entities stays that way, whichever entity changes it.
   if (stored && !stored.entity_id) delete fields.entity_id
   if ('entity_id' in fields) fields.entity_id = toId(fields.entity_id) ?? null
   return fields
 }
 
-/** Ids that come from the session or from a field of text are numbers all the same. */
+/** Converts ids to numbers. Those from the session or a text field are sent as text. */
 const asIds = (value: unknown): unknown =>
   Array.isArray(value) ? value.map(asIds) : typeof value === 'string' ? (toId(value) ?? value) : value
 
@@ -59,7 +59,7 @@ function unwrap(table: Table, body: unknown): Record<string, unknown> {
   return body
 }
 
-/** What a table does not have is kept as well, but screens should not count on that. */
+/** Reports fields that the table does not have. They are saved too, but screens should not rely on them. */
 function noteStrangers({ strangers }: Call, table: Table, body: unknown) {
   if (table.sent.has('*')) return
   for (const name of Object.keys(unwrap(table, body))) if (!table.sent.has(name)) strangers.add(name)
@@ -77,7 +77,7 @@ export function addRow(call: Call, table: Table, body: unknown): Row {
   return records.insert(table.name, fields)
 }
 
-/** A new record says something, and names what and whom it belongs to. */
+/** Rejects a new record that is empty, lacks a required field or refers to a record that does not exist. */
 function checkFilled({ records }: Call, table: Table, fields: Record<string, unknown>) {
   const { blank, earner, name, needed, owner, personal, sender } = table
   const isTold = (field: string) => !['', 'null', 'undefined'].includes(String(fields[field]).trim())
@@ -94,7 +94,7 @@ function checkFilled({ records }: Call, table: Table, fields: Record<string, unk
   }
 }
 
-/** The signed-in person, as the field has it. */
+/** Returns the id of the signed-in user, or of their employee record if the field holds employees. */
 const senderOf = (call: Call, { sender = '', fields }: Table) =>
   fields.get(sender)?.table === 'employee' ? ownEmployees(call)[0]?.id : call.user.id
 
@@ -108,14 +108,14 @@ export function changeRow(
   const row = visibleRow(call, table, id)
   const fields = readFields(table, body, row)
   noteStrangers(call, table, body)
-  // Whoever has handed work over may say so again: the first answer can have been lost on the way.
+  // Accepts work that is already handed over: the client may repeat the request if the response was lost.
   if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
   if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields)) {
     checkRight(call, table, right, row)
     if (isSwitched(table, fields, row)) checkRight(call, table, 'delete_screen', row)
     checkSettled(call, table, fields, row)
   }
-  // Nobody moves an own record over to somebody else, or to what belongs to others.
+  // Without the right to do so, users must not move a record to someone else or to another owner.
   const isMoved = [table.personal, table.owner, table.earner].some(
     (name) => name && name in fields && !same(row[name], fields[name]),
   )
@@ -127,7 +127,7 @@ export function changeRow(
   return call.records.update(table.name, id, fields)
 }
 
-/** To switch a record off and on is not to edit it; parts come and go with the changes of their record. */
+/** Whether a record is activated or inactivated, which needs a right of its own except for parts. */
 const isSwitched = (
   { screen, rule, owner, switches }: Table,
   { active }: Record<string, unknown>,
@@ -178,7 +178,7 @@ export function storeOne(call: Call, table: Table, fields: Record<string, unknow
   return id ? changeRow(call, table, id, fields) : addRow(call, table, fields)
 }
 
-/** The list of records in a body: under a wrapper of the table, else the only list of records there is. */
+/** Returns the list of records in a body: under one of the table's keys, otherwise the first list found. */
 export function sentRows(table: Table, body: unknown): Record<string, unknown>[] {
   const members: unknown[] = isRecord(body)
     ? [...table.wrappers.map((wrapper) => body[wrapper]), ...Object.values(body)]

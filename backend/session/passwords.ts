@@ -3,7 +3,7 @@ import { Refusal } from '../engine/refusal'
 
 const LENGTH = 32
 
-/** The stored form of a password: "cost$salt$hash". A sample password is hashed cheaply, a real one is not. */
+/** Returns a password in its stored form: "cost$salt$hash". Sample passwords have a lower cost. */
 export function hashPassword(password: string, cost = 16384): string {
   const salt = randomBytes(16).toString('hex')
   return [cost, salt, scryptSync(password, salt, LENGTH, { N: cost }).toString('hex')].join('$')
@@ -17,14 +17,14 @@ export function isPassword(stored: unknown, password: string): boolean {
 
 const LETTERS = 'abcdefghjkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
-/** A random password without letters that look alike. */
+/** Returns a random password without characters that look alike. */
 export const makePassword = (length = 12) =>
   Array.from({ length }, () => LETTERS[randomInt(LETTERS.length)]).join('')
 
-/** Six random digits. */
+/** Returns six random digits. */
 export const makeCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 
-/** The stored form of a password that somebody has chosen. */
+/** Returns the stored form of a password that a user has chosen. Throws if it is too short. */
 export function newPassword(password: unknown): string {
   const text = String(password ?? '').trim()
   if (text.length < 8) throw new Refusal(422, 'A password needs at least 8 characters.')

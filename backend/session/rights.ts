@@ -19,7 +19,7 @@ export interface ModuleRight {
   active: boolean
 }
 
-/** All modules and screens of the catalogue, each with what any of the roles allows. */
+/** Returns all modules and screens that tenants can have, with the combined rights of these roles. */
 export function rightsOfRoles(records: Records, roles: number[]) {
   const granted = records.all('modules_role_right').filter(({ role_id }) => roles.includes(Number(role_id)))
   const modules = new Set<number>()
@@ -45,15 +45,15 @@ export function rightsOfRoles(records: Records, roles: number[]) {
   }
 }
 
-/** The module that holds the screens of the platform owner. */
+/** The module with the screens of the platform owner. */
 export const PLATFORM_MODULE = 'MOD_PLATFORM'
 
-/** The type of common users who do everything on the platform. */
+/** The type of platform users who may do everything. */
 export const OWNERS_TYPE = 'ADMIN'
 
 const isTenantScreen = ({ screen_code }: Row) => !String(screen_code).startsWith('COMMON_')
 
-/** What a new role begins with: every module, its screens to look at, as far as they are open to whoever makes it. */
+/** Returns the rights of a new role: read access to all screens that its creator can open. */
 export function masterRights(records: Records, isOpen: (screen: string) => boolean = () => true) {
   const { modules, screens } = rightsOfRoles(records, [])
   return {
@@ -68,7 +68,7 @@ export function masterRights(records: Records, isOpen: (screen: string) => boole
   }
 }
 
-/** What a type of common users may do with the screens of the platform owner. */
+/** Returns the rights of a type of platform users for the platform's own screens. */
 export function rightsOfType(records: Records, type: unknown): ScreenRight[] {
   if (records.get('usertypes', type)?.active === false) return []
   return records.where('common_rights', { user_types_id: type, active: true }).flatMap((right) => {
@@ -83,7 +83,7 @@ function withFlags(screen: Row, has: (right: Right) => boolean | undefined): Scr
   return { id, screen_code, screen_name, modules_rights_id, ...flags } as ScreenRight
 }
 
-/** The roles that count: one that was taken out of use gives nothing. */
+/** Returns the active roles among these. Inactive ones give no rights. */
 export const activeRoles = (records: Records, roles: unknown): Row[] =>
   toIds(roles).flatMap((id) => {
     const role = records.get('roles', id)

@@ -11,13 +11,13 @@ import { activeRoles, isAdministrator, OWNERS_TYPE, rightsOfRoles, rightsOfType 
 
 const DAYS_VALID = 30
 
-/** The tenant behind a sign-in prefix: "cmp_acme" and "acme" are the same. */
+/** Returns the subdomain of a tenant: "acme" for the sign-in prefixes "acme" and "cmp_acme". */
 export function tenantOf(prefix: unknown): string {
   const tenant = folded(prefix).replace(/^cmp_/, '')
   return /^[\w-]+$/.test(tenant) ? tenant : 'unknown'
 }
 
-/** The name under which the rows of the tenant with this prefix are kept; active tenants go before others. */
+/** Returns the key under which the rows of a tenant are stored. Active tenants take precedence. */
 export function placeOf(records: Records, prefix: unknown): string {
   const domain = tenantOf(prefix)
   if (domain === COMMON) return COMMON
@@ -27,13 +27,13 @@ export function placeOf(records: Records, prefix: unknown): string {
 
 export const userTable = (tenant: string) => (tenant === COMMON ? 'common_users' : 'users')
 
-/** The active users with this address; one person may have a user in each entity. */
+/** Returns the active users with this email. A person may have a separate user in each entity. */
 export const usersWithEmail = (records: Records, email: unknown): Row[] =>
   records
     .where(userTable(records.tenant), { active: true })
     .filter((user) => folded(user.email) === folded(email) && folded(email) !== '')
 
-/** The user with this address and password, or nobody. */
+/** Returns the user with this email and password, if there is one. */
 export function findByPassword(records: Records, email: unknown, password: unknown): Row | undefined {
   return usersWithEmail(records, email).find((user) => isPassword(user.password, String(password ?? '')))
 }
@@ -53,12 +53,12 @@ export function openSession(records: Records, user: Row): string {
   return token
 }
 
-/** Ends what a user has open, but for the one session that is `kept`. */
+/** Ends all sessions of a user except for `kept`. */
 export function closeSessions(records: Records, user: number, kept?: number) {
   for (const { id } of sessionsOf(records, user)) if (id !== kept) records.remove('sessions', id)
 }
 
-/** From now on the session speaks for another user of the same person. */
+/** Switches the session to another user of the same person. */
 export function moveSession(records: Records, session: Row, user: number) {
   if (session.user_id !== user) records.update('sessions', session.id, { user_id: user })
 }
@@ -66,7 +66,7 @@ export function moveSession(records: Records, session: Row, user: number) {
 const sessionsOf = (records: Records, user: number) =>
   records.where('sessions', { user_id: user, tenant: records.tenant })
 
-/** The session of an "Authorization" header. */
+/** Returns the session for an "Authorization" header. Throws a 401 if there is none or it has expired. */
 export function findSession(records: Records, header: string | undefined): Row {
   const token = /^Bearer (.+)$/.exec(header ?? '')?.[1]
   const session = token ? records.where('sessions', { token: stored(token) })[0] : undefined
@@ -75,10 +75,10 @@ export function findSession(records: Records, header: string | undefined): Row {
   return session
 }
 
-/** Only the hash is kept, so that the stored rows open no session. */
+/** Returns the hash of a token. Only hashes are stored, so no one can sign in with a copy of the data. */
 const stored = (token: string) => createHash('sha256').update(token).digest('hex')
 
-/** The user of a session with everything that decides what may be seen and done. */
+/** Returns the user of a session with everything that decides what they may see and do. */
 export function readUser(records: Records, session: Row): User {
   const record = records.get(userTable(records.tenant), session.user_id)
   if (!record || record.active === false) throw new Refusal(401, 'This account is no longer active.')
@@ -110,14 +110,14 @@ export function readUser(records: Records, session: Row): User {
   }
 }
 
-/** The companies in which a person can choose to work, each with a user that is open there. */
+/** Returns the ids of the companies in which a person can choose to work. */
 export function choosableEntities(records: Records, client: unknown, email: unknown): number[] {
   const row = records.get('clients', client)
   const users = row ? usersWithEmail(records, email) : []
   return [...new Set(users.flatMap((user) => openEntities(records, row!, user)))]
 }
 
-/** The entities whose records a user sees. */
+/** Returns the ids of the active entities that a user has access to. */
 function openEntities(records: Records, client: Row, user: Row): number[] {
   if (client.active === false) return []
   const own = new Set(toIds(user.entity ?? user.entity_id))
@@ -127,7 +127,7 @@ function openEntities(records: Records, client: Row, user: Row): number[] {
     .map(({ id }) => id)
 }
 
-/** Of the common users, only the platform owner is an administrator. */
+/** Whether a platform user is the owner. No other platform user is an administrator. */
 function isOwner(records: Records, { user_types_id }: Row) {
   const type = records.get('usertypes', user_types_id)
   return type?.code === OWNERS_TYPE && type.active !== false

@@ -10,7 +10,7 @@ import { isOpen, isWaiting, latestRows, openNext } from './rounds'
 
 type Fields = Record<string, unknown>
 
-/** What the page of a decision writes into the record itself. */
+/** Fields of the record itself that the client saves together with a decision. */
 const DECISION = new Set(
   words(`
     status active approved_by approved_on rejected_by rejected_on reason_for_rejection resubmited_by resubmitted_on
@@ -19,8 +19,8 @@ const DECISION = new Set(
 )
 
 /**
- * Whether a decision on a record is up to the user, or has just been taken by the same: what goes with it may follow for a
- * day, and as long as the record does not show it yet.
+ * Whether the user can decide on the record, or has just decided. What belongs to the decision can be saved
+ * for a day, or for as long as the record still shows as pending.
  */
 export function decidesOn(records: Records, type: string, record: unknown, user: number): boolean {
   const { table, field = 'status' } = kindOf(type)
@@ -33,7 +33,7 @@ export function decidesOn(records: Records, type: string, record: unknown, user:
   )
 }
 
-/** Nobody writes into a record that it is approved or rejected but those who have decided so. */
+/** Rejects a change of status to approved or rejected that its approvers have not decided on. */
 export function checkOutcome(records: Records, name: string, row: Row, user: number, { status }: Fields) {
   const type = typeOf(name)
   const [before, after] = [stateOf(row.status), stateOf(status)]
@@ -47,7 +47,7 @@ export function checkOutcome(records: Records, name: string, row: Row, user: num
   if (!isDecided) throw new Refusal(422, 'Only its approvers can decide on this record.')
 }
 
-/** Whether these fields go with such a decision. */
+/** Whether these fields belong to the user's decision on the record, and may be saved with it. */
 export function goesWithDecision(
   records: Records,
   name: string,
@@ -60,13 +60,13 @@ export function goesWithDecision(
   return (
     type !== undefined &&
     Object.entries(fields).every(([field, value]) => DECISION.has(field) || same(row?.[field], value)) &&
-    // Only what was refused is switched off with that.
+    // Only rejected records can be inactivated this way.
     (Reflect.get(fields, 'active') !== false || stateOf(row?.status) === 'rejected') &&
     decidesOn(records, type, record, user)
   )
 }
 
-/** The decision of one approver, who needs an undecided row on the open level. */
+/** Saves an approver's decision. Except for "Reopen", the approver needs a waiting row on the open level. */
 export function decide(records: Records, type: unknown, record: number, user: number, decision: unknown) {
   const rows = latestRows(records, type, record)
   const { reopened, rejected } = kindOf(type).words ?? WORDS
@@ -101,11 +101,11 @@ export function decide(records: Records, type: unknown, record: number, user: nu
   openNext(records, type, record)
 }
 
-/** Whether a record was put on hold, and the user is its creator: then it is up to the user to bring it up again. */
+/** Whether the user created the record and has to submit it again because it was put on hold. */
 export function bringsUpAgain(records: Records, type: unknown, record: unknown, user: number): boolean {
   const { table, field = 'status', words } = kindOf(type)
   const row = records.get(table, record)
-  // The answer to a first try can have been lost.
+  // The record may be reopened already, if the response to an earlier attempt was lost.
   return Boolean(
     words && same(row?.created_by, user) && ['Hold', words.reopened].includes(String(row?.[field])),
   )

@@ -5,37 +5,37 @@ import { freePayments } from '../liftcare/bills'
 import { giveBackDeposit } from '../liftcare/deposits'
 import { begin, drop, purposeOf, setFreeLifts, withdraw } from '../liftcare/contract-state'
 
-/** A kind of record that is approved, with the words for its outcome. */
+/** A kind of record that needs approval, with the statuses for its outcome. */
 interface Kind {
   table: string
-  /** The field that holds the outcome; "status" when not given. */
+  /** The field that holds the outcome. Default: "status". */
   field?: string
   approved: string
   rejected: string
-  /** Sent back for a change. */
+  /** The status of a record that was sent back for changes. */
   resubmitted?: string
-  /** Its word once it has been sent to its approvers again. */
+  /** The status after the record has been sent to its approvers again. */
   sentAgain?: string
-  /** Whoever changes it asks its approvers as well, also once they have approved it. */
+  /** Whether the user who last changed the record may send it for approval, even after an approval. */
   isRevised?: true
-  /** The word for a record that still waits, where another one may have been written meanwhile. */
+  /** The status while the record waits for approval. Replaces one that the client has set too early. */
   undecided?: string
-  /** What else its approval and its rejection bring about. */
+  /** Runs when the record is approved. `reject` runs when it is rejected. */
   approve?: (records: Records, record: Row) => void
   reject?: (records: Records, record: Row) => void
-  /** What its approvers are asked for, where that can be a change of a record that they have approved before. */
+  /** Returns what its approvers are asked for, if that can be a change to an approved record. */
   purpose?: (record: Row) => string
-  /** Takes such a request back when it is refused. */
+  /** Undoes the request to change an approved record if its approvers do not agree. */
   withdraw?: (records: Records, record: Row, purpose: unknown) => Row
-  /** Its words for what others call "Just Created" and "Rejected"; the record itself says too for what it waits. */
+  /** Statuses to use instead of "Just Created" and "Rejected". The record shows them as well. */
   words?: Words
-  /** Whether nothing counts as approved because its creator could approve it. */
+  /** Whether the levels that the creator could approve need a decision, too. */
   strict?: true
-  /** Whether its plain page writes its status as well: then what that says is held against the decisions. */
+  /** Whether the client also saves the status itself, which is then checked against the decisions. */
   plain?: true
-  /** Whether it counts as approved only once its page asks for that, after what goes with the last approval. */
+  /** Whether the approval only takes effect when the client asks for it, after saving what belongs to it. */
   onDemand?: true
-  /** Words for what becomes of it once it is approved, which are no decisions. */
+  /** Matches the statuses that later steps give to an approved record. */
   follows?: RegExp
 }
 
@@ -77,7 +77,7 @@ export const KINDS: Record<string, Kind> = {
     withdraw,
   },
   MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', strict: true, plain: true },
-  // The page of a decision says too early that all is approved.
+  // The client can mark these as approved before all approvers have decided.
   MRQuotation: {
     table: 'mr_quotation',
     approved: 'Quotation Approved',

@@ -8,8 +8,9 @@ import { isWaiting, latestRows, needsApproval, openRound } from './rounds'
 export const SENT_BACK = 'resubmitted'
 
 /**
- * Gives a new record its first status: it waits while anybody has to approve it, whatever its page says. A page that knew of
- * no level opens no rows, so they are opened here.
+ * Sets the first status of a new record. It has to wait if this kind has approvers, whatever status the
+ * client sent.
+ * A client that sent "approved" knew of no approvers and starts no approval round, so it is started here.
  */
 export function admit(records: Records, type: string, row: Row, creator: number): Row {
   const { table, field = 'status', words = WORDS } = kindOf(type)
@@ -22,7 +23,7 @@ export function admit(records: Records, type: string, row: Row, creator: number)
   return updateStatus(records, type, id)
 }
 
-/** Brings the record's own status in line with its rows. */
+/** Updates the status of a record to match its approval rows. */
 export function updateStatus(records: Records, type: string, id: unknown): Row {
   const { table, field = 'status', undecided, ...kind } = kindOf(type)
   const record = records.need(table, id)
@@ -42,10 +43,10 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
     .filter((row) => row.approved_by)
     .sort((a, b) => String(a.approved_on).localeCompare(String(b.approved_on)))
     .at(-1)
-  // A contract whose cancellation was refused runs on as before.
+  // An approved contract stays in force if a request to change it is rejected.
   if (kind.withdraw && state === 'approved' && outcome !== 'approved')
     return outcome ? kind.withdraw(records, record, last?.purpose) : record
-  // What became of a record after its approval is not undone by it.
+  // Keeps what has become of the record since its approval, such as a cancellation.
   if (outcome === 'approved' && !undecided && (state === 'approved' || state === 'cancelled')) return record
   const signed = { by: last?.approved_by ?? null, on: last?.approved_on ?? toMoment(records.now) }
   const updated = records.update(table, record.id, { [field]: word, ...signature(outcome, signed) })
@@ -56,21 +57,21 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
 
 const isDecided = (status: unknown) => ['approved', 'rejected'].includes(stateOf(status))
 
-/** Who has brought a record to its outcome, in the fields that tell of it. */
+/** Returns the fields that say who decided on the record, and when. */
 function signature(outcome: string | undefined, { by, on }: { by: unknown; on: unknown }) {
   if (outcome === 'approved') return { approved_by: by, approved_on: on }
   if (outcome === 'rejected') return { rejected_by: by, rejected_on: on }
   return outcome === 'resubmitted' ? { resubmited_by: by, resubmitted_on: on } : {}
 }
 
-/** Whether the latest request about a record was for this, and nobody has to decide on it any more. */
+/** Whether this purpose has been approved for the record, or needs no approval. */
 export function isGranted(records: Records, type: string, record: number, purpose: string): boolean {
   const rows = latestRows(records, type, record)
   if (rows[0]?.purpose !== purpose) return !needsApproval(records, type)
   return outcomeOf(records, type, record) === 'approved'
 }
 
-/** What a record that somebody still has to approve says of itself; most leave their status as it was. */
+/** Returns the status of a record that waits for approval, or undefined if its status stays as it is. */
 function waitsFor(records: Records, type: string, record: Row): string | undefined {
   const { words, undecided, sentAgain, field = 'status' } = kindOf(type)
   const rows = latestRows(records, type, record.id)
@@ -82,7 +83,10 @@ function waitsFor(records: Records, type: string, record: Row): string | undefin
   )
 }
 
-/** Nothing while somebody still has to decide; a material request has a word of its own between its stages. */
+/**
+ * Returns the outcome, or undefined while approvers still have to decide.
+ * A material request that has passed its technical stage is "Technical Approved".
+ */
 export function outcomeOf(records: Records, type: string, record: number): string | undefined {
   const rows = latestRows(records, type, record)
   if (rows.length === 0) return needsApproval(records, type) ? undefined : 'approved'

@@ -8,13 +8,13 @@ import { kindOf, WORDS } from './kinds'
 const WAITING = new Set(['Just Created', 'Open', 'Reopen', 'Hold'])
 export const isWaiting = ({ approved_status }: Row) => WAITING.has(String(approved_status))
 
-/** Whether an approver can decide on a row now; who has put the record on hold still can. */
+/** Whether an approver can decide on this row now. Rows on hold count, too. */
 export const isOpen = (row: Row) => row.open_seq === true && isWaiting(row)
 
-/** A material request first passes its technical levels, then the commercial ones. */
+/** The stages of a material request, in their order. */
 const STAGES = ['Technical', 'Commercial']
 
-/** The levels of a kind that hold today, in their order. */
+/** Returns the approval levels in force today for a kind of record, in their order. */
 export function levelsOf(records: Records, type: unknown, stage?: string): Row[] {
   const today = toDay(records.now)
   const rank = ({ mr_approval_type, level }: Row) =>
@@ -30,7 +30,7 @@ export function levelsOf(records: Records, type: unknown, stage?: string): Row[]
     .sort((a, b) => rank(a) - rank(b) || a.id - b.id)
 }
 
-/** The rows of the latest round of a record, open ones first. */
+/** Returns the approval rows of a record's latest round, open ones first. */
 export function latestRows(records: Rows, type: unknown, record: unknown): Row[] {
   const rows = records
     .holding('approval_process', 'transaction_type_id', record)
@@ -41,7 +41,7 @@ export function latestRows(records: Rows, type: unknown, record: unknown): Row[]
     .sort((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || a.id - b.id)
 }
 
-/** Who can decide on a record now. */
+/** Returns a function that lists the users who can decide on a record now. */
 export const openApprovers =
   (type: string) =>
   ({ id }: Row, records: Rows) =>
@@ -49,21 +49,21 @@ export const openApprovers =
       .filter(({ open_seq, approved_status }) => open_seq && approved_status === 'Just Created')
       .map(({ user_id }) => user_id)
 
-/** Whether anybody has to approve such records. */
+/** Whether this kind of record has any approvers. */
 export const needsApproval = (records: Records, type: string) =>
   levelsOf(records, type).some(({ users_id }) => toIds(users_id).length > 0)
 
-/** Whether a row is approved from the beginning, because the creator of the record could approve it. */
+/** Whether a row starts as approved because the record's creator could approve it. */
 type ByCreator = (levels: Row[], position: number, approver: number, creator: number) => boolean
 
-/** The own level, and those before it. */
+/** Approves the levels up to the creator's own. If all must agree there, only the creator's row counts. */
 const upToOwnLevel: ByCreator = (levels, position, approver, creator) => {
   const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(creator))
   const alone = folded(levels[own]?.condition_apply) !== 'and'
   return position < own || (position === own && (alone || approver === creator))
 }
 
-/** Opens a new round: a row for every level and approver. */
+/** Starts a new approval round, with a row for every level and approver. */
 export function openRound(
   records: Records,
   type: string,
@@ -106,7 +106,7 @@ export function openRound(
   return latestRows(records, type, record)
 }
 
-/** Opens the first level that still waits; levels without approvers have no rows and so are passed over. */
+/** Opens the first level that still waits. Levels without approvers have no rows, so they are skipped. */
 export function openNext(records: Records, type: unknown, record: number) {
   const waiting = latestRows(records, type, record).filter(isWaiting)
   const first = waiting.sort((a, b) => a.id - b.id)[0]

@@ -14,23 +14,20 @@ import { storeSet } from '../sets'
 import { inVersion, openTo, versionOf } from '../versions'
 import { readFields, sentRows, storeOne } from '../write'
 
-/**
- * What a customer agrees to: a quotation, or the contract that it becomes. Both are a head with the same sets of rows,
- * which stand in tables of their own.
- */
+/** The tables of a quotation, or of the contract made from it. Both have the same sets of rows. */
 export interface Agreement {
-  /** How approvals and the log call it. */
+  /** The name used for approvals and in the log. */
   type: 'Quotation' | 'Contract'
   head: string
-  /** The field that leads from a set of rows to the head. */
+  /** The field of the rows that refers to the head record. */
   owner: string
   periods: string
   visits: string
-  /** How it is paid, and the field that leads there from the payments. */
+  /** The table with the payment terms. Payments refer to it by the field `termsId`. */
   terms: string
   termsId: string
   payments: string
-  /** The payments of all lifts together. */
+  /** The table with the payments of all lifts combined. */
   together: string
 }
 
@@ -58,17 +55,18 @@ export const CONTRACT: Agreement = {
   together: 'contract_consolidate_payment',
 }
 
-/** Whether the user has made an agreement and not submitted it yet, or got it back to correct it. */
+/** Whether the user created the agreement and has not submitted it yet, or got it back to correct it. */
 export const isInOwnHands = ({ user }: Call, { created_by, status }: Row) =>
   same(created_by, user.id) && ['incomplete', 'resubmitted'].includes(stateOf(status))
 
-/** A set of rows is open to whoever decides on its agreement, and to its author as long as he has it. */
+/** Opens a table to users who decide on the agreement, and to its author until it is submitted. */
 const openIn = (call: Call, table: Table, { type }: Agreement, head: Row): Table =>
   isInOwnHands(call, head) ? unguarded(table) : openTo(call, table, type, head.id)
 
 /**
- * Stores how an agreement is paid. A version has one such row, which keeps its id and with it its payments. Whoever
- * decides on the agreement writes it as well.
+ * Returns a handler that saves the payment terms. A version has one such row, which keeps its id and its
+ * payments.
+ * Users who decide on the agreement may write it as well.
  */
 export const storeTerms =
   (of: Agreement): Handler =>
@@ -85,7 +83,7 @@ export const storeTerms =
     return { data: present(records, stored, row) }
   }
 
-/** Stores the payments of its lifts, as a whole. */
+/** Returns a handler that replaces the payments of all lifts. */
 export const storePayments =
   (of: Agreement): Handler =>
   (call) => {
@@ -101,7 +99,7 @@ export const storePayments =
     return { data: data.map((row) => present(call.records, stored, row)) }
   }
 
-/** How an agreement is paid in a version, and the payments of its lifts. 0 is the latest version. */
+/** Returns an agreement's payment terms and payments by lift in a version. 0 is the latest. */
 export function paymentsIn(records: Rows, of: Agreement, id: unknown, version = 0) {
   const [terms] = inVersion(records, of.terms, of.owner, id, version)
   const all = records
@@ -112,17 +110,17 @@ export function paymentsIn(records: Rows, of: Agreement, id: unknown, version = 
   return { terms, payments: all.find((rows) => rows.length > 0) ?? [] }
 }
 
-/** The policy of a lift belongs to its scope of work. */
+/** Returns the policy of a lift, which is part of its scope of work. */
 export const policyOf = (records: Rows, lift: unknown) =>
   toId(records.holding('scope_of_work', 'lift_id', lift).at(-1)?.policy_id)
 
-/** What a policy promises for a kind of visits. */
+/** Returns what a policy defines for a type and frequency of visits. */
 const definitionOf = (records: Rows, policy: unknown, { visit_type_id, frequency_id }: Row) =>
   records
     .holding('ticket_definition', 'policy_id', policy)
     .find((row) => same(row.visit_type_id, visit_type_id) && same(row.frequency_ids, frequency_id))
 
-/** An agreement itself, as its pages read it. */
+/** Returns the head record of an agreement with details of its customer. */
 export function headOf({ records }: Call, of: Agreement, row: Row, version: number) {
   const customer = records.get('customer_dtl', row.customer_id)
   return {
@@ -136,7 +134,7 @@ export function headOf({ records }: Call, of: Agreement, row: Row, version: numb
   }
 }
 
-/** A page that knows of no level approves by itself; while there are levels, they are asked all the same. */
+/** Starts the approval of an agreement that the client has saved as approved, if it needs one. */
 export function asked({ records, user }: Call, { type, head }: Agreement, row: Row): Row {
   if (stateOf(row.status) !== 'approved') return row
   if (!needsApproval(records, type)) {
@@ -149,7 +147,7 @@ export function asked({ records, user }: Call, { type, head }: Agreement, row: R
   return updateStatus(records, type, row.id)
 }
 
-/** All sets of rows of an agreement in a version, as its pages read them. */
+/** Returns all sets of rows of an agreement in a version, as the client reads them. */
 export function setsIn({ records }: Call, of: Agreement, head: Row, version = 0) {
   const read = (name: string, members?: string[]) => {
     const table = findTable(name)
@@ -186,7 +184,7 @@ export function setsIn({ records }: Call, of: Agreement, head: Row, version = 0)
   }
 }
 
-/** Leaves an agreement with these lifts: the others go with their rows, and the sums follow. */
+/** Reduces an agreement to these lifts: removes the rows of all others and updates the totals. */
 export function keepLifts(records: Records, of: Agreement, { id }: Row, lifts: readonly number[]) {
   const gone = (row: Row) => !lifts.includes(Number(row.lift_id))
   for (const name of [of.periods, of.visits])
@@ -213,7 +211,7 @@ export function keepLifts(records: Records, of: Agreement, { id }: Row, lifts: r
   }
 }
 
-/** What several lifts pay on one day. */
+/** Returns the totals of several payments. */
 export const sumsOf = (payments: readonly Row[]) => {
   const sum = (field: string) => payments.reduce((all, row) => all + Number(row[field]), 0).toFixed(2)
   return { basic_value: sum('basic_value'), tax_amount: sum('tax_amount'), total_amount: sum('total_value') }

@@ -2,14 +2,14 @@ import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 
-/** The payments of its days that a bill asks for, and those that it leaves out. Neither is billed again. */
+/** Ids of the payments that a bill covers. Those it leaves out (`leftOut`) are not billed again either. */
 export const billed = (bill: object) => toIds((bill as Row).contract_payment_detail_id)
 export const leftOut = (bill: object) => toIds((bill as Row).c_pmt_dtl_id_less)
 
 const paymentsOf = (records: Records, bill: Row) =>
   [...billed(bill), ...leftOut(bill)].flatMap((id) => records.get('contract_payment_details', id) ?? [])
 
-/** Says for these days of a contract whether they have been billed. */
+/** Marks these days of a contract as billed or not billed. */
 export function flagDays(
   records: Records,
   contract: unknown,
@@ -26,7 +26,7 @@ export function takePayments(records: Records, bill: Row) {
     records.update('contract_payment_details', id, { bill_id: bill.id })
 }
 
-/** What a refused bill has asked for can be billed again. */
+/** Releases the payments of a rejected bill, so that they can be billed again. */
 export function freePayments(records: Records, bill: Row) {
   const own = paymentsOf(records, bill).filter(({ bill_id }) => same(bill_id, bill.id))
   for (const { id } of own) records.update('contract_payment_details', id, { bill_id: null })

@@ -14,7 +14,7 @@ const sum = (rows: readonly Row[], field: string) =>
   rows.reduce((all, row) => all + Number(row[field] ?? 0), 0)
 const amount = (value: number) => Number(value.toFixed(2))
 
-/** What all lifts together had to pay until today. */
+/** Returns the total amount that has fallen due under a contract by today. */
 export const scheduledAmount = (records: Rows, id: unknown): number =>
   amount(
     sum(
@@ -25,11 +25,11 @@ export const scheduledAmount = (records: Rows, id: unknown): number =>
     ),
   )
 
-/** What is owed under a contract until today; below zero when more has been paid. */
+/** Returns what is owed under a contract today. It is negative if more has been paid. */
 export const balanceOf = (records: Rows, id: unknown): number =>
   amount(scheduledAmount(records, id) - collected(records, id))
 
-/** What a lift owed when its contract began, with what was due since and without what has been paid. */
+/** Returns what a lift owes on a day: the opening balance and payments due since, less what was paid. */
 export function outstandingOf(
   records: Rows,
   contract: unknown,
@@ -49,13 +49,13 @@ export function outstandingOf(
   return Math.max(amount(owed - collectedFor(records, contract, lift)), 0)
 }
 
-/** The same for each lift of a contract, by its id. */
+/** Returns what each lift of a contract owes today, by lift id. */
 export const outstandingByLift = (records: Rows, id: unknown): Map<unknown, number | null> =>
   new Map(
     toIds(records.get(CONTRACT.head, id)?.lift_ids).map((lift) => [lift, outstandingOf(records, id, lift)]),
   )
 
-/** By how much the lifts have become dearer on the average, with the period in which they are now. */
+/** Returns the average price increase of the lifts in their current periods. */
 export function hikeOf(records: Rows, id: unknown): number | null {
   const today = toDay(records.now)
   const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, id)
@@ -64,10 +64,10 @@ export function hikeOf(records: Rows, id: unknown): number | null {
   return counted.length ? amount(sum(counted, 'hike') / counted.length) : null
 }
 
-/** What a lift that leaves its contract today has paid in advance, or has not been asked for yet. */
+/** Returns a function that gives what a lift has been charged in advance, or not been charged yet. */
 export function adjustments(records: Rows, id: unknown) {
   const today = toDay(records.now)
-  /** What each lift was asked for before it was earned; a contract can have thousands of payments. */
+  /** The amount charged minus the amount earned, by lift. A contract can have thousands of payments. */
   const ahead = new Map<number, number>()
   const count = ({ lift_id }: Row, amount: number) =>
     ahead.set(Number(lift_id), (ahead.get(Number(lift_id)) ?? 0) + amount)

@@ -6,20 +6,20 @@ import { stateOf } from '../../tables/states'
 
 const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
 
-/** Whether a newer contract has taken the lifts of this one. */
+/** Whether a newer contract has replaced this one. */
 export const isReplaced = ({ status }: Row) => REPLACED.has(String(status))
 
-/** Whether lifts are maintained under a contract, be it in force or past its end but not yet replaced. */
+/** Whether lifts are maintained under a contract: it is in force, or has expired without being replaced. */
 export const runs = (contract: Row | undefined): boolean =>
   contract !== undefined && stateOf(contract.status) === 'approved' && !isReplaced(contract)
 
-/** Those of its lifts that have not left it. */
+/** Returns the lifts of a contract that have not left it. */
 export function liftsUnder({ lift_ids, demerged_ids }: Row): number[] {
   const gone = new Set(toIds(demerged_ids))
   return toIds(lift_ids).filter((id) => !gone.has(id))
 }
 
-/** Whether a lift is maintained under a contract on a day. Those that leave it stay until the day agreed on. */
+/** Whether a lift is maintained under a contract on a day. One that leaves stays until the agreed day. */
 export const isUnder = (records: Records, contract: Row, lift: number, day: string): boolean =>
   liftsUnder(contract).includes(lift) ||
   records
@@ -35,16 +35,16 @@ export const purposeOf = ({ status, new_demerged_ids, cancel_flag }: Row): Purpo
   return cancel_flag === true ? 'cancellation' : 'contract'
 }
 
-/** The first approval puts the lifts under care. */
+/** Puts the lifts of a contract into service after its first approval. */
 export function begin(records: Records, contract: Row) {
   for (const id of liftsUnder(contract))
     if (records.get('lift', id)) records.update('lift', id, { status: 'Live' })
 }
 
-/** What keeps its status whatever becomes of a quotation: these lifts are under a contract. */
+/** Statuses of lifts under a contract, which agreements without a contract do not change. */
 const MAINTAINED = new Set(['Live', 'Change Customer'])
 
-/** Sets the status of the lifts of an agreement that no contract holds. */
+/** Sets the status of an agreement's lifts, except for those under a contract. */
 export function setFreeLifts(records: Records, { lift_ids }: Row, status: string) {
   for (const id of toIds(lift_ids)) {
     const lift = records.get('lift', id)
@@ -52,7 +52,7 @@ export function setFreeLifts(records: Records, { lift_ids }: Row, status: string
   }
 }
 
-/** Lifts that leave a contract go back to the one that they are under besides, or else are free. */
+/** Moves lifts that leave a contract to another one that covers them. If there is none, they become free. */
 export function release(records: Records, contract: Row, lifts: readonly number[], status: string) {
   const others = records
     .holding('contract_details', 'customer_id', contract.customer_id)
@@ -67,7 +67,7 @@ export function release(records: Records, contract: Row, lifts: readonly number[
   }
 }
 
-/** Frees the lifts that have left their contract, each on its day. Until then it is maintained as before. */
+/** Releases lifts that leave their contract as soon as the agreed day has come. */
 export function freeLeavers(records: Records) {
   for (const { contract_id, lift_id } of records.where('demerger_details', { active: true })) {
     const contract = records.get('contract_details', contract_id)
@@ -77,7 +77,7 @@ export function freeLeavers(records: Records) {
   }
 }
 
-/** Nobody comes any more to a lift that is free, or from the day on which it will be. */
+/** Inactivates the future planned visits to a lift, from the day `from` on if given. */
 export function dropVisits(records: Records, lift: number, from = '') {
   const planned = records
     .holding('ticket_detail', 'lift_id', lift)
@@ -87,7 +87,7 @@ export function dropVisits(records: Records, lift: number, from = '') {
       records.update('ticket_detail', id, { active: false })
 }
 
-/** A contract that is refused leaves its lifts and its quotation for another one. */
+/** Releases the lifts and the quotation of a rejected contract, so that another one can use them. */
 export function drop(records: Records, contract: Row) {
   const { quotation_detail_id } = contract
   const quotation = records.get('quotation_details', quotation_detail_id)
@@ -96,7 +96,7 @@ export function drop(records: Records, contract: Row) {
     records.update('quotation_details', quotation.id, { status: 'Quotation Approved' })
 }
 
-/** A running contract from which nothing is wanted any more is as it was before the request. */
+/** Resets a contract in force after a request for its cancellation or a demerge was rejected. */
 export function withdraw(records: Records, contract: Row, purpose: unknown): Row {
   const { id, demerged_ids } = contract
   if (purpose !== 'cancellation' && purpose !== 'demerge') return contract

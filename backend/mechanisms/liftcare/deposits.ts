@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 
-/** A rejected receipt has not paid anything of its deposit. */
+/** Restores what is due on a deposit after one of its receipts was rejected. */
 export function giveBackDeposit(records: Records, { id, amt, deposit_id }: Row) {
   const deposit = records.get('deposits', deposit_id)
   if (!deposit) return

@@ -6,10 +6,10 @@ import { isReplaced, runs } from './contract-state'
 
 const { owner, terms: TERMS, termsId, together } = CONTRACT
 
-/** What a contract has to pay on each day, as its latest version says. */
+/** Returns what is due under a contract on each day, from its latest version. */
 export const duesOf = (records: Rows, contract: unknown) => inVersion(records, together, owner, contract)
 
-/** Whether a contract can still ask for a payment; one that was replaced does so for what was due before. */
+/** Returns a check for whether a payment can be billed. Replaced contracts bill what was due before. */
 export function canBill(records: Rows, contract: Row): (payment: Row) => boolean {
   if (!isReplaced(contract)) return () => runs(contract)
   const { merged_date, new_contract_id } = contract
@@ -18,17 +18,17 @@ export function canBill(records: Rows, contract: Row): (payment: Row) => boolean
   return ({ payment_date }) => String(payment_date) < end
 }
 
-/** What its lifts have to pay on one of these days. */
+/** Returns the payments of single lifts that are due on these days. */
 export const liftDues = (records: Rows, contract: unknown, days: ReadonlySet<unknown>) =>
   paymentsIn(records, CONTRACT, contract).payments.filter(({ payment_date }) => days.has(payment_date))
 
-/** The contract that a payment belongs to. */
+/** Returns the id of the contract that a payment belongs to. */
 export const contractOf = (records: Rows, payment: Row | undefined) =>
   records.get(TERMS, payment?.[termsId])?.[owner]
 
 const MONTHS: Record<string, number> = { Monthly: 1, Quarterly: 3, 'Half Yearly': 6, Annual: 12 }
 
-/** The time that a payment is for: it begins on its day, or ends there. */
+/** Returns the period that a payment covers. It begins or ends on the payment's day. */
 export function periodOf(records: Rows, terms: Row, day: string) {
   const months = MONTHS[String(terms.payment_frequency)]
   if (!months) return { start_period: terms.payment_start_date, end_period: terms.payment_end_date }

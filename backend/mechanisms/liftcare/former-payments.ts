@@ -6,7 +6,7 @@ import { CONTRACT, setsIn } from './agreements'
 const former = (records: Rows, { id }: Row, version: number) =>
   records.where('former_payments', { contract_id: id, version })[0]
 
-/** Keeps how a contract is paid in each of its versions, before lifts leave it with what they would still have paid. */
+/** Saves the payments of each version of a contract, because lifts that leave it take theirs with them. */
 export function keepFormerPayments(call: Call, contract: Row) {
   const { records } = call
   for (let version = 1; version <= (toId(contract.version) ?? 1); version++) {
@@ -22,6 +22,6 @@ export function keepFormerPayments(call: Call, contract: Row) {
   }
 }
 
-/** The sets of rows of a contract in a version, with the payments that it had then. */
+/** Returns the sets of rows of a contract in a version, with the payments it had at that time. */
 export const contractSets = (call: Call, contract: Row, version: number): ReturnType<typeof setsIn> =>
   Object.assign(setsIn(call, CONTRACT, contract, version), former(call.records, contract, version)?.sets)

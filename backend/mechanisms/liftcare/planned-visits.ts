@@ -2,10 +2,10 @@ import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { isUnder, runs } from './contract-state'
 
-/** How many days ahead people see what is planned. */
+/** How many days ahead tickets are created. */
 const AHEAD = 31
 
-/** Makes tickets of the visits that running contracts have planned for the next weeks. */
+/** Creates tickets for the visits that are planned for the next weeks under contracts in force. */
 export function raiseVisits(records: Records) {
   const [today, last] = [toDay(records.now), toDay(addDays(records.now, AHEAD))]
   for (const visit of records.all('visit_frequency')) {

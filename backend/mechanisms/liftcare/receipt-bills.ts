@@ -9,19 +9,19 @@ const amount = (value: number) => Number(value.toFixed(2))
 const sum = (rows: readonly Row[], field: string) =>
   rows.reduce((all, row) => all + Number(row[field] ?? 0), 0)
 
-/** What counts of the receipts of a contract: not those that an approver or the bank has refused. */
+/** Returns the receipts of a contract, without those that an approver or the bank has rejected. */
 export const receiptsOf = (records: Rows, contract: unknown) =>
   records.holding('receipt', 'contract_id', contract).filter(({ status }) => stateOf(status) !== 'rejected')
 
-/** The last receipt that was laid on the bills of a contract. */
+/** Returns the last receipt of a contract that is allocated to bills. */
 export const allocatedReceipt = (records: Rows, contract: unknown) =>
   receiptsOf(records, contract).findLast(
     ({ id }) => records.holding('receipt_bill_allocation', 'receipt_id', id).length > 0,
   )
 
-/** What earlier receipts have left for later bills. */
+/** Returns the amount that earlier receipts left for later bills. The receipt `but` does not count. */
 export const excessOf = (records: Rows, contract: unknown, but?: number) => {
-  // One that found no open bill has left all of it.
+  // A receipt that found no open bill counts too: its whole amount is left.
   const told = receiptsOf(records, contract).filter(
     ({ id, total_excess }) => id !== but && total_excess != null,
   )
@@ -34,7 +34,7 @@ const taxOf = (records: Rows, contract: unknown) => {
   return { tax_id: tax?.id ?? null, tax_percentage: tax?.taxper ?? null }
 }
 
-/** What has been paid so far, by the day of the bill and, with its lift, by both. */
+/** Returns a function that gives the amount paid so far for a day, or for one lift on that day. */
 function paidSoFar(records: Rows, contract: unknown, but?: number) {
   const counted = new Set(receiptsOf(records, contract).map(({ id }) => id))
   counted.delete(but ?? 0)
@@ -50,7 +50,7 @@ function paidSoFar(records: Rows, contract: unknown, but?: number) {
     paid.get(lift === undefined ? String(day) : `${String(day)} ${String(lift)}`) ?? 0
 }
 
-/** The payments of a contract that were billed or are due, the oldest first, with what each lift still has to pay. */
+/** Returns the payments that are billed or due, oldest first, with what each lift still has to pay. */
 export function billsOf(records: Rows, contract: unknown, but?: number) {
   const today = toDay(records.now)
   const tax = taxOf(records, contract)
@@ -88,7 +88,7 @@ export function billsOf(records: Rows, contract: unknown, but?: number) {
     })
 }
 
-/** The bills of a receipt that has been laid on them already, as it has left them. */
+/** Returns the bills that a receipt is allocated to, as they were after the allocation. */
 export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
   const open = billsOf(records, contract_id, id)
   const deductions = records.holding('receipt_deductions', 'receipt_id', id)
@@ -119,7 +119,7 @@ export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
     }))
 }
 
-/** What the receipts of a contract have brought. */
+/** Returns the rows of an allocation table that belong to the contract's receipts. */
 export const collectedIn = (records: Rows, contract: unknown, table: string) =>
   receiptsOf(records, contract).flatMap(({ id }) => records.holding(table, 'receipt_id', id))
 

@@ -1,8 +1,8 @@
 import type { Row } from '../../engine/table'
 
 /**
- * Of somebody's rows that follow one another, the one that applied on a day. A row that has ended keeps its last day;
- * one that is inactive without such a day was taken back.
+ * Returns the row that applied on a day, from successive rows of one person. A row that has ended keeps its
+ * last day. An inactive row without a last day was withdrawn.
  */
 export const inForce = (rows: readonly Row[], day: string, from = 'effective_from', to = 'effective_to') =>
   rows.findLast(

@@ -2,7 +2,7 @@ import { toDay } from '../../engine/dates'
 import type { Row, Rows } from '../../engine/table'
 import { inForce } from './in-force'
 
-/** What somebody earned on a day. What was switched off without a last day has applied until then. */
+/** Returns an employee's salary record on a day. Without an end date, it applied until switched off. */
 export function payrollOn(records: Rows, employee_id: unknown, day: string) {
   const own = records.holding('incentives', 'employee_id', employee_id)
   return (
@@ -14,7 +14,7 @@ export function payrollOn(records: Rows, employee_id: unknown, day: string) {
   )
 }
 
-/** What somebody earns today; whoever has not begun yet, what is agreed. */
+/** Returns the current salary record of an employee, or the agreed one if they have not started yet. */
 export const payrollOf = (records: Rows, employee_id: unknown) =>
   payrollOn(records, employee_id, toDay(records.now)) ??
   records.where('incentives', { employee_id, active: true }).at(-1)
@@ -23,7 +23,7 @@ export function salaryOf({ employee_id }: Row, records: Rows) {
   return payrollOf(records, employee_id)?.monthly_ctc ?? null
 }
 
-/** What is paid at the level from which an incentive begins. */
+/** Returns what is paid at the level from which an incentive begins. */
 export function baseAmount(records: Rows, detail: Row, monthly: unknown = salaryOf(detail, records)): number {
   const salary = Number(monthly ?? 0)
   const { type_of_policy, percentage, no_of_months, base_amount } = detail

@@ -4,20 +4,20 @@ import { same } from '../../engine/values'
 import { closingMonths, type Month, monthField, monthsOfYear } from './appraisal-year'
 import { type ByMonth, resultsByMonth, targetsByMonth, together } from './results'
 
-/** Who rates an employee, by the field that names the person; in the order in which they do. */
+/** Who rates an employee, in this order, each with the employee's field that holds the rater. */
 export const RATERS = { self: 'id', app1: 'appraiser1', app2: 'appraiser2', reviewer: 'reviewer' } as const
 export type Rater = keyof typeof RATERS
 export const raters = Object.keys(RATERS) as Rater[]
 
-/** What each of them says about a KPI. */
+/** The fields that hold each rater's judgement of a KPI. */
 export const JUDGEMENTS = raters.flatMap((key) =>
   ['rating', 'remarks', 'status', 'weightage'].map((name) => `${key}_${name}`),
 )
 
-/** One employee in one period. */
+/** An employee and an appraisal period. */
 export type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
 
-/** Those whose rating counts: whoever has two roles rates in the higher one, and a tenant can do without some. */
+/** Returns the raters that count. A person with two roles rates in the higher one; tenants can omit some. */
 export function ratersOf(records: Rows, employee: Row): Rater[] {
   const { appraiser1, appraiser2, reviewer } = employee
   const asked = { type: 'RatingSetting', active: true, entity_id: employee.entity_id }
@@ -31,7 +31,7 @@ export function ratersOf(records: Rows, employee: Row): Rater[] {
   return raters.filter((rater) => counts[rater] && settings?.[`${rater}_rating`] !== false)
 }
 
-/** The KPIs of an employee in a period, with what was reached and everybody's ratings; targets are those of a level. */
+/** Returns the KPIs of an employee in a period, with the results, all ratings and the targets of a level. */
 export function ratedKpis(records: Records, entity: unknown, asked: Asked, level?: unknown) {
   const { emp_id, year } = asked
   const ofEmployee = (table: string, field: string) =>
@@ -76,8 +76,8 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
 }
 
 /**
- * Whose rating is the final one, once it is submitted: that of the last rater, or of a later one who has rated while
- * there was one. What was final stays so, though the employee has got another rater since.
+ * Returns the rater whose rating is final, or undefined if it is not submitted yet. That is the last rater.
+ * A rating that was final stays so, even if the employee has got another rater since.
  */
 export function finalRater(
   records: Rows,
@@ -91,14 +91,14 @@ export function finalRater(
   return raters.slice(isSettled ? Math.min(last, Math.max(...settled)) : last).findLast(hasSubmitted)
 }
 
-/** Notes on a rating that its last rater has submitted it. */
+/** Marks a rating as final if its last rater has submitted it. */
 export function settle(records: Records, { id, emp_id }: Row) {
   const last = ratersOf(records, records.need('employee', emp_id)).at(-1)!
   const row = records.need('emp_appraisal_details', id)
   if (Number(row[`${last}_status`]) === 1) records.update('emp_appraisal_details', id, { settled_by: last })
 }
 
-/** The ratings of a period as it is listed. */
+/** Returns the ratings of a rated period. */
 export const ratingsOf = (records: Rows, found: Record<string, unknown>) =>
   records.where('emp_appraisal_details', {
     emp_id: found.id,
@@ -108,8 +108,8 @@ export const ratingsOf = (records: Rows, found: Record<string, unknown>) =>
   })
 
 /**
- * Whether all that counted in a period has its final rating. From then on the period keeps its KPIs and their weights:
- * those that somebody gets later change neither what was rated nor what it pays.
+ * Whether all KPIs of a period have their final ratings. The period then keeps its KPIs and weightages: later
+ * changes affect neither its rating nor what it pays.
  */
 function isRatedWhole(records: Rows, emp_id: unknown, stored: readonly Row[]) {
   const employee = records.get('employee', emp_id)
@@ -119,14 +119,14 @@ function isRatedWhole(records: Rows, emp_id: unknown, stored: readonly Row[]) {
   return finalRater(records, employee, stored, hasSubmitted) !== undefined
 }
 
-/** Where less is better, higher levels ask for less. */
+/** Whether a target is met. If less is better, higher levels have lower targets. */
 const isMet = (value: number, actual: number, targets: readonly { value: number }[]) =>
   targets.at(-1)!.value < targets[0]!.value ? actual <= value : actual >= value
 
-/** The highest rating of a level like "2-3". */
+/** Returns the highest rating of a level: 3 for "2-3". */
 export const topOf = ({ rating }: Row) => Number(String(rating).split('-').at(-1))
 
-/** The months of "Q2", "H1", "Y1", or the one that the period names. */
+/** Returns the months of a period, such as "Q2", "H1", "Y1" or "Apr". */
 export function monthsOfPeriod(records: Records, entity: unknown, type: unknown, flag: unknown) {
   const months = monthsOfYear(records, entity)
   const parts = closingMonths(type, months, [])
@@ -144,7 +144,7 @@ const levelsFromBelow = (records: Records, entity: unknown) =>
       .sort((one, other) => topOf(one) - topOf(other)),
   )
 
-/** What every level asked for in these months, from the lowest up, and what came of it. */
+/** Returns the targets of all levels in these months, from the lowest level up, and the actual result. */
 function reached(
   records: Records,
   entity: unknown,
@@ -161,7 +161,7 @@ function reached(
   const all = closingMonths(header?.frequency, months, header?.custom_month).filter(({ month }) =>
     asked.some(({ monthno }) => monthno === month.monthno),
   )
-  // The results of two months are not measured by the targets of three.
+  // Results of two months must not be compared with the targets of three.
   const periods = all.some(hasResult) ? all.filter(hasResult) : all
   const method = records.get('tbl_kpi_additions', pair.kpi_id)?.calc_method
   const total = (values: ByMonth) => {

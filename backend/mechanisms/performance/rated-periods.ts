@@ -8,13 +8,13 @@ import { rounded } from './results'
 
 type RatedPeriod = Record<string, unknown>
 
-/** Whatever a rated period is worked out from. */
+/** The tables that rated periods are calculated from. */
 const SOURCES = words(`
   emp_appraisal_details employee department designation employee_kpis tbl_kpi_additions set_weightages
   set_target monthly_target daily_target monthly_actual daily_actual performance_rating appraisal_config
 `)
 
-/** The periods in which somebody has rated an employee. */
+/** Returns the periods in which an employee was rated. */
 export function ratedPeriods(call: Call, employee: Row): RatedPeriod[] {
   const stored = call.records.where('emp_appraisal_details', { emp_id: employee.id, active: true })
   const periods = new Map(stored.map((row) => [`${row.year} ${row.app_type} ${row.app_flag}`, row]))
@@ -26,10 +26,10 @@ export function ratedPeriods(call: Call, employee: Row): RatedPeriod[] {
   )
 }
 
-/** An employee with the raters, their weighted ratings of the period and how far each has come. */
+/** Returns an employee with their raters, the weighted ratings in a period and who has submitted them. */
 export function withStages({ records, query }: Call, employee: Row, period: Asked): RatedPeriod {
   const entity = query.one('entity_id')
-  // Lists and reports ask for those of everybody, again and again.
+  // Cached, because lists and reports need the ratings of all employees again and again.
   const known = records.kept(`ratings in ${entity}`, SOURCES, () => new Map<string, RatedPeriod>())
   const key = [employee.id, period.year, period.app_type, period.app_flag].join(' ')
   const stages = known.get(key) ?? readStages(records, entity, employee, period)

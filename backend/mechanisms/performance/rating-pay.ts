@@ -9,17 +9,18 @@ import { finalRater, monthsOfPeriod, ratingsOf } from './rated-kpis'
 
 type Levels = ReturnType<typeof levelsOf>
 
-/** "Q1" is a period of a quarterly appraisal, "Apr" of a monthly one. */
+/** Returns the type of a period: "Quarterly" for "Q1", "Monthly" for "Apr". */
 const typeOf = (flag: unknown) =>
   ({ Q: 'Quarterly', H: 'HalfYearly', Y: 'Yearly' })[/^([QHY])\d$/.exec(String(flag))?.[1] ?? ''] ?? 'Monthly'
 
-/** The month with which a rated period closes. */
+/** Returns the last month of a rated period. */
 export const closingMonth = (records: Records, entity: unknown, flag: unknown) =>
   monthsOfPeriod(records, entity, typeOf(flag), flag).at(-1)
 
 /**
- * What the ratings of a period are worth to an employee, and what is paid in the end: by the terms and the salary that
- * were in force when the period closed. Without terms nothing is paid.
+ * Returns the incentive that an employee earns by the ratings of a period, and what is paid after
+ * adjustments.
+ * The terms and the salary on the last day of the period count. Returns undefined if there were no terms.
  */
 export function earnedByRating(
   records: Records,
@@ -55,7 +56,7 @@ export function earnedByRating(
   }
 }
 
-/** The adjustment in force for a row, and what is paid with it. */
+/** Returns the incentive with its adjustment, if there is one, and the final amount. */
 export function adjusted(records: Records, key: object, actual: number) {
   const own = records.where('incentive_report', { ...key, active: true }).at(-1)
   return {
@@ -66,7 +67,7 @@ export function adjusted(records: Records, key: object, actual: number) {
   }
 }
 
-/** The levels of rating from the lowest up, each with the rating from which it counts; a range begins above its edge. */
+/** Returns the rating levels, lowest first, each with the rating where it begins (a range: just above it). */
 export const levelsOf = (records: Rows, entity: unknown) =>
   records
     .where('performance_rating', { active: true, entity_id: entity })
@@ -77,7 +78,7 @@ export const levelsOf = (records: Rows, entity: unknown) =>
     }))
     .toSorted((one, other) => one.from - other.from)
 
-/** A rating between two levels, or on the edge of both, has reached the lower one. */
+/** Returns the incentive for a rating. Between two levels, or on the edge of both, the lower one counts. */
 function levelAmount(detail: Row, base: number, levels: Levels, rating: number) {
   const reached = Math.max(
     levels.findLastIndex(({ from, isRange }) => (isRange ? from < rating : from <= rating)),

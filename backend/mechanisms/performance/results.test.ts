@@ -7,4 +7,4 @@ test.each([
   [1.005, 1.01],
   [-1.005, -1.01],
   [0.4649, 0.46],
-])('%s is rounded as it is written: %s', (value, written) => expect(rounded(value)).toBe(written))
+])('rounds %s to %s', (value, written) => expect(rounded(value)).toBe(written))

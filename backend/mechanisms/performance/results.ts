@@ -5,7 +5,7 @@ import type { Row } from '../../engine/table'
 import { same } from '../../engine/values'
 import { findTable } from '../../tables'
 
-/** The values of a year by the fields of its months. */
+/** The values of a year by month field, such as "apr". */
 export interface ByMonth {
   get(field: string): number | undefined
 }
@@ -26,13 +26,13 @@ export function targetsByMonth(records: Records, header: Row | undefined, level:
   }
 }
 
-/** Only those see actuals who may: the person, the heads above, and who sets targets. */
+/** Returns the actual values that the user may see, by month. */
 export function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
   const table = findTable(header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual')
   return resultsByMonth(call.records, pair, header, visibility(call, table))
 }
 
-/** What has come of a target, whoever asks. */
+/** Returns the actual values by month, whoever the user is. */
 export function resultsByMonth(
   records: Records,
   pair: object,
@@ -40,7 +40,7 @@ export function resultsByMonth(
   isSeen: (row: Row) => boolean = () => true,
 ): ByMonth {
   const isDaily = header?.frequency === 'Daily'
-  // A stored result can be empty: that is none, not 0.
+  // An empty result means that there is none, and not that it is 0.
   const rows = records
     .where(isDaily ? 'daily_actual' : 'monthly_actual', { ...pair, active: true })
     .filter((row) => row.actual !== '' && row.actual !== null && isSeen(row))
@@ -57,7 +57,7 @@ function sumByMonth(days: Row[], value: string): ByMonth {
   return sums
 }
 
-/** The values of several periods as one. */
+/** Combines the values of several periods by the calculation method of the KPI. */
 export function together(method: unknown, values: { value: number; weight: number }[]): number {
   const sum = values.reduce((total, { value }) => total + value, 0)
   if (method === 'avg') return rounded(sum / (values.length || 1))
@@ -66,11 +66,11 @@ export function together(method: unknown, values: { value: number; weight: numbe
   return rounded(values.reduce((total, { value, weight }) => total + value * weight, 0) / (weights || 1))
 }
 
-/** A 0 that was entered, such as no complaint, is the best result where less is better. */
+/** Whether the result is 0 where less is better, such as no complaints. That is the best possible result. */
 export const isFlawless = (kpi: Row | undefined, target: number | null, actual: number | null) =>
   kpi?.age_variance_formula === 'Target-Actual' && target !== null && actual === 0
 
-/** How far somebody has come, in percent; the four ways do not do what their names say. */
+/** Returns the achievement in percent. The names of the formulas do not match what they calculate. */
 export function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
   if (isFlawless(kpi, target, actual)) return 100
   const [T, A] = [Number(target ?? 0), Number(actual ?? 0)]
@@ -84,6 +84,6 @@ export function achievement(kpi: Row | undefined, target: number | null, actual:
   return Number.isFinite(share) ? rounded(share * 100) : 0
 }
 
-/** With two decimals, halves up as written: what binary fractions leave behind the last digits takes none away. */
+/** Rounds to two decimals, halves away from zero. Corrects floating-point errors, so 1.005 becomes 1.01. */
 export const rounded = (value: number) =>
   (Math.sign(value) * Math.round(Number(Math.abs(value * 100).toPrecision(14)))) / 100

@@ -5,13 +5,13 @@ import { same, toIds } from '../../engine/values'
 
 type Fields = Record<string, unknown>
 
-/** Kinds of plans that name their days; all others come again by weekday, by day of the month or every day. */
+/** Frequencies whose plans name the dates. All others repeat by weekday, by day of the month or every day. */
 const DATED = new Set(['Quarterly', 'Half Yearly', 'Custom Date', 'Annual'])
 
-/** Work that its holder has not closed yet. */
+/** Whether the assignee has not closed the work yet. */
 export const isOpen = ({ status }: Row) => status === 'assigned' || status === 'reassigned'
 
-/** When planned work falls due for the first time, as an occurrence holds it; nothing without a plan. */
+/** Returns when planned work is first due, as fields of an occurrence, or undefined without a plan. */
 export function firstDue(records: Records, plan: Fields, holder?: Row): Fields | undefined {
   const { frequency, occurance } = plan
   if (!frequency) return undefined
@@ -28,7 +28,7 @@ export function firstDue(records: Records, plan: Fields, holder?: Row): Fields |
     return { frequency, ...timesAt(plan, place), start_date, end_date: day, actual_start_date: day }
   }
 
-  // The 31st comes again after at most two months.
+  // 63 days are enough to reach the next 31st.
   const date = Array.from({ length: 63 }, (_, ahead) => addDays(records.now, ahead)).find(dueOn(plan))
   if (!date) return undefined
   const day = toDay(date)
@@ -39,7 +39,7 @@ export function firstDue(records: Records, plan: Fields, holder?: Row): Fields |
   return { ...due, occurance }
 }
 
-/** Tells the days on which planned work is due. */
+/** Returns a check for whether planned work is due on a date. */
 export function dueOn(plan: Fields): (date: Date) => boolean {
   const { frequency } = plan
   if (!frequency) return () => false
@@ -52,7 +52,7 @@ export function dueOn(plan: Fields): (date: Date) => boolean {
   return (date) => frequency !== 'Monthly' || chosen.includes(date.getDate())
 }
 
-/** Gives a task or subtask to everybody responsible who holds none of it yet. */
+/** Assigns a task or subtask to all responsible users who do not have it yet. */
 export function startWork(records: Records, task: Row, subtask?: Row): Row[] {
   const work = subtask ?? task
   if (work.active === false || task.active === false) return []
@@ -77,7 +77,7 @@ export function startWork(records: Records, task: Row, subtask?: Row): Row[] {
     })
 }
 
-/** Tasks that go by role have the people of their checklist, unless they name their own. */
+/** Returns who is responsible for a task: its assignees or, in a checklist by role, the checklist's. */
 export function responsible(records: Records, task: Row, work: Row): number[] {
   const own = toIds(work.assignes)
   if (own.length) return own
@@ -87,11 +87,14 @@ export function responsible(records: Records, task: Row, work: Row): number[] {
 
 const texts = (value: unknown) => [value ?? []].flat().map(String)
 
-/** A time of day with its seconds. */
+/** Returns a time with its seconds: "09:30:00" for "9:30". */
 export const fullTime = (time: unknown) =>
   /^\d\d?:\d\d$/.test(String(time)) ? `${String(time).padStart(5, '0')}:00` : (time ?? null)
 
-/** Work that is due several times a day has no end; one that its record still holds comes from an earlier plan. */
+/**
+ * Returns the start and end time for one of the plan's dates. Work that is due several times a day has no end
+ * time: if its plan still has one, it is left from an earlier frequency.
+ */
 export const timesAt = ({ frequency, occurance, start_time, end_time }: Fields, place: number) => ({
   start_time: fullTime(texts(start_time)[place]),
   end_time: frequency === 'Daily' && occurance !== 'Once' ? null : fullTime(texts(end_time)[place]),
@@ -99,9 +102,9 @@ export const timesAt = ({ frequency, occurance, start_time, end_time }: Fields, 
 
 const DAYS_OF_A_YEAR = 366
 
-/** The day itself, or the first one after it on which the holder's branch works. */
+/** Returns the first day from `day` on that is a working day in the assignee's branch. */
 export function workingDay(records: Records, day: string, holder?: Row): string {
-  // Rows that name the branch count; when none does, all of them do.
+  // Only the rows of the assignee's branch count. If there are none, all rows do.
   const own = (table: string, field: string) => {
     const rows = records
       .where(table, { active: true })

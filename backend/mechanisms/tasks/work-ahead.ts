@@ -3,12 +3,12 @@ import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 import { dueOn, responsible, timesAt, workingDay } from './first-work'
 
-/** How far plans are followed, at most and when nobody says until when. */
+/** How many days ahead plans are followed: at most, and by default. */
 const [YEAR, QUARTER] = [366, 92]
 
 /**
- * Occurrences that do not exist yet: what the plans of the checklists bring these people after today. Days on which
- * they already hold the work are left out.
+ * Returns future work that has no occurrence yet: what the plans of the checklists bring these people after
+ * today. Days on which they already have the work are left out.
  */
 export function workAhead(records: Records, people: ReadonlySet<number>, from = '', to?: string): Row[] {
   const tomorrow = toDay(addDays(records.now, 1))
@@ -52,7 +52,7 @@ export function workAhead(records: Records, people: ReadonlySet<number>, from = 
 const keyOf = ({ users_id, checklist_tasks_id, checklist_subtasks_id, start_date }: Row) =>
   [users_id, checklist_tasks_id, checklist_subtasks_id ?? '', start_date].join(' ')
 
-/** Looks up only once on which day somebody can do what is due on a day off. */
+/** Returns a function that moves work from a day off to the next working day. It remembers its results. */
 function openDays(records: Records) {
   const known = new Map<string, string>()
   return (day: string, user: number) => {
