@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../backend/backend'
 import { openClient } from '../../test/client'
 import { retold } from '../../test/retold'
-import { approvalOf, updateRecordStatus } from './requests'
+import { approvalOf } from './decide'
+import { updateRecordStatus } from './record-status'
 
 test.each([
   ['Customer', 'approve', 'Approved'],

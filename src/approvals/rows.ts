@@ -1,3 +1,5 @@
+import { session } from '@/frame/session/session'
+import { now } from '@/kit/values/dates'
 import { isOff, isOn } from '@/kit/values/switches'
 import { approvalKinds, type ContractPurpose, type MaterialRequestStage, type TransactionType } from './kinds'
 
@@ -49,6 +51,9 @@ interface Actor {
   userId: number
   now: string
 }
+
+/** The signed-in user, acting now. */
+export const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
 
 const same = (one: unknown, other: unknown) => String(one) === String(other)
 

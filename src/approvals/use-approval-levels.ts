@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import type { TransactionType } from './kinds'
-import { actingUser, readApprovalLevels } from './requests'
-import { firstStatus, type ApprovalLevel } from './rows'
+import { readApprovalLevels } from './levels'
+import { actingUser, firstStatus, type ApprovalLevel } from './rows'
 
 /**
  * The levels that a new record has to pass. A page saves nothing before they are known (`isKnown`), for without a level a

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { global_push_toast } from '@/kit/messages/toast'
 import { useWriting } from '@/kit/requests/writing'
 import type { TransactionType } from './kinds'
-import { approvalOf } from './requests'
+import { approvalOf } from './decide'
 
 interface Options {
   /** What the user knows the record by. */

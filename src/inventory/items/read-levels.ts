@@ -1,4 +1,4 @@
-import { readApprovalLevels } from '@/approvals/requests'
+import { readApprovalLevels } from '@/approvals/levels'
 import type { ItemLevel } from './approval'
 
 /**

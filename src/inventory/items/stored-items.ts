@@ -1,4 +1,4 @@
-import { readApprovalRows } from '@/approvals/requests'
+import { readApprovalRows } from '@/approvals/read-rows'
 import { $api } from '@/frame/requests/http'
 import { foundOrNone } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'

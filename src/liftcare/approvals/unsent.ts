@@ -1,4 +1,4 @@
-import type { approvalOf } from '@/approvals/requests'
+import type { approvalOf } from '@/approvals/decide'
 import { secondLook } from '@/kit/requests/shared-record'
 import { isBlank } from '@/kit/values/ids'
 

@@ -1,4 +1,4 @@
-import { approvalOf } from '@/approvals/requests'
+import { approvalOf } from '@/approvals/decide'
 import { readOpenUsers } from '../approvals/open-users'
 import { contractToBeApproved } from './list/contract-lists'
 import { readContractRecord } from './stored-contract'

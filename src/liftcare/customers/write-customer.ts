@@ -1,5 +1,4 @@
-import { actingUser } from '@/approvals/requests'
-import { firstStatus } from '@/approvals/rows'
+import { actingUser, firstStatus } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'

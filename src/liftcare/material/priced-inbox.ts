@@ -1,4 +1,4 @@
-import { readApprovalLevels } from '@/approvals/requests'
+import { readApprovalLevels } from '@/approvals/levels'
 import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { session } from '@/frame/session/session'
 import type { Question } from '@/kit/lists/filtered-list'

@@ -1,4 +1,5 @@
-import { approvalOf, approvalOpener } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { approvalOf } from '@/approvals/decide'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'

@@ -1,4 +1,4 @@
-import { approvalOpener } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
-import { approvalOf } from '@/approvals/requests'
+import { approvalOf } from '@/approvals/decide'
 
 /** A decision of the first approver on a sample quotation that has been sent to him anew. */
 async function decided(isWanted: (quotation: Row) => unknown, action: 'reject' | 'resubmit') {

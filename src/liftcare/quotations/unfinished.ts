@@ -1,4 +1,4 @@
-import { approvalOf } from '@/approvals/requests'
+import { approvalOf } from '@/approvals/decide'
 import { isWaiting } from '@/approvals/rows'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'

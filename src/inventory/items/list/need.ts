@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import type { TransactionType } from '@/approvals/kinds'
-import { readApprovalLevels } from '@/approvals/requests'
+import { readApprovalLevels } from '@/approvals/levels'
 import { logFailure } from '@/kit/requests/log'
 
 /** Some kinds of record name the approvers of a level otherwise. */

@@ -1,4 +1,4 @@
-import { approvalOpener } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
@@ -56,9 +56,9 @@ function following(
   id: () => number,
   levels: ApprovalLevel[],
   dues: () => Promise<number[]> | number[],
-  { perhapsSent = false } = {},
+  { mayBeSaved = false } = {},
 ): Step[] {
-  const open = approvalOpener('Billing', levels, { once: true, perhapsSent })
+  const open = approvalOpener('Billing', levels, { once: true, mayBeSaved })
   return [
     {
       failure: 'The bill is raised, but its dates can still be billed again.',
@@ -124,6 +124,6 @@ export const billCompleter = (bill: ListedBill, lines: readonly BillLine[], leve
             .filter((due) => lines.some((line) => isSameDay(line.payment_date, due.schedule_bill_date)))
             .map(({ ccp_id }) => ccp_id),
         ),
-      { perhapsSent: true },
+      { mayBeSaved: true },
     ),
   )

@@ -1,4 +1,5 @@
-import { approvalOf, updateRecordStatus } from '@/approvals/requests'
+import { approvalOf } from '@/approvals/decide'
+import { updateRecordStatus } from '@/approvals/record-status'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'

@@ -1,4 +1,4 @@
-import { approvalOpener } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
 import type { DecidedRecord } from '@/approvals/kinds'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'

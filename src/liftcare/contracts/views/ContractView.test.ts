@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { approvalOf, approvalOpener, readApprovalLevels } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { approvalOf } from '@/approvals/decide'
+import { readApprovalLevels } from '@/approvals/levels'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { liftsToCancel } from './cancellation'

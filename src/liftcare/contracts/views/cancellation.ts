@@ -1,4 +1,4 @@
-import { approvalOpener } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
 import { isLastDecision, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'

@@ -1,5 +1,5 @@
+import { approvalOf } from '@/approvals/decide'
 import type { ContractPurpose } from '@/approvals/kinds'
-import { approvalOf } from '@/approvals/requests'
 import { readNames } from '../../approvals/names'
 import { refusalOf, type Refusal } from '../../approvals/refusal'
 import { readListed } from '../../lists/scoped-list'

@@ -1,5 +1,6 @@
+import { approvalOf } from '@/approvals/decide'
 import { contractPurpose, type DecidedRecord } from '@/approvals/kinds'
-import { approvalOf, readApprovalLevels } from '@/approvals/requests'
+import { readApprovalLevels } from '@/approvals/levels'
 import { $api } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'

@@ -1,4 +1,6 @@
-import { approvalOf, approvalOpener, readApprovalLevels } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { approvalOf } from '@/approvals/decide'
+import { readApprovalLevels } from '@/approvals/levels'
 import { screen_auth } from '@/frame/session/rights'
 import type { Step } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
@@ -75,7 +77,7 @@ async function sending({ record: { id }, lifts }: Contract): Promise<Step[]> {
     id: () => id,
     levels,
     lifts: () => lifts,
-    ask: approvalOpener('Contract', levels, { once: true, perhapsSent: true }),
+    ask: approvalOpener('Contract', levels, { once: true, mayBeSaved: true }),
     async owe() {
       await dropOutstanding(lifts)
       await writeOutstanding(id, lifts)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { readApprovalLevels } from '@/approvals/requests'
+import { readApprovalLevels } from '@/approvals/levels'
 import { takenOnce } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'

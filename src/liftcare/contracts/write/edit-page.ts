@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
-import { approvalOpener, updateRecordStatus } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { updateRecordStatus } from '@/approvals/record-status'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'

@@ -1,4 +1,4 @@
-import { readApprovalLevels } from '@/approvals/requests'
+import { readApprovalLevels } from '@/approvals/levels'
 import { readQuotation, readQuotationRecord } from '../../quotations/stored-quotation'
 import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'

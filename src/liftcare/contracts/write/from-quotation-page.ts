@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { readApprovalLevels } from '@/approvals/requests'
+import { readApprovalLevels } from '@/approvals/levels'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { takenOnce, type Step } from '@/kit/requests/chain'

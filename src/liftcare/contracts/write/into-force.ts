@@ -1,5 +1,5 @@
-import { approvalOpener, actingUser } from '@/approvals/requests'
-import { openingRows, type ApprovalLevel } from '@/approvals/rows'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { actingUser, openingRows, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import type { LiftEntry } from '../../schedules/lift-entry'

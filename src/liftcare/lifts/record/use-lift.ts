@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { insertApprovalDataset } from '@/approvals/requests'
+import { insertApprovalDataset } from '@/approvals/ask-approvers'
 import { useApprovalLevels } from '@/approvals/use-approval-levels'
 import { sendDocuments } from '@/frame/documents/stored-document'
 import { resumable, runChain } from '@/kit/requests/chain'

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { approvalOpener, readApprovalLevels } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { readApprovalLevels } from '@/approvals/levels'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { previousPrice } from '../../schedules/records/record-rows'

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { approvalOpener, readApprovalLevels } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { readApprovalLevels } from '@/approvals/levels'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'

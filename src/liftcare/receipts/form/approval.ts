@@ -1,4 +1,5 @@
-import { updateRecordStatus, type approvalOf } from '@/approvals/requests'
+import type { approvalOf } from '@/approvals/decide'
+import { updateRecordStatus } from '@/approvals/record-status'
 import { isLastDecision, type Decision } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'

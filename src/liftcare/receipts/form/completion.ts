@@ -1,4 +1,7 @@
-import { approvalOf, approvalOpener, readApprovalLevels, updateRecordStatus } from '@/approvals/requests'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { approvalOf } from '@/approvals/decide'
+import { readApprovalLevels } from '@/approvals/levels'
+import { updateRecordStatus } from '@/approvals/record-status'
 import type { Step } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
@@ -95,7 +98,7 @@ async function restOfBooking(id: number): Promise<Rest> {
   const [levels, { receipt, booked }] = await Promise.all([readApprovalLevels('Receipt'), readBooked(id)])
   const { form, isLaid } = booked
   const deposit = receipt.deposit_flag ? await readDepositOf(id) : undefined
-  const open = approvalOpener('Receipt', levels, { once: true, perhapsSent: true })
+  const open = approvalOpener('Receipt', levels, { once: true, mayBeSaved: true })
   const paysBills = laysBills(levels) && !receipt.deposit_flag
   const isDue = paysBills && !isLaid
   const steps = [

@@ -1,5 +1,5 @@
-import { actingUser, approvalOpener } from '@/approvals/requests'
-import { openingRows, type ApprovalLevel } from '@/approvals/rows'
+import { approvalOpener } from '@/approvals/ask-approvers'
+import { actingUser, openingRows, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'

@@ -1,4 +1,4 @@
-import type { approvalOf } from '@/approvals/requests'
+import type { approvalOf } from '@/approvals/decide'
 import { screen_auth } from '@/frame/session/rights'
 import { isCorrectable, readApproved } from '../list/receipt-lists'
 import { readDepositOf } from './deposit'

@@ -1,4 +1,4 @@
-import type { approvalOf } from '@/approvals/requests'
+import type { approvalOf } from '@/approvals/decide'
 import { repeatable, type Step } from '@/kit/requests/chain'
 
 export type Action = 'approve' | 'reject' | 'resubmit'

@@ -1,28 +1,23 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { global_push_toast } from '@/kit/messages/toast'
-import { listOf } from '@/kit/requests/list-of'
-import { logFailure } from '@/kit/requests/log'
-import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { FinalError, reasonOf, TellingError } from '@/kit/requests/save-failure'
-import { now } from '@/kit/values/dates'
-import { fittingRows, isBlank, sameId } from '@/kit/values/ids'
+import { isBlank, sameId } from '@/kit/values/ids'
 import {
   approvalKinds,
-  materialRequestStages,
-  rowsAddress,
   type DecidedRecord,
   type MaterialRequestStage,
   type TransactionType,
   type Written,
 } from './kinds'
-import { withoutLeavers } from './leavers'
+import { readApprovalLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
+import { ForeignRowsError, readApprovalRows, readAskedRows } from './read-rows'
 import {
+  actingUser,
   approval,
   isOpenRow,
-  openingRows,
   isWaiting,
   openRow,
   rejection,
@@ -31,155 +26,6 @@ import {
   type Decision,
   type StoredApprovalRow,
 } from './rows'
-
-/** The signed-in user, acting now. */
-export const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
-
-/**
- * The levels that a kind of record has to pass. It fails when they cannot be read: only an empty list means
- * that nobody has to approve.
- */
-export async function readApprovalLevels<Level extends object = ApprovalLevel>(
-  type: TransactionType,
-): Promise<Level[]> {
-  const address = approvalKinds[type].levels ?? '/get_approval_list_asclevel'
-  const params = { active: true, setting_type: 'NonMonetaryLevel', transaction_type: type }
-  const answer = await $api.get<{ data: (Level & { effective_to?: string | null })[] }>(address, { params })
-  const levels = answer.data.data
-  if (!Array.isArray(levels)) throw new Error(`The approval levels of ${type} could not be read`)
-  return withoutLeavers(type === 'ItemMaster' ? levels.filter((level) => !level.effective_to) : levels)
-}
-
-/** An answer that holds the rows of other records alone says nothing of this one. */
-class ForeignRowsError extends Error {}
-
-/** The rows of one record; a service may not answer them. */
-export async function readApprovalRows(
-  type: TransactionType,
-  recordId: number,
-  stage?: MaterialRequestStage,
-) {
-  const { address, parameter, others } = rowsAddress(type, stage)
-  const params = { ...others, [parameter]: recordId }
-  const rows = listOf<StoredApprovalRow>(await $api.get(address, { params }))
-  const own = fittingRows(rows, { transaction_type: type, transaction_type_id: recordId })
-  if (rows.length && !own.length) throw new ForeignRowsError(`No approval rows of ${type} ${recordId}`)
-  return own
-}
-
-type Told = StoredApprovalRow[] | null | undefined
-
-/** What else tells who has been asked about a record; undefined where it does not name the record. */
-const toldElsewhere: Partial<Record<TransactionType, (recordId: number) => Promise<Told>>> = {
-  /** The list of those that wait. */
-  async Customer(recordId) {
-    const params = {
-      active: true,
-      entity_id: session.text('ENTITY_ID'),
-      status: 'Pending',
-      user_id: session.number('USER_ID'),
-    }
-    const listed = listOf<{ id: number; approval_process?: Told }>(await $api.get('customer_dtl', { params }))
-    return listed.find(({ id }) => sameId(id, recordId))?.approval_process
-  },
-  /** Its view. */
-  async Lift(lift_id) {
-    const params = { lift_id }
-    const [lift] = listOf<{ approval_list?: Told }>(await $api.get('/getLiftViewData', { params }))
-    return lift?.approval_list
-  },
-  /** Its technical approvers come first. */
-  MR: (recordId) => readApprovalRows('MR', recordId, 'Technical'),
-}
-
-/** The same, where it only matters who has been asked: not everybody answers the rows by themselves. */
-async function readAskedRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
-  try {
-    return await readApprovalRows(type, recordId, stage)
-  } catch (error) {
-    const rows = await toldElsewhere[type]?.(recordId)
-    if (rows === undefined) throw error
-    return rows ?? []
-  }
-}
-
-type OpenedType = Exclude<TransactionType, 'ItemMaster'>
-
-/**
- * Sends one saved record into approval and has its status brought in line. The function rejects when that fails; called
- * again, it only does what is missing, and opens no second set of rows when an answer was lost. A running record that is
- * about to change keeps its status. The rows of a record that passes its approval `once` can only be its own; else those
- * that still wait are. Whoever completes what somebody has begun looks first whether they are `perhapsSent`. Where nobody
- * tells the rows, a refusal after a lost answer can mean that they are stored: the user is told to look.
- */
-export function approvalOpener(
-  type: OpenedType,
-  levels: ApprovalLevel[],
-  { keepsStatus = false, once = false, perhapsSent = false } = {},
-) {
-  const { status, statusWithoutLevels, rowsWithoutLevels, refusesRepeats } = approvalKinds[type]
-  let rowsMissing = levels.length > 0 || Boolean(rowsWithoutLevels)
-  const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
-  /** Whether the rows may be stored although nobody said so. */
-  let isUnsure = perhapsSent
-  /** Whether nobody could say so when it was asked. */
-  let isUntold = false
-
-  async function isSent(recordId: number) {
-    const reading = readAskedRows(type, recordId)
-    isUntold = await reading.then(
-      () => false,
-      () => true,
-    )
-    const rows = await foundOrNone(reading)
-    return once ? rows.length > 0 : rows.some(isWaiting)
-  }
-
-  async function sendRows(recordId: number) {
-    const approval_process = openingRows(levels, recordId, actingUser())
-    try {
-      await $api.post('/approval_process__multiple_insert', { approval_process })
-    } catch (error) {
-      isUnsure = !wasRefused(error)
-      if (isUnsure || !isUntold || !refusesRepeats) throw error
-      const hint = `Your first attempt may have been saved. Check the record in its list. ${reasonOf(error)}`
-      global_push_toast('warning', hint)
-    }
-  }
-
-  return async function open(recordId: number): Promise<void> {
-    if (rowsMissing && !(isUnsure && (await isSent(recordId)))) await sendRows(recordId)
-    rowsMissing = false
-    if (statusNeeded) await updateRecordStatus(type, recordId)
-  }
-}
-
-/**
- * Does the same after a form that does not wait for it. Answers whether it is done; when it is not, the user is told and
- * can repeat what is missing, wherever the screen has gone meanwhile. Forms that save in steps use `approvalOpener`.
- */
-export function insertApprovalDataset(
-  type: OpenedType,
-  recordId: number,
-  levels: ApprovalLevel[],
-): Promise<boolean> {
-  const open = approvalOpener(type, levels)
-
-  async function send(): Promise<boolean> {
-    try {
-      await open(recordId)
-      return true
-    } catch (error) {
-      logFailure('Approval rows', error)
-      global_push_toast('error', 'The record is saved, but was not sent for approval.', {
-        name: 'Try again',
-        run: send,
-      })
-      return false
-    }
-  }
-  return send()
-}
 
 type Action = keyof typeof decisions
 
@@ -358,13 +204,3 @@ export function approvalOf(
 
 const decisionAddress = ({ mr_transaction_type }: Decision) =>
   mr_transaction_type ? '/approval_process_multiple_update_mr' : '/approval_process_multiple_update'
-
-/** Has the back end bring a record's status in line with its approval rows. */
-export async function updateRecordStatus(
-  type: TransactionType,
-  recordId: number,
-  stage?: MaterialRequestStage,
-): Promise<void> {
-  const { status, parameter = 'id' } = stage ? materialRequestStages[stage] : approvalKinds[type]
-  if (status) await $api.get(status, { params: { [parameter]: recordId } })
-}
