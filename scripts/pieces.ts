@@ -3,7 +3,7 @@ import type { Rolldown } from 'vite'
 
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
-/** Approvals are shared so widely that most of their code is loaded with the kit's. */
+/** Approvals are put into pieces below, like the kit and the frame. */
 const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame|approvals)([\w-]+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** What cards of work are made of, with the questions and the files that belong to it. */
@@ -18,7 +18,13 @@ const LITTLE =
  */
 export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('sign-in', ['main.ts', 'frame/sign-in/LoginPage.vue', 'frame/sign-in/ForgotPassword.vue']),
-  named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
+  named('signed-in', [
+    'routes.ts',
+    'frame/layout/Layout.vue',
+    // Most pages of lift care need these.
+    'approvals/ask-approvers.ts',
+    'approvals/decide.ts',
+  ]),
   { name: 'lists-and-fields', test: LITTLE },
   { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 34 },
   { name: 'approvals', test: /src[\\/]approvals/, minShareCount: 2 },
