@@ -116,7 +116,7 @@ it('stores a bin with its own fields, once, and changes it', async () => {
 it('takes a site out of use and back', async () => {
   const client = await openClient('/warehouse_mstr', { as: 'manager' })
   await client.click('Inactivate Okhla')
-  await client.see('All storage places below it can no longer be used either.')
+  await client.see('All storage places below it will no longer be available either.')
   await (await client.beside('Do you want to inactivate')).click('Inactivate')
   await client.see('Inactivated successfully!')
   await client.click('ok')

@@ -135,7 +135,7 @@ interface SharedForm<Stored, Form extends object> {
  * opens with a row of a list hands it over as `opened`; all others `open` it.
  */
 export function sharedForm<Stored extends object, Form extends object>(
-  { read, look = read, formOf, named = {}, others = 'the same details', obstacle }: SharedForm<Stored, Form>,
+  { read, look = read, formOf, named = {}, others = 'some details', obstacle }: SharedForm<Stored, Form>,
   opened?: NoInfer<Stored>,
 ) {
   let merge: ReturnType<typeof sharedEntries<Form>>

@@ -70,8 +70,7 @@ export const whileUndecided = <Answer>(held: ListedBill, write: (now: ListedBill
   changeShared({
     held,
     look: async () => (await readBills({ billing_no: [held.id] })).find(({ id }) => sameId(id, held.id)),
-    obstacle: ({ status }) =>
-      status !== 'created' && 'Someone else has decided on this bill in the meantime.',
+    obstacle: ({ status }) => status !== 'created' && 'This bill has already been decided on.',
     write,
   })
 

@@ -165,7 +165,7 @@ test('a call is assigned once, whether the page of the first try is lost or a co
   const colleague = await signIn('Manager', 'acme', backend)
   await colleague('PUT', `/tapi/assign_techie/${id}`, { ticket_detail_params: { status: 'Assigned' } })
   await late.click('Submit')
-  await late.see('Someone else has worked on this ticket in the meantime. Its status is now "Assigned".')
+  await late.see('This ticket has changed in the meantime. Its status is now "Assigned".')
   await colleague('PUT', `/tapi/assign_techie/${id}`, { ticket_detail_params: { status: 'Open' } })
 
   const next = await open()

@@ -42,7 +42,7 @@ export function useTicketActions(work: TicketWork) {
         await work.read().catch((error) => logFailure('Second look at a ticket', error))
         if (!isOffered(action))
           throw new FinalError(
-            `Someone else has worked on this ticket in the meantime. Its status is now "${work.whole?.tkt_status ?? work.known.ticket?.status}".`,
+            `This ticket has changed in the meantime. Its status is now "${work.whole?.tkt_status ?? work.known.ticket?.status}".`,
           )
         chain = resumable(steps(work, () => entered.get(action)!() as Entries))
         begun.set(action, chain)

@@ -47,7 +47,9 @@ async function checkOpen({ contract_idP, schedule_bill_dateP }: BilledDays, bill
   for (const { id, billing_no } of others.filter((other) => overlap(other, bill))) {
     const lines = listOf<BillLine>(await $tenant.get(path`billing_raised/${id}`))
     if (lines.some(({ payment_date }) => schedule_bill_dateP.some((day) => isSameDay(day, payment_date))))
-      throw new FinalError(`${billing_no} already covers this. You can complete it under "Raised Bill".`)
+      throw new FinalError(
+        `${billing_no} already covers this. If it is not finished, complete it under "Raised Bill".`,
+      )
   }
 }
 

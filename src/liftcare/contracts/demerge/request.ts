@@ -148,7 +148,7 @@ type Review = ReturnType<typeof reviewChanges>
 /** Once the approvers are asked, what they decide on stays as it is. */
 const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
   if (status !== 'Contract Approved') return 'This contract is not in force.'
-  return isWaiting ? 'The demerge has already been sent for approval.' : ''
+  return isWaiting ? 'A request for this contract is already waiting for approval.' : ''
 }
 
 /** What people enter in a review. */
@@ -186,7 +186,7 @@ export function demergeReview(
       run: ({ changes }: Review) => $api.post('/multipleAction/Demerger', changes),
     },
     {
-      failure: 'The review is saved, but the list of lifts that leave is not.',
+      failure: 'The review is saved, but the list of lifts to demerge is not.',
       sends: () => review().new_demerged_ids,
       run: (new_demerged_ids) => writeContract(id, { new_demerged_ids }),
     },

@@ -117,7 +117,7 @@ const writeDeposit = (id: Id, deposits: object) =>
 export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 
 export const UNDECIDED = 'Deposit Created'
-const DECIDED = 'Someone else has decided on this deposit in the meantime.'
+const DECIDED = 'This deposit has already been decided on.'
 
 /** A stored deposit in a form, of whatever kind it is now. It can be changed until somebody has decided on it. */
 export function sharedDeposit(id: Id, opened?: StoredDeposit) {

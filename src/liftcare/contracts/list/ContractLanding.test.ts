@@ -92,7 +92,7 @@ test('an administrator finds the new earnest money deposits and accepts one', as
   await client.see('Deposit Approved Successfully')
   expect(client.backend.rows('deposits')[0]).toMatchObject({ status: 'Deposit Approved' })
   await expect(decideOnDeposit(1, 'Deposit Rejected', null)).rejects.toThrow(
-    'has decided on this deposit in the meantime',
+    'This deposit has already been decided on.',
   )
 })
 
