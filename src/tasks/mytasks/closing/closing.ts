@@ -132,7 +132,7 @@ export const saveComments_temp = (remarks: string | null, id: Id) =>
 const alwaysSays = ({ frequency, occurance }: TaskItem) =>
   frequency === 'Weekly' || (frequency === 'Daily' && occurance !== 'Once')
 
-export function closingRecord(
+function closingRecord(
   { item, status, answers }: Closing,
   slabs: readonly Slab[],
   taskClass: TaskClass,

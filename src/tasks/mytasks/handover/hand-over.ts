@@ -33,7 +33,7 @@ interface Options {
 }
 
 /** The people of a definition after somebody has taken the place of the signed-in user. */
-export function peopleAfter({ assignes, department_list }: Definition, to: Id, departments: readonly Id[]) {
+function peopleAfter({ assignes, department_list }: Definition, to: Id, departments: readonly Id[]) {
   const user = session.text('USER_ID')
   const unique = (ids: readonly Id[]) =>
     ids.filter((id, index) => ids.findIndex((other) => sameId(other, id)) === index)
