@@ -21,7 +21,7 @@ const own = backend.insert('set_target', { ...targetOf(2).set_target, entity_id:
 
 const kpiOf = (employee_id: number) => backend.row('employee_kpis', { employee_id }).id
 
-/** A role that sees the pay of everybody, which Vikram does not. */
+/** A role that can see everyone's pay. Vikram does not have it. */
 const payroll = backend.insert('roles', { name: 'Payroll' }).id
 const { id: screen } = backend.row('screen_rights', { screen_code: 'SCN_PAYROLL' })
 backend.insert('modules_role_right', {
@@ -30,7 +30,7 @@ backend.insert('modules_role_right', {
   screens: [{ id: screen, landing: true, edit_screen: true }],
 })
 
-/** Approved by Vikram years ago. */
+/** Adds an approval that Vikram gave years ago, and returns the id of the record. */
 const decided = (transaction_type: string, transaction_type_id: number) => {
   const by = { user_id: 2, approved_by: 2, approved_on: '2020-01-01 09:00:00', approved_status: 'Approved' }
   backend.insert('approval_process', {
@@ -69,9 +69,9 @@ const laidOn = (receipt_id: number) => ({
   bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }],
 })
 
-/** What somebody asks, and whether it is allowed. Each line works on what the ones before it have left. */
+/** What users try to do, and whether they may. Each line works on the data left by those before it. */
 const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
-  // Nobody raises the own rights or pay, or locks others out.
+  // Users cannot raise their own rights or pay, or lock others out.
   ['manager', 'PUT users/2', { user: { emp_ref_no: 'R-E001' } }, false],
   ['manager', 'PUT users/2', { user: { emp_ref_no: 'R-E013' } }, false],
   ['manager', 'PUT users/2', { user: { name: 'Vikram Nair', emp_ref_no: 'R-E002' } }, true],
@@ -103,7 +103,7 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT users/1/false/false/inactivate', {}, false],
   ['admin', 'PUT employee/1/inactivate', {}, false],
 
-  // Its maker sends a new record to the approvers, and nobody brings up again what they have decided.
+  // Only its creator sends a new record for approval, and no one sends it again after the decision.
   ['manager', 'POST approval_process__multiple_insert', asks('Customer', customer), false],
   ['technician', 'POST approval_process__multiple_insert', asks('Customer', customer), true],
   ['manager', 'POST approval_process__multiple_insert', asks('Billing', bill), false],
@@ -114,7 +114,7 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
     false,
   ],
 
-  // What was decided on stays as it is, but for the steps that follow.
+  // A record that has been decided on stays as it is, except for later steps.
   ['admin', `PUT contract_details/${contract}`, { contract_details: { customer_id: 2 } }, false],
   [
     'admin',
@@ -136,11 +136,11 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT lift/1', { lift: { landmark: 'Mill' } }, true],
   ['admin', 'PUT item/1', { item: { brand: 'Mill' } }, true],
 
-  // To switch off is not to edit, and a case is for its people.
+  // Inactivating takes another right than editing, and a case is only open to its people.
   ['manager', 'PUT region/1', { region: { active: false } }, false],
   ['manager', 'PUT region/1', { region: { name: 'North', active: true } }, true],
   ['admin', 'PUT region/1', { region: { active: false } }, true],
-  // These lists are kept by all who see them.
+  // Everyone who can open these lists may edit them.
   ['manager', 'PUT kpi_type/1/inactivate', {}, true],
   ['office', 'PUT kpi_type/1/activate', {}, false],
   ['manager', 'PUT target_type/1/inactivate', {}, true],
@@ -158,11 +158,11 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
 test.each(cases)('%s: %s %j', async (who, call, body, allowed) => {
   const [method = '', address = ''] = call.split(' ')
   const { status } = await users[who](method, `/tapi/${address}`, body)
-  // A refusal is no failure, nor a call that does not exist.
+  // A 404 or a 500 would not prove that the call was rejected.
   expect(allowed ? [200] : [403, 422]).toContain(status)
 })
 
-test('a role that is taken out of use gives no rights any more', async () => {
+test('an inactive role gives no rights', async () => {
   const { id } = backend.row('roles', { name: 'Technician' })
   const add = async () =>
     (await users.technician('POST', '/tapi/lift', { lift: { lift_code: 'L-1' } })).status
@@ -172,7 +172,7 @@ test('a role that is taken out of use gives no rights any more', async () => {
   await users.admin('PUT', `/tapi/roles/${id}/activate`)
 })
 
-test('a changed password ends the other sessions', async () => {
+test('a changed password ends all other sessions', async () => {
   const [here, there] = [await signIn('User', 'acme', backend), await signIn('User', 'acme', backend)]
   const sent = { old_password: 'meera-works', password: 'meera-anew' }
   expect((await here('POST', '/api/sessions/change_password', sent)).body).toMatchObject({
@@ -183,7 +183,7 @@ test('a changed password ends the other sessions', async () => {
   ])
 })
 
-test('a customer who was approved stays so, whatever the levels say by now', async () => {
+test('an approved customer stays approved, whatever its approval rows say', async () => {
   const approved = { customername: 'Mill', status: 'Approved', entity_id: 1 }
   const { id } = backend.insert('customer_dtl', approved)
   backend.insert('approval_process', {
@@ -195,7 +195,7 @@ test('a customer who was approved stays so, whatever the levels say by now', asy
   expect(backend.row('customer_dtl', { id }).status).toBe('Approved')
 })
 
-test('nobody stores a record that says nothing', async () => {
+test('no table accepts an empty record', async () => {
   const addresses = schema.all.flatMap(({ name, blank }) =>
     !blank && isAnswered(true, 'POST', [name]) ? [name] : [],
   )

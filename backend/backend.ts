@@ -26,39 +26,39 @@ export type { Row }
 
 export interface Backend {
   handle(request: BackendRequest, withProposals?: boolean): Promise<BackendResponse>
-  /** Stored rows of a tenant; common tables are the same for all. */
+  /** Returns the stored rows of a tenant. Common tables are the same for all tenants. */
   rows(table: string, tenant?: string): Row[]
-  /** The first of them with these fields; it has to be there. */
+  /** Returns the first row of the tenant "acme" with these fields. Throws if there is none. */
   row(table: string, fields: Record<string, unknown>): Row
   insert(table: string, row: Record<string, unknown>, tenant?: string): Row
-  /** Whether the kept data began with other samples than today's, so that screens may lack theirs. */
+  /** Whether the saved data began with older samples, so that some screens may have nothing to show. */
   hasOldSamples(): boolean
   close(): void
 }
 
 interface Options {
-  /** Where the data is kept; in memory only when not given. */
+  /** The file that stores the data. Without it, the data is only kept in memory. */
   file?: string
-  /** Learns of every row that is written, in place of a file. */
+  /** Receives every row that is written, if there is no file. */
   keeper?: Keeper
   now?: () => Date
   log?: (line: string) => void
-  /** Without them, only the calls are answered that the service in the end has promised. */
+  /** Whether calls are answered that the real service has not promised. */
   withProposals?: boolean
 }
 
-/** Who asks stands in the token; what a query says about that is neither needed nor believed. */
+/** Query parameters that name the signed-in user. They are ignored, because the token already does. */
 const SIGNED_IN = new Set(
   words('user_id users_id logged_user_id logged_emp_id logged_user loggedid from_user'),
 )
 
 const members = new Router(calls)
-/** Tables whose records are written by answers of their own, which see to more than the plain ones. */
+/** Tables whose records are saved by calls of their own, which check more than the plain ones. */
 const SINGLE = new Set(
   Object.keys(calls).flatMap((key) => /^(?:POST|PUT) (\w+)(?:\/:\w+)?$/.exec(key)?.[1] ?? []),
 )
 const guests = new Router(guestCalls)
-/** Calls by which somebody asked by mail answers; the code of the link takes the place of a session. */
+/** Calls of people who answer a survey by a link in a mail. The link's code takes the place of a session. */
 const linkGuests = new Router(surveyLinkCalls)
 
 export function createBackend({
@@ -70,7 +70,7 @@ export function createBackend({
 }: Options = {}): Backend {
   const store = new Store(file ? announceMails(openFile(file), log) : keeper)
   if (store.empty) store.takeOver(seedStore(now()))
-  /** The entity that a session named last, for new rows that name none. */
+  /** The entity that each session named last. New rows that name none belong to it. */
   const entities = new Map<number, number>()
 
   function answer(
@@ -101,13 +101,13 @@ export function createBackend({
     if (tenant !== COMMON && user.entities.length === 0 && segments[0] !== 'get_features_by_role') {
       throw new Refusal(403, 'You do not have access to any active entity.')
     }
-    // Whoever goes to another company may have a user of his own there.
+    // This call switches to another company, where the person may have another user.
     if (segments[0] !== 'get_email_by_entity') checkEntities(request, user)
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
     const records = new Records(store, schema, tenant, moment, user.id, entity)
     const call: Call = { ...request, body, path: {}, user, session, records, now: moment, strangers }
-    // Their day can have come since the last request.
+    // Lifts may have reached the day on which they leave their contract.
     freeLeavers(records)
 
     const found = members.find(method, segments)
@@ -174,7 +174,7 @@ export function createBackend({
 
 const unknownCall = (call: string) => new Refusal(404, `There is no ${call}.`)
 
-/** What is answered without a line of its own: plain table calls and lists of new records. */
+/** Handles calls without a handler of their own: plain table calls and lists of new records. */
 function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]): unknown {
   if (more.length) return undefined
   const table = schema.at(address)
@@ -186,7 +186,7 @@ function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]
   return storeAll(call, filled)
 }
 
-/** Nobody asks for what lies in an entity that is not open to them. */
+/** Rejects requests for entities that the user has no access to. */
 function checkEntities({ query }: ParsedRequest, { tenant, entities }: User) {
   if (tenant === COMMON) return
   const asked = toIds([...query.list('entity_id'), ...query.list('entity')])
@@ -194,7 +194,7 @@ function checkEntities({ query }: ParsedRequest, { tenant, entities }: User) {
     throw new Refusal(403, 'You do not have access to this entity.')
 }
 
-/** The entity that a request speaks of, when it is open to the user. */
+/** Returns the entity that a request names, if the user has access to it. */
 function namedEntity({ query, body }: ParsedRequest, { entities }: User): number | undefined {
   const id = toId(
     query.one('entity_id') ?? query.one('entity') ?? (isRecord(body) ? body.entity_id : undefined),
@@ -202,7 +202,7 @@ function namedEntity({ query, body }: ParsedRequest, { entities }: User): number
   return id !== undefined && entities.includes(id) ? id : undefined
 }
 
-/** The client comes from another origin than the back end. */
+/** Returns the headers that let the client call from another origin. */
 const allowOrigin = ({ headers }: BackendRequest): Record<string, string> => ({
   'Access-Control-Allow-Origin': headers.origin ?? '*',
   'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE, OPTIONS',

@@ -5,11 +5,11 @@ import type { Table } from './engine/table'
 import { schema } from './tables'
 import { signIn } from './testing'
 
-/** The same in every table, so that whatever an address or a question names is found. */
+/** The id of the marked row in every table, so that any id in an address or a query finds one. */
 const ID = 7777
 const MARK = 'Closed to you'
 
-/** A row of an entity that is not open to the sample technician, with a mark in every field that can hold one. */
+/** Returns a row that the technician has no access to, with the mark in every field that can hold it. */
 function marked({ fields }: Table) {
   const own = [...fields].map(([name, { table, list }]) => {
     const value = table ? ID : /date/.test(name) ? '2026-01-05' : MARK
@@ -18,7 +18,7 @@ function marked({ fields }: Table) {
   return { ...Object.fromEntries(own), id: ID, active: true, entity_id: 2, entity: [2], created_by: 1 }
 }
 
-test('no answer tells anything of an entity that is closed to the user', async () => {
+test('no response reveals data of an entity that the user has no access to', async () => {
   const backend = createBackend()
   const tables = schema.all.filter(({ common, name }) => !common && name !== 'users')
   for (const table of tables) backend.insert(table.name, marked(table))

@@ -18,7 +18,7 @@ describe('signing in', () => {
     expect((await caller(createBackend())('POST', '/api/sessions/login', user)).body.result).toBe(result)
   })
 
-  test('no password leaves the store', async () => {
+  test('never sends a password back', async () => {
     const call = await signIn('Administrator')
     for (const address of ['users', 'users/1', 'get_features_by_role/1', 'getUser_by_pagination?page=1']) {
       const { body } = await call('GET', `/tapi/${address}`)
@@ -27,14 +27,14 @@ describe('signing in', () => {
     }
   })
 
-  test('a deactivated client says so and shows nothing else', async () => {
+  test('an inactive tenant has no entities, and shows no data', async () => {
     const call = await signIn('Administrator', 'dormant')
     const [user] = (await call('GET', '/tapi/get_features_by_role/1')).body.data as Row[]
     expect(user?.entity_list).toEqual([])
     expect((await call('GET', '/tapi/region')).status).toBe(403)
   })
 
-  test('a forgotten password is changed with the code from the mail, once', async () => {
+  test('the code from the mail resets a forgotten password once', async () => {
     const backend = createBackend()
     const send = caller(backend)
     const account = { email: 'meera@acme.co', prefix: 'cmp_acme' }
@@ -57,7 +57,7 @@ describe('signing in', () => {
   })
 })
 
-test('a one-time code cannot be guessed by asking for new ones', async () => {
+test('asking for new one-time codes does not allow more guesses', async () => {
   let now = new Date(2026, 2, 2, 9)
   const backend = createBackend({ now: () => now })
   const send = caller(backend)
@@ -81,11 +81,11 @@ test('a one-time code cannot be guessed by asking for new ones', async () => {
   expect(await reset()).toBe('success')
 })
 
-describe('what is refused', () => {
+describe('access control', () => {
   test.each([
-    ['nobody', undefined, 'GET', '/tapi/region', 401],
+    ['no token', undefined, 'GET', '/tapi/region', 401],
     ['a made-up token', 'made-up', 'GET', '/tapi/region', 401],
-  ])('to %s', async (_, token, method, address, status) => {
+  ])('rejects a request with %s', async (_, token, method, address, status) => {
     expect((await caller(createBackend(), token)(method, address)).status).toBe(status)
   })
 
@@ -115,7 +115,7 @@ describe('what is refused', () => {
     expect((await call(method, address, body)).status).toBe(status)
   })
 
-  test('a set loses no row without the right to change it', async () => {
+  test('a set keeps its rows if the user has no right to change them', async () => {
     const backend = createBackend()
     const [kept] = backend.rows('ticket_definition')
     const send = async (role: string) => {
@@ -128,7 +128,7 @@ describe('what is refused', () => {
     expect(backend.rows('ticket_definition')).toHaveLength(2)
   })
 
-  test('a device is changed by its own user only', async () => {
+  test('only its own user can change a device', async () => {
     const backend = createBackend()
     const [meera, imran] = [
       await signIn('User', 'acme', backend),
@@ -143,7 +143,7 @@ describe('what is refused', () => {
     expect(backend.rows('notification_token')).toMatchObject([{ device_token: 'phone', user_id: 3 }])
   })
 
-  test('one tenant sees nothing of another', async () => {
+  test("tenants cannot see each other's data", async () => {
     const backend = createBackend()
     const orchid = await signIn('Administrator', 'orchid', backend)
     const regions = (await orchid('GET', '/tapi/region')).body.data as Row[]
@@ -153,7 +153,7 @@ describe('what is refused', () => {
     expect(clients.map(({ sub_domain }) => sub_domain)).toEqual(['orchid'])
   })
 
-  test('a body neither says who writes nor reaches into the prototype of objects', async () => {
+  test('a body can neither set the author nor change the prototype of objects', async () => {
     const backend = createBackend()
     const call = await signIn('Manager', 'acme', backend)
     await backend.handle({ method: 'GET', url: '/', headers: {} })
@@ -188,7 +188,7 @@ describe('files', () => {
   }
   const picture = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0, 255])
 
-  test('are served as they came, without a session', async () => {
+  test('are served unchanged and without a session', async () => {
     const { backend } = await upload('../../plan of cabin.png', picture)
     for (const url of [
       '/uploads/plan%20of%20cabin.png',
@@ -200,7 +200,7 @@ describe('files', () => {
     }
   })
 
-  test('are not taken for those of another tenant', async () => {
+  test('are not mixed up with those of another tenant', async () => {
     const { backend } = await upload('plan.png', picture)
     const status = async (referer: string) =>
       (await backend.handle({ method: 'GET', url: '/uploads/plan.png', headers: { referer } })).status
@@ -208,7 +208,7 @@ describe('files', () => {
     expect(await status('http://orchid.localhost/lifts')).toBe(404)
   })
 
-  test('a page is never served as one, and a picture has to be one', async () => {
+  test('are never served as HTML, and must be pictures if their names say so', async () => {
     const { backend } = await upload('page.html', Buffer.from('<script>1</script>'))
     const answer = await backend.handle({ method: 'GET', url: '/uploads/page.html', headers: {} })
     expect(answer.headers['Content-Type']).toBe('application/octet-stream')
@@ -217,7 +217,7 @@ describe('files', () => {
   })
 })
 
-test('kept data tells whether its samples are those of today', () => {
+test('saved data knows whether its samples are outdated', () => {
   const folder = mkdtempSync(join(tmpdir(), 'backend-'))
   const file = join(folder, 'data.sqlite')
   const hasOldSamples = (day: number) => {

@@ -6,7 +6,7 @@ import { expect, test } from 'vitest'
 import { sampleUsers } from './seed'
 import { startServer } from './serve'
 
-test('data survives a restart and other origins may ask', async () => {
+test('keeps the data after a restart, and lets other origins read responses', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'backend-'))
   const file = join(folder, 'data.sqlite')
   const open = async () => {
@@ -35,7 +35,7 @@ test('data survives a restart and other origins may ask', async () => {
   rmSync(folder, { recursive: true })
 }, 20_000)
 
-test('this machine alone is answered, also after an upload that was broken off', async () => {
+test('answers only this machine, even after an aborted upload', async () => {
   const server = await startServer({ port: 0 })
   const ask = (host: string) =>
     fetch(`http://${host}:${server.port}/country_list`).then(({ status }) => status)
@@ -51,12 +51,12 @@ test('this machine alone is answered, also after an upload that was broken off',
   })
 
   expect(await Promise.all(['127.0.0.1', 'localhost', '[::1]'].map(ask))).toEqual([200, 200, 200])
-  // Another address of the same machine, as the network would use it.
+  // Another address of the same machine, like the one that the network would use.
   await expect(ask('127.0.0.2')).rejects.toThrow()
   await server.close()
 })
 
-test('a page of another origin is told that it has sent too much at once', async () => {
+test('a page of another origin can read that its upload is too large', async () => {
   const server = await startServer({ port: 0 })
   const answer = await fetch(`http://localhost:${server.port}/tapi/image_upload_base_object`, {
     method: 'POST',

@@ -4,16 +4,16 @@ import { brotliCompress, constants } from 'node:zlib'
 import { createBackend } from './backend'
 import { sampleUsers } from './seed'
 
-/** Thousands of ids may stand in one address. */
+/** An address can contain thousands of ids. */
 const LONGEST_HEAD = 512 * 1024
 const LONGEST_BODY = 50 * 1024 * 1024
-/** Longer texts travel compressed. */
+/** Longer texts are sent compressed. */
 const SHORT_TEXT = 2000
 const TOO_LONG = JSON.stringify({ message: 'This is too much at once. Send fewer or smaller files.' })
 const compress = promisify(brotliCompress)
 const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 2 } }
 
-/** Only this machine is answered: everybody knows the passwords of the samples. */
+/** Only requests from this machine are accepted, because the sample passwords are public. */
 const LOOPBACKS = ['127.0.0.1', '::1']
 
 interface Options {
@@ -24,10 +24,10 @@ interface Options {
 
 export async function startServer({ port, file, withProposals }: Options) {
   const servers = await listen(port)
-  // Only who holds the port opens the file, so that two back ends never write the same one.
+  // Opens the file only after taking the port, so that two back ends never write to the same one.
   const backend = createBackend({ file, log: (line) => console.warn(line), withProposals })
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
-    // An upload that is broken off has nobody left to answer.
+    // No one is waiting for the response to an aborted upload.
     const body = await readBody(request).catch(() => null)
     if (body === null) return
     if (!body) return void response.writeHead(413, readableBy(request)).end(TOO_LONG)
@@ -58,7 +58,7 @@ export async function startServer({ port, file, withProposals }: Options) {
   }
 }
 
-/** A server for each way in which this machine names itself, all at one port. */
+/** Starts a server for each address by which this machine reaches itself, all at the same port. */
 async function listen(port: number): Promise<Server[]> {
   const servers: Server[] = []
   for (const host of LOOPBACKS) {
@@ -70,7 +70,7 @@ async function listen(port: number): Promise<Server[]> {
       servers.push(server)
     } catch (error) {
       const { code } = error as NodeJS.ErrnoException
-      // A machine without IPv6.
+      // This machine has no IPv6.
       if (servers.length && (code === 'EADDRNOTAVAIL' || code === 'EAFNOSUPPORT')) continue
       for (const open of servers) await stop(open)
       throw error
@@ -89,7 +89,7 @@ async function stop(server: Server) {
   await new Promise((resolve) => server.close(resolve))
 }
 
-/** Without the first of these, a page of another origin would learn nothing of the answer. */
+/** Returns the headers that let a page of another origin read an error message. */
 const readableBy = ({ headers }: IncomingMessage) => ({
   'Access-Control-Allow-Origin': headers.origin ?? '*',
   'Content-Type': 'application/json; charset=utf-8',
@@ -98,7 +98,7 @@ const readableBy = ({ headers }: IncomingMessage) => ({
 const readHeaders = ({ headers }: IncomingMessage) =>
   Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, String(value)]))
 
-/** The whole body; nothing when it is too long. */
+/** Returns the whole body, or undefined if it is too long. */
 async function readBody(request: IncomingMessage): Promise<Buffer | undefined> {
   const parts: Buffer[] = []
   let length = 0

@@ -13,7 +13,7 @@ export interface Answer {
   body: Record<string, unknown> & { data: never }
 }
 
-/** Sends requests to a back end as a browser would, without a network between. */
+/** Returns a function that sends requests to a back end as a browser would, but without a network. */
 export function caller(backend: Backend, token?: string) {
   return async (method: string, url: string, body?: unknown): Promise<Answer> => {
     const response = await backend.handle({
@@ -26,14 +26,14 @@ export function caller(backend: Backend, token?: string) {
   }
 }
 
-/** The calls of a sample user who has just signed in. */
+/** Signs in as a sample user and returns a function that sends their requests. */
 export async function signIn(role: string, tenant = 'acme', backend = createBackend()) {
   const user = sampleUsers.find((sample) => sample.role === role && sample.tenant === tenant)
   const answer = await caller(backend)('POST', '/api/sessions/login', { ...user, prefix: `cmp_${tenant}` })
   return caller(backend, String(answer.body.token))
 }
 
-/** What a sample user asks of the tables themselves, whichever addresses they have. */
+/** Returns a call of a sample user, for tests that need no address. */
 export function callOf(role: string): Call {
   const now = new Date()
   const store = new Store()
@@ -58,7 +58,7 @@ export function callOf(role: string): Call {
   }
 }
 
-/** Milliseconds of the quickest of some runs, as the others also measure what else the machine has to do. */
+/** Returns the milliseconds of the fastest of five runs. Slower ones also measure other work. */
 export async function quickest(run: () => unknown) {
   const times: number[] = []
   while (times.length < 5) {
@@ -69,5 +69,7 @@ export async function quickest(run: () => unknown) {
   return Math.min(...times)
 }
 
-/** Ten times as many rows take some ten times as long; what looks at all rows for each of them takes a hundred times. */
+/**
+ * The limit for ten times as many rows. Comparing each with all others would take a hundred times as long.
+ */
 export const TEN_TIMES_AS_MANY = 40

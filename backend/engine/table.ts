@@ -53,9 +53,7 @@ export interface TableNotes {
   title?: string
   /** The field that lists are sorted by. Only the number at its beginning counts. */
   order?: string
-  /**
-   * The field with the employee who owns the record. Others must be above them or have the screen's right.
-   */
+  /** The field with the record's employee. Others must be above them or have the screen's right. */
   personal?: string
   /** The field with the user whose work the row is, and the fields that only this user may change. */
   held?: { by: string; fields: string[] }
