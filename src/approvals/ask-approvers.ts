@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
-import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
+import { foundOrNone, wasRefused } from '@/kit/requests/refusals'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { approvalKinds, type TransactionType } from './kinds'
 import { readAskedRows } from './read-rows'

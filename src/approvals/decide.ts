@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { path } from '@/kit/requests/path'
 import { FinalError, reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { isBlank, sameId } from '@/kit/values/ids'

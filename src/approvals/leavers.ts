@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
-import { foundOrNone } from '@/kit/requests/lost-answers'
+import { foundOrNone } from '@/kit/requests/refusals'
 import type { Id } from '@/kit/values/ids'
 
 /** Kinds of record name the approvers of a level differently. */

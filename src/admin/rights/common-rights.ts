@@ -3,7 +3,7 @@ import { isOwnersScreen } from '@/frame/session/rights'
 import { missing } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import { sameId, type Id } from '@/kit/values/ids'
 import { ALL_RIGHTS, type RoleRights, type ScreenRights } from '@/masters/roles/module-rights'
 

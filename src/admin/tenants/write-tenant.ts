@@ -1,6 +1,6 @@
 import { pageClient } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'

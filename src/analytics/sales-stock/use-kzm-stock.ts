@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { listOf } from '@/kit/requests/list-of'
 import { readOnce } from '@/kit/requests/read-once'
-import { latestOnly } from '@/kit/requests/requests'
+import { latestOnly } from '@/kit/requests/latest-only'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
 import type { KzmRow } from './stock-columns'
 import { NONE, orNone, useStockReport } from './use-stock-report'

@@ -1,4 +1,4 @@
-import { foundOrNone } from '@/kit/requests/lost-answers'
+import { foundOrNone } from '@/kit/requests/refusals'
 import { listOf } from '@/kit/requests/list-of'
 import { sameText } from '@/kit/values/same-text'
 import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { listOf } from '@/kit/requests/list-of'
-import { foundOrNone } from '@/kit/requests/lost-answers'
+import { foundOrNone } from '@/kit/requests/refusals'
 import { readOnce } from '@/kit/requests/read-once'
 import type { Id } from '@/kit/values/ids'
 import { $tenant } from '../requests/http'

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { foundOrNone } from '@/kit/requests/lost-answers'
+import { foundOrNone } from '@/kit/requests/refusals'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { SeenTicket } from './known-tickets'

@@ -1,6 +1,6 @@
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import type { Allocation } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
 import { allocationAdder } from '../work/allocation-rows'

@@ -3,7 +3,7 @@ import type { WaitingItem } from '@/approvals/item-decision'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { toId, type Id } from '@/kit/values/ids'
 

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
 import { listOf } from '../requests/list-of'
 import { logFailure } from '../requests/log'
-import { latestOnly } from '../requests/requests'
+import { latestOnly } from '../requests/latest-only'
 
 /** Rows that the back end lists: empty until they have been read, and as they were when a later read fails. */
 export interface ListedRows<Row> {

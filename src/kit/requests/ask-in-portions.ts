@@ -1,6 +1,6 @@
 import { isBlank, type Id } from '../values/ids'
 import { fitsOneAddress, inPortions } from './portions'
-import { sendAll } from './requests'
+import { sendAll } from './send-all'
 
 /** The answers about all these ids: a single one as long as an address holds them. Where one fails there are none. */
 export async function askInPortions<Asked, Answer>(

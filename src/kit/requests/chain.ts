@@ -1,7 +1,7 @@
 import { fingerprint } from '../forms/unsaved'
 import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { copyOf } from '../values/copy-of'
-import { wasRefused } from './lost-answers'
+import { wasRefused } from './refusals'
 import { logFailure } from './log'
 import { FinalError, reasonOf } from './save-failure'
 

@@ -1,7 +1,7 @@
 import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { isBlank, sameId, type Id } from '../values/ids'
-import { foundOrNone, wasRefused } from './lost-answers'
+import { foundOrNone, wasRefused } from './refusals'
 import { TellingError } from './save-failure'
 
 interface WithId {

@@ -1,6 +1,6 @@
 import { isAxiosError } from 'axios'
 import { sameId, type Id } from '../values/ids'
-import { wasRefused } from './lost-answers'
+import { wasRefused } from './refusals'
 
 /**
  * A record by itself. Where the service answers none for its id, its row in a list serves: that can know less of the record,

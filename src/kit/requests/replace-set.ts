@@ -1,4 +1,4 @@
-import { wasRefused } from './lost-answers'
+import { wasRefused } from './refusals'
 import { logFailure } from './log'
 
 /**

@@ -1,9 +1,10 @@
 import { fingerprint } from '../forms/unsaved'
 import { sameId, type Id } from '../values/ids'
-import { foundOrNone, lostAnswers } from './lost-answers'
+import { lostAnswers } from './lost-answers'
+import { foundOrNone } from './refusals'
 import { missing } from './halfway'
 import { path } from './path'
-import { sendAll } from './requests'
+import { sendAll } from './send-all'
 import type { RowService } from './row-service'
 
 export interface Texts {

@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 

@@ -4,10 +4,10 @@ import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { ifListed } from '@/kit/requests/lost-answers'
+import { ifListed } from '@/kit/requests/refusals'
 import { missing } from '@/kit/requests/halfway'
 import { path } from '@/kit/requests/path'
-import { sendAll, thoseThat } from '@/kit/requests/requests'
+import { sendAll, filterAsync } from '@/kit/requests/send-all'
 import { sameId, type Id } from '@/kit/values/ids'
 import { numberOf } from '../schedules/figures'
 import { readPriced, readQuotedLines } from './priced-reads'
@@ -45,7 +45,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       const those = listed
         .filter((row) => row.lift_code === lift_code && numberOf(row.total_amt) === numberOf(total_amt))
         .map(({ mq_id }) => ({ id: mq_id }))
-      return thoseThat(those, async ({ id }) => (await readQuotedLines(id)).length === 0)
+      return filterAsync(those, async ({ id }) => (await readQuotedLines(id)).length === 0)
     },
     // Older ones have lines.
     known: () => [],
@@ -95,7 +95,7 @@ async function readBegun(mrq_id: Id) {
   const those = contracts
     .filter(({ mq_id, status }) => sameId(mq_id, mrq_id) && status === NEW_CONTRACT)
     .map(({ mc_id }) => ({ id: mc_id }))
-  return thoseThat(those, async ({ id }) => !(await approvalOf('MRContract', Number(id)).hasRows()))
+  return filterAsync(those, async ({ id }) => !(await approvalOf('MRContract', Number(id)).hasRows()))
 }
 
 /** Makes a contract of an approved quotation. */

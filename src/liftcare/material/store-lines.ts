@@ -1,5 +1,5 @@
 import { fingerprint } from '@/kit/forms/unsaved'
-import { sendAll, sendEach } from '@/kit/requests/requests'
+import { sendAll, sendEach } from '@/kit/requests/send-all'
 import { TellingError, reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 

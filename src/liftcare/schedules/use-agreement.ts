@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { neededRead } from '@/kit/requests/needed-read'
-import { latestOnly } from '@/kit/requests/requests'
+import { latestOnly } from '@/kit/requests/latest-only'
 import { readAgreementLists, type AgreementLists } from './stored'
 
 /** The quotation or contract of a page that shows it, and a way to look at its versions; 0 is the latest. */

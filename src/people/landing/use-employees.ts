@@ -4,7 +4,7 @@ import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
-import { latestOnly } from '@/kit/requests/requests'
+import { latestOnly } from '@/kit/requests/latest-only'
 import type { Id } from '@/kit/values/ids'
 import { employeeFilters, offeredPeople } from './employee-filters'
 import {

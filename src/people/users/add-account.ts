@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { createOnce } from '@/kit/requests/create-once'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { accountWith } from './account-with'

@@ -1,6 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import { createUserFromEmployee, type FutureUser, type UserOptions } from './create-user'
 import type { Grant } from './product-lines'
 import type { MissingGrants } from './user-products'

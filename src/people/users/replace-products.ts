@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import type { Id } from '@/kit/values/ids'
 import type { Grant } from './product-lines'
 import { postGrants, readGrants } from './user-products'

@@ -4,7 +4,7 @@ import { session } from '@/frame/session/session'
 import { alike, type Id } from '@/kit/values/ids'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Grant, Product } from './product-lines'
 

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import type { TargetChoice } from './target-bodies'
 import type { AssignedTarget } from './target-record'
 

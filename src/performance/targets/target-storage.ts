@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { dynamicRows, type CreatedTarget } from './target-bodies'

@@ -1,5 +1,5 @@
 import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
-import { latestOnly } from '@/kit/requests/requests'
+import { latestOnly } from '@/kit/requests/latest-only'
 import { logFailure } from '@/kit/requests/log'
 import { latestOf } from '@/kit/values/dates'
 import type { RatingLevel } from '../scorecard/rating-set'

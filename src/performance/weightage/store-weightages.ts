@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import { newVersion, readWeightages, type WeightageLine } from './weightage'
 
 type Place = Parameters<typeof newVersion>[1]

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { openingLines } from '@/kit/answers/answer-lines'
 import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import { sameId, type Id } from '@/kit/values/ids'
 import { expectRunning, type CaseInstance } from './case-records'
 import { latestRows, type CaseTaskRow } from './case-rows'

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Origin } from '@/frame/session/origin'
 import { path } from '@/kit/requests/path'
-import { sendEach } from '@/kit/requests/requests'
+import { sendEach } from '@/kit/requests/send-all'
 import { today } from '@/kit/values/dates'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'

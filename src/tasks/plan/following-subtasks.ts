@@ -1,6 +1,6 @@
 import { currentOrigin } from '@/frame/session/origin'
 import type { Step } from '@/kit/requests/chain'
-import { sendEach } from '@/kit/requests/requests'
+import { sendEach } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
 import { putFields, type AssignedRecord } from './assigned-record'
 import type { Work } from './work'

@@ -3,7 +3,7 @@ import type { Origin } from '@/frame/session/origin'
 import type { NamedRecord } from '@/frame/requests/record-list'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { thoseThat } from '@/kit/requests/requests'
+import { filterAsync } from '@/kit/requests/send-all'
 import { secondLook } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import type { Work } from './work'
@@ -37,7 +37,7 @@ export function workSeeker(origin: Origin, names: typeof readNames) {
     const unclaimed = [...holders]
     const nameOf = await names()
     const all = [...nameOf.values()]
-    return thoseThat(people, async (person) => {
+    return filterAsync(people, async (person) => {
       const name = nameOf.get(String(person)) ?? ''
       if (!holders.includes(name)) return true
       if (all.indexOf(name) === all.lastIndexOf(name)) return false

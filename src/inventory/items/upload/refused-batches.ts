@@ -3,7 +3,7 @@ import { runChain } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { LEVEL_IDS, pictureFileName } from './batch-item'
 import type { UploadItem } from './resolve-row'
 

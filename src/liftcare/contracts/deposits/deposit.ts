@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { isUnknown } from '@/kit/requests/lost-answers'
+import { isUnknown } from '@/kit/requests/refusals'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedForm } from '@/kit/requests/shared-record'

@@ -3,7 +3,7 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { takenOnce } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { foundOrNone } from '@/kit/requests/lost-answers'
+import { foundOrNone } from '@/kit/requests/refusals'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readDrafts } from './drafts'
 

@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
-import { latestOnly } from '@/kit/requests/requests'
+import { latestOnly } from '@/kit/requests/latest-only'
 import { TellingError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { LiftFields } from './lift'

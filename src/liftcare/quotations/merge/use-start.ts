@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
-import { latestOnly } from '@/kit/requests/requests'
+import { latestOnly } from '@/kit/requests/latest-only'
 import { isBlank, sameId } from '@/kit/values/ids'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
 import { unplannedLift } from '../write/quoted-lifts'

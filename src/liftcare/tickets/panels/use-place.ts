@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { exactPosition } from '@/frame/places/device-position'
 import { addressOfPosition } from '@/frame/places/position-address'
 import { logFailure } from '@/kit/requests/log'
-import { latestOnly } from '@/kit/requests/requests'
+import { latestOnly } from '@/kit/requests/latest-only'
 
 /** So long the work waits for an address, in milliseconds. */
 const PATIENCE = 10_000

@@ -6,7 +6,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { thoseThat } from '@/kit/requests/requests'
+import { filterAsync } from '@/kit/requests/send-all'
 import { TellingError } from '@/kit/requests/save-failure'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
 import { alike, type Id } from '@/kit/values/ids'
@@ -90,7 +90,7 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
     async find(sent: ReturnType<typeof ticketRecord>) {
       const day = dayjs(sent.ticket_date).format(STORED_DATE)
       const tickets = await withIds(await ticketsOf(sent.lift_id, day, day))
-      const found = await thoseThat(tickets, (one) => isNew(one, sent))
+      const found = await filterAsync(tickets, (one) => isNew(one, sent))
       return found.map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
     },
     // Older ones have a history.

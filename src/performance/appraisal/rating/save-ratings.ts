@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 import { periodKey } from './period'
 import { isSubmitted, type RatedRow } from './rated-rows'

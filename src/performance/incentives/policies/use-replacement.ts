@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useUnsaved } from '@/kit/forms/unsaved'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { saveFailure } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 

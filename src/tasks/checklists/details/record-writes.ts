@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { missing } from '@/kit/requests/halfway'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll } from '@/kit/requests/send-all'
 import { addressOf, wrapped, type AssignedRecord } from '../../plan/assigned-record'
 import type { Work } from '../../plan/work'
 

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
-import { ifListed, wasRefused } from '@/kit/requests/lost-answers'
+import { ifListed, wasRefused } from '@/kit/requests/refusals'
 import { sameId } from '@/kit/values/ids'
 import { cameForOnce, isClosed, type Occurrence } from '../../plan/occurrence'
 import type { Missed } from '../../plan/succession/fast-forward'

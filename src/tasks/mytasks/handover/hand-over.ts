@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { tellingChain, type Step } from '@/kit/requests/chain'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/refusals'
 import { path } from '@/kit/requests/path'
 import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
-import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
+import { foundOrNone, wasRefused } from '@/kit/requests/refusals'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'

@@ -1,38 +1,6 @@
 import { AxiosError } from 'axios'
 import { expect, test, vi } from 'vitest'
-import { latestOnly, sendAll } from './requests'
-
-function question() {
-  let resolve!: (answer: string) => void
-  let reject!: (error: Error) => void
-  const promise = new Promise<string>((...answers) => ([resolve, reject] = answers))
-  return { promise, resolve, reject }
-}
-
-test('an answer or error that a newer question has overtaken is dropped', async () => {
-  const latest = latestOnly()
-  const [slow, failing, newest] = [question(), question(), question()]
-  const asked = [latest(slow.promise), latest(failing.promise), latest(newest.promise)]
-
-  slow.resolve('old')
-  failing.reject(new Error('late'))
-  expect(await Promise.all(asked.slice(0, 2))).toEqual([undefined, undefined])
-  expect(latest.waiting).toBe(true)
-
-  newest.resolve('new')
-  expect(await asked[2]).toBe('new')
-  expect(latest.waiting).toBe(false)
-})
-
-test('the newest question may fail, and a question given up may not answer', async () => {
-  const latest = latestOnly()
-  await expect(latest(Promise.reject(new Error('down')))).rejects.toThrow('down')
-  expect(latest.waiting).toBe(false)
-
-  const asked = latest(Promise.resolve('too late'))
-  latest.drop()
-  expect(await asked).toBeUndefined()
-})
+import { sendAll } from './send-all'
 
 test('many writes run a few at a time, and a second try repeats only what failed', async () => {
   let running = 0
