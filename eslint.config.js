@@ -7,7 +7,7 @@ const ownDates = {
   message: 'Import it from `kit/values/dates`, which reads dates by patterns.',
 }
 
-/** Forbids imports that would turn the layers of the tree around, and the date library without its patterns. */
+/** Forbids imports against the order of the layers, and the date library without its patterns. */
 const keepOut = (files, group, message) => ({
   files,
   rules: {
@@ -18,7 +18,7 @@ const keepOut = (files, group, message) => ({
   },
 })
 
-/** The subsystems from the ground up; each may use those below it. */
+/** The subsystems from the bottom up. Each may use those before it. */
 const subsystems = [
   'masters',
   'analytics',
@@ -36,18 +36,18 @@ const subsystems = [
 ]
 const inside = (folders) => folders.map((folder) => `@/${folder}/*`)
 
-/** The floors of the back end from the ground up; each uses only those below it. */
+/** The layers of the local back end from the bottom up. Each may use those before it. */
 const floors = ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed']
 const client = ['@/*', '**/src/**']
 
-/** A literal inside a literal says nothing, and hides its members from the type check. */
+/** Spreading a literal has no use, and hides its members from the type check. */
 const spreadLiteral = {
   selector:
     ':matches(SpreadElement, SpreadElement > TSAsExpression) > :matches(ObjectExpression, ArrayExpression)',
   message: 'Write the members themselves.',
 }
 
-/** Vue finds components by their names only where a template writes them as tags. */
+/** Components are found by name only if a template uses them as tags. */
 const namedComponent = {
   selector: 'VAttribute[key.argument.name="is"] Literal[value=/-/]',
   message: 'Import the component: its name alone draws nothing.',
@@ -64,7 +64,7 @@ export default typescript.config(
       'vue/multi-word-component-names': 'off',
       'vue/valid-v-slot': ['error', { allowModifiers: true }],
       'vue/require-default-prop': 'off',
-      // Some names are agreed between the screens.
+      // Some names with underscores or capitals are shared by several screens.
       'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['/_/', '/^[A-Z]/'] }],
       'no-restricted-syntax': ['error', spreadLiteral],
       'vue/no-restricted-syntax': ['error', spreadLiteral, namedComponent],

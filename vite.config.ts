@@ -24,19 +24,19 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { CLIENT_VERSION: JSON.stringify(version) },
-  // Clients built for the tests are put into .data/; they must not reload the page of somebody at work.
+  // Tests build clients into .data/, which must not reload the page of a developer.
   server: { allowedHosts: ['.localhost'], watch: { ignored: ['**/.data/**'] } },
   preview: { allowedHosts: ['.localhost'] },
-  // A scan for dependencies sees neither what templates name nor what an action loads; found late, they reload the page.
+  // Vite does not find what only templates name or an action loads. Finding it later would reload the page.
   optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives', 'pdfmake/build/pdfmake'] },
   build: {
     target: 'es2022',
-    // What writes PDF files is one file of that size; it loads with the first document.
+    // The library that writes PDF files is one file of this size. It loads with the first document.
     chunkSizeWarningLimit: 850,
     rolldownOptions: {
       output: {
         codeSplitting: { groups: pieces },
-        // Shared files are named after all that share them; every page carries the names of all files.
+        // By default, a shared file is named after everything that shares it, and every page lists all names.
         chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,
       },
     },

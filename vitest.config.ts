@@ -1,21 +1,21 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import base from './vite.config.ts'
 
-/** Only what hangs takes that long, however busy the machine is. */
+/** Long enough for a busy machine, so only something that hangs takes longer. */
 const LONGEST_TEST = 300_000
 
-/** A condition that is polled is left alone for as long on a busy machine. */
+/** Polled conditions get more time as well, for busy machines. */
 const polls = { poll: { timeout: 30_000 } }
 
-/** Three kinds of tests: the client on a simulated page, the local back end, and whole roads in a real browser. */
+/** Three kinds of tests: the client on a simulated page, the local back end, and the client in a browser. */
 export default mergeConfig(
   base,
   defineConfig({
     test: {
-      // One module graph a worker: the control kit is loaded once, not once a file.
+      // The files of a worker share their modules, so each worker loads the control kit only once.
       isolate: false,
       pool: 'threads',
-      // Many tests make something fail on purpose.
+      // Many tests make something fail on purpose, so only failed tests print their log.
       silent: 'passed-only',
       projects: [
         {

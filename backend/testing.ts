@@ -69,7 +69,5 @@ export async function quickest(run: () => unknown) {
   return Math.min(...times)
 }
 
-/**
- * The limit for ten times as many rows. Comparing each with all others would take a hundred times as long.
- */
+/** The limit for ten times as many rows. Comparing each with all others would take 100 times as long. */
 export const TEN_TIMES_AS_MANY = 40

@@ -1,16 +1,16 @@
 import axe from 'axe-core'
 import type { Page } from 'playwright-core'
 
-/** What keeps people with a keyboard or a screen reader from using a page. */
+/** Returns what keeps people with a keyboard or a screen reader from using a page. */
 export async function accessFaults(page: Page): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   const { violations } = await page.evaluate(() => {
-    // Labels on their way are paler than they will be; waiting signs turn without end.
+    // Text that is fading in has too little contrast, so animations are finished first, except endless ones.
     for (const animation of document.getAnimations())
       if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish()
     return (window as unknown as { axe: typeof axe }).axe.run({
       resultTypes: ['violations'],
-      // The client runs as a phone app, in which nothing is zoomed.
+      // The client also runs as a phone app, where users cannot zoom.
       rules: { 'meta-viewport': { enabled: false } },
     })
   })

@@ -3,7 +3,7 @@ import { sampleUsers } from '../backend/seed'
 
 const PLANT = 'North Plant'
 
-/** The administrator of the sample tenant, signed in and at work in one of its plants. */
+/** Opens a page signed in as the administrator of the sample tenant, at work in one of its plants. */
 export async function openAsAdministrator(browser: Browser | BrowserContext, port: number): Promise<Page> {
   const page = await browser.newPage()
   await page.goto(`http://acme.localhost:${port}/`)
@@ -14,7 +14,7 @@ export async function openAsAdministrator(browser: Browser | BrowserContext, por
   return page
 }
 
-/** The platform owner, signed in. */
+/** Opens a page signed in as the platform owner. */
 export async function openAsOwner(browser: Browser | BrowserContext, port: number): Promise<Page> {
   const page = await browser.newPage()
   await page.goto(`http://admin.localhost:${port}/`)

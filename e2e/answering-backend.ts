@@ -2,10 +2,10 @@ import type { BrowserContext, Page } from 'playwright-core'
 import { createBackend } from '../backend/backend'
 import type { BackendResponse } from '../backend/engine/request'
 
-/** What becomes of an answer on its way to the client. */
+/** Changes a response on its way to the client. */
 export type Alteration = (answer: BackendResponse) => BackendResponse
 
-/** A back end in the process of the test: it knows which request of which page has written something. */
+/** Starts a back end in the test's own process, which shows which request of which page writes data. */
 export function answeringBackend(origin: string) {
   let written = 0
   const backend = createBackend({
@@ -13,7 +13,7 @@ export function answeringBackend(origin: string) {
     keeper: { load() {}, save: ({ length }) => void (written += length), close() {} },
   })
 
-  /** Answers in place of the back end for which the client was built. */
+  /** Answers requests of a page in place of the back end that the client was built for. */
   return (
     browser: BrowserContext | Page,
     alter: Alteration,

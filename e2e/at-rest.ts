@@ -3,14 +3,14 @@ import type { Page } from 'playwright-core'
 
 declare global {
   interface Window {
-    /** What the page was asked to do is done. */
+    /** Set when the page has done what the test asked for. */
     isDone?: boolean
   }
 }
 
 /**
- * Waits for what a page has been told to do, until it sets `isDone`. A promise would not do: the browser may clear it away
- * while only the test waits for it.
+ * Waits until a page sets `isDone`, and returns whether it did so in time. A promise in the page is not
+ * reliable: the browser may discard it while only the test is waiting for it.
  */
 export async function isDone(page: Page, longestWait: number): Promise<boolean> {
   const end = Date.now() + longestWait
@@ -21,7 +21,7 @@ export async function isDone(page: Page, longestWait: number): Promise<boolean> 
   return true
 }
 
-/** Answers how to wait until a page has nothing under way any more; it tells when that takes too long. */
+/** Returns a function that waits until a page has nothing left to do. It returns false after a timeout. */
 export function watchWork(page: Page) {
   const underWay = new Set<unknown>()
   page.on('request', (request) => underWay.add(request))
@@ -30,7 +30,7 @@ export function watchWork(page: Page) {
 
   return async function isAtRest(longestWait: number): Promise<boolean> {
     const end = Date.now() + longestWait
-    // One quiet moment may lie between an answer and the question that follows from it.
+    // A page can be idle for a moment between a response and the next request, so it must be idle twice.
     for (let quiet = 0; quiet < 2;) {
       await page.evaluate(awaitIdleness)
       await isDone(page, longestWait)
@@ -48,7 +48,7 @@ function awaitIdleness() {
   requestIdleCallback(() => (window.isDone = true), { timeout: 100 })
 }
 
-/** Runs in the page: whether it tells the user to wait. */
+/** Runs in the page: returns whether it shows that something is loading. */
 const showsWaiting = () =>
   [...document.querySelectorAll('[role=progressbar], [aria-busy=true]')].some(
     (element) => element.checkVisibility() && element.clientHeight > 0,

@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { chromium, type Browser } from 'playwright-core'
 
-/** Starts the Chromium that is installed on the machine, or the one that the setting CHROMIUM names. */
+/** Starts the Chromium named by the environment variable CHROMIUM, or else the installed one. */
 export const launchBrowser = (): Promise<Browser> =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? find('chromium') ?? find('google-chrome') ?? 'chromium',
     args: [
-      // Nothing moves away between the press and the release of the mouse.
+      // Animations could move a button between the press and the release of the mouse.
       '--force-prefers-reduced-motion',
       '--disable-quic',
       '--disable-background-networking',

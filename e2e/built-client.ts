@@ -3,7 +3,7 @@ import { build, preview, type Rolldown } from 'vite'
 import { startServer } from '../backend/serve'
 import { piecesOf } from './built-code'
 
-/** Builds the client as for production and serves it beside a fresh local back end. */
+/** Builds the client for production and serves it with a new local back end. */
 export async function serveBuiltClient() {
   const backend = await startServer({ port: 0 })
   const origin = `http://localhost:${backend.port}`
@@ -15,7 +15,7 @@ export async function serveBuiltClient() {
     VITE_LIST_SERVICE_ORIGIN: origin,
   })
   const outDir = `.data/built-${process.pid}`
-  // Under a test runner the build would be one for developers, larger and with their warnings.
+  // A test runner sets NODE_ENV to another value, which would produce a larger development build.
   const { NODE_ENV } = process.env
   process.env.NODE_ENV = 'production'
   const built = await build({

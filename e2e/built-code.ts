@@ -1,16 +1,16 @@
 import { gzipSync } from 'node:zlib'
 import type { Rolldown } from 'vite'
 
-/** One file of the built client. */
+/** A file of the built client. */
 export interface Piece {
   name: string
-  /** As a server sends it: compressed. */
+  /** In bytes, compressed as a server sends it. */
   size: number
-  /** The source that it was built for; shared files have none. */
+  /** The source file that this file was built for. Shared files have none. */
   source?: string
-  /** Everything that was put into it. */
+  /** All source files it contains. */
   modules: string[]
-  /** What is loaded along with it, and what it may load later. */
+  /** Names of the files that load together with it. `opens` names those that it may load later. */
   needs: string[]
   opens: string[]
 }
@@ -31,7 +31,7 @@ export const piecesOf = ({ output }: Rolldown.RolldownOutput): Piece[] =>
         },
   )
 
-/** The files that are loaded for these sources. */
+/** Returns all files that load for these sources. */
 export function loadedFor(pieces: Piece[], sources: string[]): Set<Piece> {
   const loaded = new Set(sources.map((source) => pieces.find(({ modules }) => modules.includes(source))!))
   for (const { needs } of loaded)

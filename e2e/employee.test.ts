@@ -9,7 +9,7 @@ afterAll(() => browser.close())
 
 const email = 'uma@acme.co'
 
-test('a new employee becomes a user and signs in with the password from the mail', async () => {
+test('a new employee becomes a user, and signs in with the password from the mail', async () => {
   const page = await openAsAdministrator(browser, inject('port'))
   await page.goto(`http://acme.localhost:${inject('port')}/employee`)
 
@@ -52,7 +52,7 @@ async function choose(page: Page, label: string, option: string) {
 
 const widthOf = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)
 
-/** Mails are kept in an outbox that administrators read. */
+/** Returns the new user's password from the outbox, which administrators can read. */
 async function firstPassword(page: Page) {
   const token = await page.evaluate(() => localStorage.TOKEN as string)
   const answer = await fetch(`http://localhost:${inject('backendPort')}/tapi/mails`, {

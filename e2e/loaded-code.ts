@@ -1,10 +1,10 @@
 import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
 
-/** Scripts and styles that a page has loaded, by their addresses, with their size as a server sends them: compressed. */
+/** Scripts and styles that a page has loaded: their compressed size in bytes, by address. */
 export type LoadedCode = Map<string, number>
 
-/** Answers with what a page has loaded since. */
+/** Returns a function that lists the code a page has loaded since this call. */
 export function watchCode(page: Page): () => Promise<LoadedCode> {
   const sizes = new Map<string, Promise<number>>()
   page.on('response', (response) => {

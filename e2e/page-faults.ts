@@ -1,4 +1,4 @@
-/** Runs in the page: what it shows though nobody should see it. */
+/** Runs in the page: returns what it shows but should not. */
 export function pageFaults(nothingRead: boolean): string[] {
   const found = new Set<string>()
   const attributes = ['aria-label', 'title', 'placeholder']
@@ -15,7 +15,7 @@ export function pageFaults(nothingRead: boolean): string[] {
       found.add(`shows "${text.slice(0, 80)}"`)
   }
 
-  // Only markup made of a name sets it; the next screen starts without it.
+  // Set if a name is treated as HTML. Deleted for the next screen.
   if ('ranAsMarkup' in window && delete window.ranAsMarkup) found.add('takes a name for markup')
   if (document.documentElement.scrollWidth > window.innerWidth) found.add('is wider than its window')
 

@@ -7,7 +7,7 @@ let browser: Browser
 beforeAll(async () => (browser = await launchBrowser()))
 afterAll(() => browser.close())
 
-test('a region is added, found, renamed, taken out of use and brought back', async () => {
+test('a region is added, found, renamed, inactivated and activated again', async () => {
   const page = await openAsAdministrator(browser, inject('port'))
   const row = (name: string) => page.getByRole('row').filter({ hasText: name })
 

@@ -12,7 +12,7 @@ interface Router {
 
 declare global {
   interface HTMLElement {
-    /** Where the client is mounted, it hands itself out. */
+    /** Vue sets this on the element in which the client is mounted. */
     __vue_app__?: { config: { globalProperties: { $router: Router } } }
   }
 }
@@ -22,17 +22,17 @@ export interface Screen {
   meta: Record<string, unknown>
 }
 
-/** What is no fault, because the back end was made to do it. */
+/** What counts as a fault, which depends on how the back end responds. */
 export interface Expected {
-  /** Lines of the browser's log that are faults. */
+  /** Matches the lines of the browser's log that are faults. */
   log: RegExp
-  /** Nothing could be read. */
+  /** Whether no data can be loaded. */
   unread: boolean
-  /** Whether the pages are as their users see them, and everybody has to be able to use them. */
+  /** Whether the pages must also be accessible. */
   usable?: boolean
 }
 
-/** All screens that the client knows; it has to be open on one of them. */
+/** Returns all screens of the client, which the page must have open. */
 export const listScreens = (page: Page): Promise<Screen[]> =>
   page.evaluate(() =>
     document
@@ -42,10 +42,10 @@ export const listScreens = (page: Page): Promise<Screen[]> =>
       .map(({ path, meta }) => ({ path, meta: { ...meta } })),
   )
 
-/** Only what hangs takes that long, however busy the machine is. */
+/** Long enough for a busy machine, so only something that hangs takes longer. */
 const LONGEST_WAIT = 60_000
 
-/** Goes to a screen without loading the client anew; answers where that has led, or nothing when it leads nowhere. */
+/** Goes to a screen without reloading the client. Returns its address, or undefined after a timeout. */
 async function goTo(page: Page, path: string): Promise<string | undefined> {
   await page.evaluate((to) => {
     const router = document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router
@@ -63,7 +63,7 @@ async function goTo(page: Page, path: string): Promise<string | undefined> {
   )
 }
 
-/** Opens one screen after another in a page that shows the client, and tells what is wrong with each. */
+/** Opens screens one after another in a page that shows the client, and returns the faults of each. */
 export function screenVisitor(page: Page, expected: Expected) {
   let faults: string[] = []
   const isAtRest = watchWork(page)

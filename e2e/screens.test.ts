@@ -5,11 +5,11 @@ import { answeringBackend, type Alteration } from './answering-backend'
 import { launchBrowser } from './browser'
 import { listScreens, screenVisitor, type Expected, type Screen } from './screen-visit'
 
-/** How many screens are opened at the same time; a page takes longer to load than a few screens to open. */
+/** How many pages are used at the same time. Loading one takes longer than opening a few screens. */
 const PAGES = 8
 const LEAST_SCREENS_OF_A_PAGE = 10
 
-/** Screens that need more in their address than the id of a record; the samples of all others begin with 1. */
+/** Addresses of screens that need more than the id of a record. All others are opened with the id 1. */
 const ADDRESSES: Record<string, string> = {
   '/:rest(.*)*': '/nowhere',
   '/chcklist_subtasks/add/:id': '/chcklist_subtasks/add/1?chk_id=1',
@@ -29,27 +29,27 @@ const ADDRESSES: Record<string, string> = {
   '/warehouse_mstr/bin_mstr/add_edit': '/warehouse_mstr/bin_mstr/add_edit?bin_mstr_id=11&typ_of_status=Edit',
 }
 
-/** Only what hangs takes that long: a round over all screens needs minutes where many programs run. */
+/** Long enough for a busy machine, which needs minutes for all screens. */
 const LONGEST_VISIT = 1_200_000
 
 const addressOf = ({ path }: Screen) => ADDRESSES[path] ?? path.replace(/:\w+/g, '1')
 
-/** `SCREENS=receipt` opens only those with that in their path. */
+/** `SCREENS=receipt` opens only the screens with "receipt" in their path. */
 const ONLY = new RegExp(process.env.SCREENS ?? '', 'i')
 
-/** What is opened for a change goes into its history first. */
+/** Opening one of these records for editing first copies it into its history. */
 const COPIES = /^POST \/tapi\/history_(budget|actual)_entry$/
 
 const asTheyAre: Alteration = (answer) => answer
 
 const refused: Alteration = (answer) => ({ ...answer, status: 500, body: '{"message":"Out of order"}' })
 
-/** Something before the back end answers in its place, or its answers have changed. */
+/** A proxy may respond in place of the back end, or its responses may have changed. */
 const hollow: Alteration = (answer) => ({ ...answer, body: '{}' })
 
 const MARKUP = `"'><img src="" onerror="ranAsMarkup = 1"> & ${'letters'.repeat(572)}`
 
-/** Every name, title and description becomes one that nobody should have to read. */
+/** Adds HTML to every name, title and description. */
 const withMarkup: Alteration = (answer) => {
   if (!answer.headers['Content-Type']?.includes('json')) return answer
   const spoil = (key: string, value: unknown) =>
@@ -59,7 +59,7 @@ const withMarkup: Alteration = (answer) => {
 
 interface Visitor {
   browser: BrowserContext
-  /** A page of the client that shows little. */
+  /** A simple page of the client, from which the screens are opened. */
   home: string
   screens: Screen[]
 }
@@ -103,16 +103,16 @@ async function newVisitor() {
 
 const failures = /./
 const mistakes = /\b(Type|Reference|Range|Syntax)Error\b/
-/** The log names a screen that could not draw itself by its path. */
+/** The log names a screen that could not be rendered by its path. */
 const undrawn = /^\/.*Error: (?!The answer holds no list)/
 
 test.each<[string, Alteration, Expected, withProposals?: boolean]>([
-  ['a back end that refuses everything', refused, { log: mistakes, unread: true }],
-  ['answers that hold nothing', hollow, { log: undrawn, unread: true }],
-  // What is said of the samples as they are is said of these, too.
-  ['the samples, their names full of markup', withMarkup, { log: failures, unread: false }],
+  ['a back end that rejects every request', refused, { log: mistakes, unread: true }],
+  ['empty responses', hollow, { log: undrawn, unread: true }],
+  // Also covers the samples as they are.
+  ['HTML in all names', withMarkup, { log: failures, unread: false }],
   [
-    'a service that answers only what it has promised',
+    'only the calls that the service has promised',
     asTheyAre,
     { log: mistakes, unread: false, usable: true },
     false,
@@ -128,7 +128,7 @@ test.each<[string, Alteration, Expected, withProposals?: boolean]>([
   LONGEST_VISIT,
 )
 
-/** Opens the screens in several pages at once. */
+/** Opens the screens in several pages at once and returns their faults. */
 async function openAll(
   { browser, home, screens }: Visitor,
   alter: Alteration,

@@ -6,12 +6,12 @@ declare module 'vitest' {
   interface ProvidedContext {
     port: number
     backendPort: number
-    /** What the client was built into. */
+    /** The files of the built client. */
     pieces: Piece[]
   }
 }
 
-/** One built client serves all tests in the browser. */
+/** Builds and serves the client once for all browser tests. */
 export default async function setUp(project: TestProject) {
   const client = await serveBuiltClient()
   project.provide('port', client.port)

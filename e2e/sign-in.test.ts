@@ -7,7 +7,7 @@ let browser: Browser
 beforeAll(async () => (browser = await launchBrowser()))
 afterAll(() => browser.close())
 
-test('signing in, choosing where to work, going elsewhere and signing out', async () => {
+test('a user signs in, chooses a plant, switches to another one and signs out', async () => {
   const page = await browser.newPage()
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(error.message))

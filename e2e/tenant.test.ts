@@ -9,7 +9,7 @@ afterAll(() => browser.close())
 
 const USER = 'ines@harbour.co'
 
-test('an organisation of three companies in two countries is opened, and its first user begins', async () => {
+test('a tenant with three companies in two countries is set up, and its first user signs in', async () => {
   const page = await openAsOwner(browser, inject('port'))
   await page.getByRole('navigation', { name: 'Menu' }).getByRole('link', { name: 'Clients' }).click()
   await page.getByRole('button', { name: 'Add client' }).click()
@@ -49,7 +49,7 @@ async function choose(page: Page, label: string, option: string) {
   await page.keyboard.press('Tab')
 }
 
-/** The owner finds it in the outbox. */
+/** Returns the new user's password from the outbox of the platform owner. */
 async function firstPassword(page: Page): Promise<string> {
   const token = await page.evaluate(() => localStorage.getItem('TOKEN'))
   const answer = await fetch(`http://localhost:${inject('backendPort')}/api/mails`, {

@@ -4,7 +4,10 @@ import { measure } from './bench/measure'
 import { measurements } from './bench/measurements'
 import { failure, report } from './bench/report'
 
-/** Measures what people wait for: all of it, or what is named. Times are compared within one run, because machines differ. */
+/**
+ * Measures what users wait for: everything, or what the arguments name. Only times of the same run can be
+ * compared, because machines differ.
+ */
 const names = process.argv.slice(2)
 const unknown = names.filter((name) => !Object.hasOwn(measurements, name))
 if (unknown.length) {
@@ -14,7 +17,7 @@ if (unknown.length) {
 
 const client = await serveBuiltClient()
 const ports = { pages: client.port, backend: client.backend.port }
-// Each measurement starts a back end of its own there.
+// Each measurement starts a back end of its own on this port.
 await client.backend.close()
 const browser = await launchBrowser()
 try {

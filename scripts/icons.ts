@@ -4,8 +4,8 @@ import type { Plugin } from 'vite'
 const IMPORT = /import\s*\{([^}]*)\}\s*from\s*['"]@mdi\/js['"];?/g
 
 /**
- * Writes each icon where it is used. As one module the icons of the whole client would be part of the first page, and as
- * modules of their own they would tie screens together that share nothing else.
+ * Puts each icon into the code that uses it. As one module, the icons of the whole client would load with the
+ * first page. As separate modules, they would link screens that share nothing else.
  */
 export const separateIcons = (): Plugin => ({
   name: 'separate-icons',

@@ -2,12 +2,12 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
 import { ANALYTICS_ADDRESSES } from '../src/frame/requests/request-address'
 
-/** Calls of the analytics service; without an origin of its own they arrive relative to the open page. */
+/** Matches analytics calls. Without an origin of their own, they are sent relative to the open page. */
 const ANALYTICS_CALL = new RegExp(
   `/(${[...ANALYTICS_ADDRESSES, 'overall_insert_analytics'].join('|')})(\\?.*)?$`,
 )
 
-/** What the page server does besides serving pages while the client runs on one machine. */
+/** Forwards analytics calls to the local back end, and redirects `localhost` to the sample tenant. */
 export const localServices = (backendOrigin: string): Plugin => ({
   name: 'local-services',
   configureServer(server) {
@@ -18,7 +18,7 @@ export const localServices = (backendOrigin: string): Plugin => ({
       }
       const port = /^localhost(:\d+)?$/.exec(request.headers.host ?? '')
       if (port && request.headers['sec-fetch-dest'] === 'document') {
-        // The tenant is told by the first label of the host.
+        // The first part of the host name determines the tenant.
         return void response
           .writeHead(302, { Location: `http://acme.localhost${port[1] ?? ''}${request.url}` })
           .end()

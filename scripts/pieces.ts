@@ -3,18 +3,18 @@ import type { Rolldown } from 'vite'
 
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
-/** Approvals are put into pieces below, like the kit and the frame. */
+/** Matches subsystems. Approvals have groups of their own below, like the kit and the frame. */
 const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame|approvals)([\w-]+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
-/** What cards of work are made of, with the questions and the files that belong to it. */
+/** Matches what work cards consist of, with their questions and files. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
-/** Too little for a file of its own, and no reason to load the pages that use it besides. */
+/** Matches shared modules that are too small for a file of their own. */
 const LITTLE =
   /lifts[\\/]amc-status|schedules[\\/]terms|lists[\\/]column-choice|values[\\/](switches|time-of-day)/
 
 /**
- * How the client is cut into files. Left alone, the build makes a file of everything that the same screens share, and a
- * screen loads a hundred of them. What a group takes is no longer there for the next one.
+ * How the client is split into files. By default, the build makes one for each set of screens that share
+ * code, and a screen loads a hundred files. A module goes into the first group that matches.
  */
 export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('sign-in', ['main.ts', 'frame/sign-in/LoginPage.vue', 'frame/sign-in/ForgotPassword.vue']),
@@ -34,7 +34,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   ofSubsystems(2),
 ]
 
-/** What several screens share, in a few files for each subsystem; parts below 1.5 kB go along with their neighbours. */
+/** Puts code that several screens share into a few files per subsystem. Parts below 1.5 kB are merged. */
 function ofSubsystems(minShareCount: number): Rolldown.CodeSplittingGroup {
   return {
     debugName: 'subsystems',
@@ -45,7 +45,7 @@ function ofSubsystems(minShareCount: number): Rolldown.CodeSplittingGroup {
   }
 }
 
-/** All that these files import, directly or not. */
+/** Returns a group with everything that these files import, directly or indirectly. */
 function named(name: string, files: string[]): Rolldown.CodeSplittingGroup {
   let found: Set<string> | undefined
   return {

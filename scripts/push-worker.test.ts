@@ -3,7 +3,7 @@ import { workerScript } from './push-worker'
 
 const ADDRESS = 'https://app.example.com'
 
-/** Runs the built script as the browser does, and answers its two events. */
+/** Runs the built script as a browser would, and returns functions that trigger its two events. */
 async function startWorker(pages: { url: string; visibilityState: string; focus?: () => void }[]) {
   const listeners: Record<string, (event: unknown) => void> = {}
   const showNotification = vi.fn()
@@ -28,7 +28,7 @@ async function startWorker(pages: { url: string; visibilityState: string; focus?
   }
 }
 
-test('a message is shown once, and only while nobody looks at the client', async () => {
+test('shows a message once, and only if the client is not visible', async () => {
   const message = { title: 'Ticket', body: 'A new ticket' }
   const away = await startWorker([{ url: ADDRESS, visibilityState: 'hidden' }])
   await away.message(message)
@@ -40,7 +40,7 @@ test('a message is shown once, and only while nobody looks at the client', async
   expect(looking.showNotification).not.toHaveBeenCalled()
 })
 
-test('a click leads to the client', async () => {
+test('a click on a message leads to the client', async () => {
   const closed = await startWorker([])
   await closed.click()
   expect(closed.openWindow).toHaveBeenCalledWith(ADDRESS)

@@ -1,11 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import { transformWithOxc, type Plugin } from 'vite'
 
-/** The push service's library looks for its worker under this name. */
+/** The file name under which the push service's library looks for its worker. */
 const WORKER = 'firebase-messaging-sw.js'
 const SOURCE = new URL('../src/frame/push/push-worker.ts', import.meta.url)
 
-/** The script of the push worker, which opens this address when a message is clicked. */
+/** Returns the script of the push worker. A click on a message opens the client at this address. */
 export async function workerScript(clientAddress: string): Promise<string> {
   const { code } = await transformWithOxc(await readFile(SOURCE, 'utf8'), 'push-worker.ts', {
     sourcemap: false,
@@ -13,7 +13,7 @@ export async function workerScript(clientAddress: string): Promise<string> {
   return code.replaceAll('CLIENT_ADDRESS', JSON.stringify(clientAddress))
 }
 
-/** Serves the push worker beside the client; without push settings there is none. */
+/** Serves the push worker next to the client, if there are push settings. */
 export function pushWorker(): Plugin {
   let env: Record<string, string> = {}
   const script = () => workerScript(env.VITE_CLIENT_ADDRESS || '/')

@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 const STYLES = /\s*<link rel="stylesheet"[^>]*>/g
 
-/** Puts the styles behind the waiting sign: a browser draws nothing that stands after styles it is still loading. */
+/** Moves the styles behind the loading indicator: browsers draw nothing that follows unloaded styles. */
 export const signFirst = (): Plugin => ({
   name: 'sign-first',
   apply: 'build',

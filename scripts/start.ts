@@ -2,7 +2,7 @@ import { createServer } from 'vite'
 import { startServer } from '../backend/serve'
 import { localServices } from './local-services'
 
-/** Brings up the local back end with sample data and the client beside it, and says where to open it. */
+/** Starts the local back end with sample data and the client, and prints their addresses. */
 const backendPort = Number(process.env.BACKEND_PORT ?? 4001)
 const pagePort = Number(process.env.PORT ?? 5173)
 const backendOrigin = `http://localhost:${backendPort}`
@@ -18,7 +18,7 @@ const backend = await startServer({
 })
 
 Object.assign(process.env, {
-  // The local environment always means port 4001; another port has to be named as an origin.
+  // The environment "local" always uses port 4001. For another port, the origin has to be given.
   ...(backendPort === 4001
     ? { VITE_ENVIRONMENT: 'local' }
     : {

@@ -4,10 +4,10 @@ import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
 
 const RULE = /^ *(?:\.v-locale--is-... )?\.([\w-]+)[^{}]*\{[^{}]*\}\n/gm
-/** The control kit puts these names together from what a control is told. */
+/** Matches classes whose names the control kit builds from the props of a control. */
 const BUILT = /^(elevation|rounded|border)(-[a-z]+)?(-\w+)?$/
 
-/** Takes out of the control kit's utility classes, some two thousand, those that nobody names. */
+/** Removes all unused utility classes of the control kit, which has some two thousand. */
 export const usedUtilities = (): Plugin => ({
   name: 'used-utilities',
   apply: 'build',

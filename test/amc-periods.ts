@@ -1,7 +1,7 @@
 import type { Client } from './client'
 import { Person } from './person'
 
-/** Types the maintenance periods of all lifts into the dialog of a quotation or contract, and leaves it open. */
+/** Enters maintenance periods for all lifts of a quotation or contract, and leaves the dialog open. */
 export async function typePeriods(
   client: Client,
   entries: Record<string, string>,

@@ -1,4 +1,4 @@
-/** What has to be cleared away after the test that runs now. */
+/** Steps to run after the current test. */
 const steps: (() => void)[] = []
 
 export const afterThisTest = (step: () => void) => void steps.push(step)

@@ -12,7 +12,7 @@ import { afterThisTest, clearAway } from './cleanup'
 import { multipart } from './multipart'
 import { Person, until } from './person'
 
-/** Sample users by what they may do. */
+/** Sample users by role. */
 const PEOPLE = {
   admin: { tenant: 'acme', role: 'Administrator' },
   manager: { tenant: 'acme', role: 'Manager' },
@@ -24,7 +24,7 @@ const PEOPLE = {
 
 export interface SentRequest {
   method: string
-  /** Path behind the origin, without the query: "tapi/branch". */
+  /** The path without the query: "tapi/branch". */
   address: string
   query: URLSearchParams
   body: unknown
@@ -36,27 +36,27 @@ interface Failure {
   status: number
 }
 
-/** In place of a status: the answer does not arrive, alone or with everything after it. */
+/** Used in place of a status: the response is lost. After `CUT_OFF`, so is everything that follows. */
 const LOST = 0
 const CUT_OFF = -1
 
-/** The way to the back end. */
+/** The connection to the back end. */
 interface Line {
   isDown: boolean
 }
 
 interface Options {
-  /** Who is signed in; nobody when null. */
+  /** The signed-in user, or null for none. */
   as?: keyof typeof PEOPLE | null
-  /** The tenant whose address is opened while nobody is signed in. */
+  /** The tenant whose address is opened if no one is signed in. */
   tenant?: string
-  /** An own back end, when the test prepares data in it. */
+  /** A back end that the test has prepared. Default: a new one. */
   backend?: Backend
-  /** Of the window, in pixels. */
+  /** The width of the window in pixels. */
   width?: number
 }
 
-/** The real client at a path, for a signed-in person, with the local back end in the same process. */
+/** Opens the real client at a path, with a signed-in user and a local back end in the same process. */
 export async function openClient(
   path: string,
   { as = 'admin', tenant = 'acme', backend = createBackend(), width = 1024 }: Options = {},
@@ -107,7 +107,7 @@ export class Client extends Person {
     super(document.body)
   }
 
-  /** The page that is open, with its query. */
+  /** The path of the open page, with its query. */
   get path(): string {
     return location.pathname + location.search
   }
@@ -117,7 +117,7 @@ export class Client extends Person {
     await this.router.push(path)
   }
 
-  /** Opens a page that shows nothing but this component, for one that no screen shows yet. */
+  /** Opens a page that shows only this component, for one that no screen uses yet. */
   async show(path: string, component: object, properties: object): Promise<void> {
     const meta = { auth: true, isnoadmintoshow: true }
     this.router.addRoute({ path, meta, component: { render: () => h(component as Component, properties) } })
@@ -133,27 +133,27 @@ export class Client extends Person {
     )
   }
 
-  /** What was sent to an address, oldest first. */
+  /** Returns the requests sent to an address, oldest first. */
   sent(method: string, address: string): SentRequest[] {
     return this.requests.filter((request) => request.method === method && request.address === address)
   }
 
-  /** The next request to this address fails. */
+  /** Makes the next request to this address fail. */
   fail(method: string, address: string, status = 500): void {
     this.failures.push({ method, address, status })
   }
 
-  /** The next request to this address is carried out, but its answer never arrives. */
+  /** Loses the response to the next request to this address, which the back end still handles. */
   loseAnswer(method: string, address: string): void {
     this.failures.push({ method, address, status: LOST })
   }
 
-  /** The next request to this address is carried out, but neither its answer nor anything else gets through after it. */
+  /** Loses the response to the next request to this address, and the connection with it. */
   cutOff(method: string, address: string): void {
     this.failures.push({ method, address, status: CUT_OFF })
   }
 
-  /** The back end can be reached again. */
+  /** Restores the connection after `cutOff`. */
   reconnect(): void {
     this.line.isDown = false
   }
@@ -167,7 +167,7 @@ const happyWindow = () => (window as unknown as { happyDOM: HappyWindow }).happy
 
 function goTo(address: string) {
   happyWindow().setURL(address)
-  // No way back into the pages of an earlier test.
+  // Removes the way back to the pages of earlier tests.
   history.replaceState(null, '')
 }
 
@@ -194,14 +194,17 @@ function connect(backend: Backend, sent: SentRequest[], failures: Failure[], lin
   reach = adapter
 }
 
-/** Has requests answered in a test's own way, until it ends: for functions that are tried without a page. */
+/** Answers all requests with this function until the test ends, for tests without a page. */
 export function answerRequests(answer: AxiosAdapter): void {
   const before = reach
   reach = answer
   afterThisTest(() => (reach = before))
 }
 
-/** Some screens keep a client of their own from one test to the next; it too reaches the back end of the test at work. */
+/**
+ * Sends a request to the back end of the current test. Some screens keep their HTTP client between tests, so
+ * it cannot be bound to one back end.
+ */
 let reach: AxiosAdapter = () => Promise.reject(new Error('No test has said who answers'))
 for (const client of [axios, $api, $papi, $http, $tenant]) client.defaults.adapter = (config) => reach(config)
 

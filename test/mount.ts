@@ -4,7 +4,7 @@ import { createLook } from '@/kit/look/look'
 import { afterThisTest } from './cleanup'
 import { Person } from './person'
 
-/** One component alone on the page; its properties and listeners are worked out anew whenever they change. */
+/** Mounts a single component. Its properties are calculated again whenever the data they use changes. */
 export function mount(component: object, properties: () => object, slots?: Record<string, unknown>): Person {
   const root = document.createElement('div')
   document.body.append(root)

@@ -1,8 +1,8 @@
-/** Uses the page as a person does: by what is written on it. */
+/** Uses the page as a person does: by the text on it. */
 export class Person {
   constructor(private readonly root: Element) {}
 
-  /** Waits until the text can be read. */
+  /** Waits until the text is visible. */
   async see(text: string | RegExp): Promise<void> {
     await until(
       () => this.reads(text),
@@ -11,7 +11,7 @@ export class Person {
     )
   }
 
-  /** Waits until the text can no longer be read. */
+  /** Waits until the text is no longer visible. */
   async missAfterwards(text: string | RegExp): Promise<void> {
     await until(
       () => !this.reads(text),
@@ -25,12 +25,12 @@ export class Person {
     return typeof text === 'string' ? shown.includes(text) : text.test(shown)
   }
 
-  /** Everything that can be read, with single blanks. */
+  /** Returns all visible text, with single spaces. */
   text(): string {
     return visibleText(this.root).replace(/\s+/g, ' ').trim()
   }
 
-  /** The part of the page that belongs to a text: its table row, card, dialog or list item. */
+  /** Returns the part of the page that contains a text: its table row, card, dialog or list item. */
   async beside(text: string): Promise<Person> {
     const part = await found(
       () =>
@@ -43,7 +43,7 @@ export class Person {
     return new Person(part)
   }
 
-  /** Presses the button, link, tab, option or tick with this name. */
+  /** Presses the button, link, tab, option or checkbox with this name. */
   async click(name: string): Promise<void> {
     const target = await found(
       () => this.control(name),
@@ -54,13 +54,13 @@ export class Person {
     await settle()
   }
 
-  /** Whether something to press with this name is there and can be pressed. */
+  /** Whether there is a control with this name that can be pressed. */
   offers(name: string): boolean {
     const target = this.control(name)
     return Boolean(target && !target.matches(':disabled, .v-btn--disabled, [aria-disabled="true"]'))
   }
 
-  /** Types into the field with this label, in place of what stood there. */
+  /** Replaces the text in the field with this label. */
   async fill(label: string, value: string): Promise<void> {
     const field = await this.usableField(label)
     field.focus()
@@ -70,18 +70,18 @@ export class Person {
     await settle()
   }
 
-  /** What stands in the field with this label. */
+  /** Returns the text in the field with this label. */
   async valueOf(label: string): Promise<string> {
     return (await this.field(label)).value
   }
 
-  /** Takes options from the pick list with this label. */
+  /** Chooses options from the pick list with this label. */
   async choose(label: string, ...options: string[]): Promise<void> {
     const field = await this.usableField(label)
     press(field.closest('.v-field') ?? field)
     const page = new Person(document.body)
     for (const option of options) {
-      // The list of the field before may still be closing.
+      // The list of the previous field may still be closing.
       const drawn = () => [
         ...document.querySelectorAll(
           `#${field.getAttribute('aria-controls')} :is([role="option"], [role="checkbox"])`,
@@ -92,7 +92,7 @@ export class Person {
         `options of ${label}`,
         () => page.text(),
       )
-      // A long list draws only its first entries; the others come when their name is typed.
+      // A long list draws only its first options. The others appear when their name is typed.
       if (!byName(drawn(), option) && !field.readOnly) type(field, option)
       const item = await found(
         () => byName(drawn(), option),
@@ -102,13 +102,13 @@ export class Person {
       press(item)
       await settle()
     }
-    // Once the list has closed, the key would close the dialog around it.
+    // Escape closes an open list. If the list has closed already, it would close the dialog instead.
     if (field.getAttribute('aria-expanded') === 'true')
       field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
     await settle()
   }
 
-  /** Gives files to the file field with this label. */
+  /** Chooses files in the file field with this label. */
   async attach(label: string, ...files: File[]): Promise<void> {
     const field = await this.field(label)
     Object.defineProperty(field, 'files', { value: files, configurable: true })
@@ -124,7 +124,7 @@ export class Person {
     )
   }
 
-  /** Forms can be filled in once they have read what they change. */
+  /** Returns a field once it is enabled. Forms enable their fields after loading the record. */
   private async usableField(label: string) {
     const field = await this.field(label)
     await until(() => !field.disabled, `the field ${label} to be usable`)
@@ -139,10 +139,10 @@ export class Person {
   }
 }
 
-/** Only what hangs takes that long, however busy the machine is. PATIENCE, in seconds, shortens the wait for known faults. */
+/** Long enough for a busy machine. PATIENCE shortens it, in seconds, for tests that are known to fail. */
 const TIMEOUT = Number(process.env.PATIENCE ?? 60) * 1000
 
-/** Waits until something holds; says what was awaited and what stood there instead. */
+/** Waits until a condition holds. After a timeout, throws an error that says what the page shows instead. */
 export async function until(holds: () => boolean, what: string, instead?: () => string): Promise<void> {
   const end = Date.now() + TIMEOUT
   while (!holds()) {
@@ -159,7 +159,7 @@ async function found<T>(look: () => T | undefined, what: string, instead: () => 
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))
 
-/** Lets the page react to what was done. */
+/** Gives the page time to react. */
 export async function settle(): Promise<void> {
   for (let i = 0; i < 4; i++) await pause()
 }
@@ -176,7 +176,7 @@ function press(element: Element) {
   ;(target as HTMLElement).click()
 }
 
-/** The element with exactly this name, else the first whose name begins with it. */
+/** Returns the element with exactly this name, or else the first whose name begins with it. */
 function byName(elements: Element[], name: string): Element | undefined {
   const visible = elements.filter(isVisible)
   return (

@@ -2,7 +2,7 @@ import type { Backend } from '../backend/backend'
 
 type Told = Record<string, unknown>
 
-/** The same back end, which answers some address otherwise: services may tell less than this one, or more. */
+/** Changes the responses from one address, as the real service may send more or fewer fields. */
 export function retold(backend: Backend, address: string, tell: (answer: Told) => Told): Backend {
   const handle: Backend['handle'] = async (request) => {
     const answer = await backend.handle(request)
@@ -12,7 +12,7 @@ export function retold(backend: Backend, address: string, tell: (answer: Told) =
   return { ...backend, handle }
 }
 
-/** Each of its rows, or its only record, changed. */
+/** Changes each row of a response, or its only record. */
 export const eachRow =
   (change: (row: Told) => Told) =>
   ({ data, ...others }: Told): Told => ({
@@ -20,7 +20,7 @@ export const eachRow =
     data: Array.isArray(data) ? (data as Told[]).map(change) : change(data as Told),
   })
 
-/** Its rows, or those under another name, each without some members. */
+/** Removes fields from the rows of a response. `list` is the key that holds the rows. */
 export const without =
   (members: readonly string[], list = 'data') =>
   (answer: Told): Told => ({

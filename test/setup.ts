@@ -4,9 +4,9 @@ import { clearAway } from './cleanup'
 
 afterEach(() => {
   clearAway()
-  // All tests of a worker share them.
+  // All tests of a worker share the toasts.
   toasts.splice(0)
 })
 
-// Dialogs and menus ask for it; the simulated page has none.
+// Dialogs and menus read this property, which the simulated page lacks.
 globalThis.visualViewport ??= null

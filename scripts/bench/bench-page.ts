@@ -3,32 +3,32 @@ import type { Backend } from '../../backend/backend'
 import { watchWork } from '../../e2e/at-rest'
 import { addUntil, timeFromAnswer, timeOfDeed, timeToUse, type Deed, type Reading } from './page-times'
 
-/** A line of 20 Mbit/s, as people have it at home. */
+/** A connection with 20 Mbit/s, as people have it at home. */
 const LINE = { offline: false, latency: 20, downloadThroughput: 20e6 / 8, uploadThroughput: 20e6 / 8 }
 const NO_LIMITS = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
 
-/** Only what hangs takes that long, however busy the machine is. */
+/** Long enough for a busy machine, so only something that hangs takes longer. */
 const LONGEST_WAIT = 60_000
 
-/** The rows of a list, once they have been read. */
+/** The rows of a list that has finished loading. */
 export const ROWS = 'main tbody:not([aria-hidden]) tr'
 
 interface Screen {
-  /** The page on which the click leads there. */
+  /** The page on which the click takes place. */
   from: string
   click: string
   shows?: string
-  /** What is looked for among its rows afterwards. */
+  /** A text that is searched for in the list afterwards. */
   search?: string
 }
 
 export type BenchPage = Awaited<ReturnType<typeof benchPage>>
 
-/** A page on which somebody has signed in, with the records behind it. */
+/** Returns functions that use a signed-in page, measure it and add records. */
 export async function benchPage(page: Page, insert: Backend['insert']) {
   await page.addInitScript(addUntil, LONGEST_WAIT)
   const isAtRest = watchWork(page)
-  // It must not listen: whoever does keeps a copy of each answer, and long ones take twice as long to arrive.
+  // Does not listen: the browser would copy each response, and long ones would take twice as long.
   const line = await page.context().newCDPSession(page)
 
   const addressOf = (path: string) => new URL(path, page.url()).href
@@ -38,7 +38,7 @@ export async function benchPage(page: Page, insert: Backend['insert']) {
     if (!(await isAtRest(LONGEST_WAIT))) throw new Error('Waited in vain for the page to come to rest')
   }
 
-  /** Opens an address and waits until nothing is under way there any more. */
+  /** Opens an address and waits until the page has nothing left to do. */
   async function goTo(path: string) {
     await page.goto(addressOf(path))
     await rest()
@@ -49,17 +49,17 @@ export async function benchPage(page: Page, insert: Backend['insert']) {
     goTo,
     timeOf,
 
-    /** Stores a row of the first entity and answers its id. */
+    /** Saves a row of the first entity and returns its id. */
     insert: (table: string, row: Record<string, unknown>) =>
       Number(insert(table, { entity_id: 1, created_by: 1, ...row }).id),
 
-    /** From the end of an answer until it is drawn, on the page at hand or on one that its address opens. */
+    /** Returns the time from the end of a response until it is drawn, on this page or the one at `path`. */
     async timeFromAnswer({ path, ...reading }: Reading & { path?: string }) {
       if (path) await page.goto(addressOf(path), { waitUntil: 'commit' })
       return page.evaluate(timeFromAnswer, reading)
     },
 
-    /** Opens a screen by a click on another one, over a slow line. */
+    /** Opens a screen by a click on another one, over a slow connection. */
     async open({ from, click, shows = ROWS, search }: Screen) {
       await goTo(from)
       await line.send('Network.emulateNetworkConditions', LINE)

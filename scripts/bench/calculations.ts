@@ -9,7 +9,7 @@ import { useSchedule } from '../../src/liftcare/schedules/workbench/use-schedule
 import type { Measurement } from './measurement'
 import { numbers } from './numbers'
 
-/** What is worked out without a page. */
+/** Returns the time of a calculation in milliseconds. */
 function timed(work: () => boolean) {
   const start = performance.now()
   if (!work()) throw new Error('The result is wrong')
@@ -28,7 +28,7 @@ export const salesOverview: Measurement = {
   },
 }
 
-/** As many rows as asked for; most of them are kinds of design. */
+/** Returns this many rows over four levels. Most of them are designs. */
 function sales(size: number): SalesLevels {
   const rows = numbers(size).map((index) => ({
     category: `Category ${index % 10}`,
@@ -67,7 +67,7 @@ export const instalments: Measurement = {
   },
 }
 
-/** A lift for three years, paid monthly. */
+/** Returns a lift with three periods of a year each. */
 function liftOf(lift_id: number): LiftEntry {
   const [type, names] = [
     { id: 1, renewaltype: 'Paid' },
@@ -87,7 +87,7 @@ export const itemUpload: Measurement = {
   runs: 9,
   begin(_, size) {
     const existing = numbers(size * 10).map(existingItem)
-    // Every tenth is there already.
+    // One in ten items exists already.
     const items = numbers(size).map((number) =>
       uploadedItem(number, number % 10 ? size * 10 + number : number),
     )
@@ -96,7 +96,7 @@ export const itemUpload: Measurement = {
   },
 }
 
-/** Few categories hold most of the items: these share their place. */
+/** Puts the items into few categories, so that many of them share a place. */
 const place = (number: number) => ({
   division_id: 1,
   section_id: number % 5,

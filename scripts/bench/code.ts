@@ -39,7 +39,7 @@ export const code: Measurement = {
     }),
 }
 
-/** Answers what a page has loaded since it was last asked. */
+/** Returns a function that gives the kB loaded since its last call. */
 function watchKilobytes(page: Page) {
   const loaded = watchCode(page)
   let former = 0
@@ -52,7 +52,7 @@ function watchKilobytes(page: Page) {
   }
 }
 
-/** A page with nothing but a field shows how long the browser takes by itself. */
+/** The page with only one field shows how long the browser itself takes. */
 export const typing: Measurement = {
   title: 'Time until a field can be typed into',
   begin:

@@ -3,11 +3,11 @@ import { year } from './year'
 
 const KPIS = [1, 2]
 
-/** What the back end works out for each employee. */
+/** Sizes and employees for screens where the back end calculates something for each employee. */
 const everybody: Pick<Measurement, 'sizes' | 'aim' | 'store'> = {
   sizes: [100, 5000],
   aim: 3,
-  /** Somebody with targets, results and ratings of this year. */
+  /** Adds an employee with targets, results and ratings for this year. */
   store({ insert }, number) {
     const code = `T${number}`
     const employee_id = insert('employee', {

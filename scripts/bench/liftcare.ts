@@ -54,7 +54,7 @@ export const contract: Measurement = {
   sizes: [30, 300],
   aim: 10,
   runs: 3,
-  /** Paid monthly. */
+  /** Adds a contract that is paid monthly. */
   begin(page, size) {
     const lift_ids = addLifts(page, size, `B-${size}`)
     const contract_detail_id = page.insert('contract_details', {

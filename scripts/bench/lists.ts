@@ -2,7 +2,7 @@ import type { Measurement } from './measurement'
 
 const grown = { sizes: [100, 10_000], aim: 3, runs: 3 } as const
 
-/** A list that the menu opens. What is looked for fills a page with few records and with many. */
+/** Returns a list that the menu opens. The search finds a full page of records in any case. */
 const list = (path: string, from: string) => ({ from, click: `nav a[href="${path}"]`, search: '7' })
 
 const people: Pick<Measurement, 'store'> = {

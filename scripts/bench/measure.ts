@@ -5,7 +5,7 @@ import { benchPage, type BenchPage } from './bench-page'
 import type { Figures, Measurement } from './measurement'
 
 const RUNS = 5
-/** However a page hangs, the next measurement takes place. */
+/** Ends a measurement that hangs, so that the next one can run. */
 const LONGEST = 10 * 60_000
 
 interface Ports {
@@ -13,7 +13,7 @@ interface Ports {
   backend: number
 }
 
-/** The quickest of all runs with each number of records. */
+/** Returns the fastest run for each number of records. */
 export async function measure(browser: Browser, ports: Ports, measurement: Measurement): Promise<Figures[]> {
   const backend = await startServer({ port: ports.backend })
   const context = await browser.newContext()
@@ -41,7 +41,7 @@ async function measureAll(page: BenchPage, { sizes = [0], runs = RUNS, store, be
   for (const size of sizes) {
     if (store) for (; stored < size; stored++) store(page, stored)
     const run = await begin(page, size)
-    // The first time it also loads its code.
+    // The first run also loads the code.
     await run(0)
     const figures: Figures[] = []
     for (let number = 1; number <= runs; number++) figures.push(await run(number))
@@ -50,7 +50,7 @@ async function measureAll(page: BenchPage, { sizes = [0], runs = RUNS, store, be
   return all
 }
 
-/** The quickest run tells most: others also measure what else the machine has to do, and long work more than short. */
+/** The fastest run is the most reliable one. The others also measure what else the machine does. */
 const quickest = (runs: Figures[]): Figures =>
   Object.fromEntries(
     Object.keys(runs[0]!).map((name) => [name, Math.min(...runs.map((figures) => figures[name]!))]),

@@ -1,24 +1,24 @@
 import type { BenchPage } from './bench-page'
 
-/** What has been measured once, by its name: milliseconds, unless the name begins with "kB". */
+/** Results by name: milliseconds, or kilobytes if the name begins with "kB". */
 export type Figures = Record<string, number>
 
-/** Something people wait for. It begins with fresh samples. */
+/** Something that users wait for. Each measurement begins with new sample data. */
 export interface Measurement {
   title: string
-  /** So many records there are, one number after the other. */
+  /** How many records there are, in ascending order. */
   sizes?: readonly number[]
-  /** With many of them it may take so many times as long as with few. */
+  /** How many times as long it may take with the most records as with the fewest. */
   aim?: number
-  /** No more than this may come out in the end. */
+  /** The highest allowed results, by name. */
   most?: Figures
-  /** How often it is measured; the quickest time counts. */
+  /** How often it is measured. The fastest run counts. */
   runs?: number
-  /** It is about the platform owner, not about the administrator of a tenant. */
+  /** Whether the platform owner is signed in, instead of a tenant's administrator. */
   byOwner?: boolean
-  /** Stores the record with this number. */
+  /** Saves the record with this number. */
   store?(page: BenchPage, number: number): void
-  /** Makes ready what takes place with so many records, and answers with what is measured. */
+  /** Prepares a measurement with this many records and returns the function that measures. */
   begin(page: BenchPage, size: number): Run | Promise<Run>
 }
 

@@ -12,7 +12,7 @@ import * as planning from './planning'
 import * as targets from './targets'
 import * as tasks from './tasks'
 
-/** All that is measured, by the names by which each can be measured alone. */
+/** All measurements, by the names with which `npm run bench` runs them alone. */
 export const measurements: Record<string, Measurement> = {
   ...code,
   ...lists,

@@ -1,2 +1,2 @@
-/** The numbers below one. */
+/** Returns the numbers from 0 up to `count`, without `count` itself. */
 export const numbers = (count: number) => Array.from({ length: count }, (_, number) => number)

@@ -1,30 +1,30 @@
-/** What people do on a page, and how it shows that it has worked. All places are selectors. */
+/** What a user does on a page, and how it shows the result. All places are CSS selectors. */
 export interface Deed {
-  /** What is clicked, or the field that is typed into. */
+  /** The element to click, or the field to type into. */
   at: string
   text?: string
-  /** Lists that the back end searches wait for Enter. */
+  /** Whether to press Enter, which starts a search on the server. */
   enter?: boolean
-  /** This is there then. */
+  /** An element that appears as the result. */
   shows?: string
-  /** This has another text then. Without either, the next frame counts. */
+  /** An element whose text changes as the result. Without `shows` and `changes`, the next frame counts. */
   changes?: string
 }
 
-/** What is read and shown, after a click or by itself. */
+/** Data that a page loads and shows, after a click or by itself. */
 export interface Reading {
   click?: string
-  /** Part of the address of what is read. */
+  /** Part of the address that the data comes from. */
   answer: string
   shows: string
 }
 
 declare global {
-  /** In every measured page: waits frame by frame until something is so, and says what it has waited for in vain. */
+  /** Runs in the page: waits for an element or a condition. Throws an error that names it after a timeout. */
   function until(awaited: string, isSo?: () => unknown): Promise<void>
 }
 
-/** Brings `until` into a page. */
+/** Adds `until` to a page. */
 export function addUntil(longestWait: number) {
   globalThis.until = async (awaited, isSo) => {
     const end = performance.now() + longestWait
@@ -35,14 +35,14 @@ export function addUntil(longestWait: number) {
   }
 }
 
-/** Runs in the page: from a click or a key until what follows is drawn. */
+/** Runs in the page: returns the time from a click or a key until the result is drawn. */
 export async function timeOfDeed({ at, text, enter, shows, changes }: Deed) {
   await until(at)
   const place = document.querySelector<HTMLInputElement>(at)!
   place.focus()
   await new Promise((resolve) => requestIdleCallback(resolve))
   const before = changes && document.querySelector(changes)?.textContent
-  // What follows is seen with a frame, so each time begins with one.
+  // Results appear with a frame, so the measurement begins with one.
   await new Promise(requestAnimationFrame)
   const start = performance.now()
   if (text === undefined) {
@@ -62,7 +62,7 @@ export async function timeOfDeed({ at, text, enter, shows, changes }: Deed) {
   return performance.now() - start
 }
 
-/** Runs in the page: from the end of an answer until it is drawn. */
+/** Runs in the page: returns the time from the end of a response until it is drawn. */
 export async function timeFromAnswer({ click, answer, shows }: Reading) {
   if (click) {
     await until(click)
@@ -78,7 +78,7 @@ export async function timeFromAnswer({ click, answer, shows }: Reading) {
   return shown - last.responseEnd
 }
 
-/** Runs in the page: from a click until what it opens is filled, and nothing lies over it. */
+/** Runs in the page: returns the time from a click until its result has content and nothing covers it. */
 export async function timeToUse({ click, shows }: { click: string; shows: string }) {
   await until(click)
   const place = document.querySelector<HTMLElement>(click)!

@@ -8,7 +8,7 @@ export const payOuts: Measurement = {
   sizes: [100, 10_000],
   aim: 3,
   runs: 3,
-  /** Somebody who has reached a goal of this year, and is paid for it once. */
+  /** Adds an employee who has reached a target this year and is paid for it once. */
   store({ insert }, number) {
     const code = `I${number}`
     const emp_id = insert('employee', {

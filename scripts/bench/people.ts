@@ -3,7 +3,7 @@ import type { Measurement } from './measurement'
 import { numbers } from './numbers'
 import { year, yearStart } from './year'
 
-/** The administrator's own record; the others report to it. */
+/** The administrator's employee record. All others report to it. */
 const ADMINISTRATOR = 1
 
 const reportee = (code: string) => ({
@@ -18,14 +18,14 @@ const reportee = (code: string) => ({
   appraiser1: ADMINISTRATOR,
 })
 
-/** A KPI by which somebody is measured. */
+/** Assigns a KPI to an employee. */
 function assign({ insert }: BenchPage, employee_id: number, kpi_id: number) {
   const row = { employee_id, kpi_id, department_id: 1 }
   insert('employee_kpis', { ...row, checked: true, effective_from: yearStart })
   return row
 }
 
-/** Lets the first quarter of this year be rated. */
+/** Opens the first quarter of this year for ratings. */
 const openQuarter = ({ insert }: BenchPage) =>
   insert('appraisal', {
     app_type: 'Quarterly',
@@ -49,7 +49,7 @@ export const scorecard: Measurement = {
       return id
     }
     const typed = add('a', null)
-    // Each formula leads on to the one before it; ids follow one another.
+    // Each formula refers to the one before it. Ids are consecutive.
     add('b', `(Kpi_${typed} + Kpi_${number ? typed - 1 : typed}) / 2`)
   },
   begin: (page) => async () => {

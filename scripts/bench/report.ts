@@ -1,7 +1,7 @@
 import { stripVTControlCharacters } from 'node:util'
 import type { Figures, Measurement } from './measurement'
 
-/** What has been measured, with the growth from few records to many, and what is above its aim. */
+/** Returns the results as text, with the growth from few records to many. Marks those above their limit. */
 export function report(name: string, measurement: Measurement, measured: Figures[]): string {
   const { aim = Infinity, most = {} } = measurement
   const [few, many = few] = measured as [Figures, Figures?]

@@ -6,7 +6,7 @@ const LEVELS = [1, 2, 3, 4, 5]
 const GRID = '.target-grid tbody td input'
 const EDIT = '.record-table .bar .v-btn'
 
-/** One of ten people gets a KPI with a target. */
+/** Gives one of ten employees another KPI with a target. */
 function addTarget({ insert }: BenchPage, number: number, frequency: string) {
   const code = `${frequency}-${number}`
   const kpi_id = insert('tbl_kpi_additions', { kpi_name: `Measured ${code}`, kpi_code: code })
@@ -21,7 +21,7 @@ function addTarget({ insert }: BenchPage, number: number, frequency: string) {
   return { ...pair, set_target_id: insert('set_target', { ...pair, frequency, effective_from: yearStart }) }
 }
 
-/** Ticks all targets with a frequency. */
+/** Selects all targets that were added. */
 async function tickAll({ page, goTo, timeOf }: BenchPage) {
   await goTo('/set_target_ViewLanding')
   await timeOf({ at: '.filter-bar [type=submit]', shows: ROWS })
@@ -68,7 +68,7 @@ export const dailyTargets: Measurement = {
   },
 }
 
-/** Picks the first or the last day that a calendar offers. */
+/** Picks the first or the last day that the calendar allows. */
 async function pickDay({ page }: BenchPage, label: string, which: 'first' | 'last') {
   await page.getByRole('button', { name: `Choose a date: ${label}` }).click()
   const calendar = page.locator('.v-menu.v-overlay--active')

@@ -4,14 +4,14 @@ import { numbers } from './numbers'
 const DAY = 24 * 3600 * 1000
 const dayFromNow = (days: number) => new Date(Date.now() + days * DAY).toISOString().slice(0, 10)
 
-/** Work of the administrator. */
+/** Fields of the administrator's work. */
 const work = { users_id: 1, checklist_tasks_id: 1, start_time: '09:00:00', status: 'assigned' }
 
 export const myTasks: Measurement = {
   title: 'My Tasks, by open items',
   sizes: [50, 1000],
   aim: 3,
-  // A third of it each is late, due today and due in the next days.
+  // A third each is overdue, due today and due in the next days.
   store: ({ insert }, number) =>
     insert('assigned_tasks', {
       ...work,
@@ -30,7 +30,7 @@ export const calendar: Measurement = {
   sizes: [100, 10_000],
   aim: 2,
   runs: 41,
-  // Spread over half a year before and after today; two thirds are done.
+  // Spread over half a year before and after today. Two thirds are done.
   store: ({ insert }, number) =>
     insert('assigned_tasks', {
       ...work,
@@ -98,7 +98,7 @@ const form_data = numbers(20).map((number) => ({
   field_name: `Field ${number + 1}`,
 }))
 
-/** A row of the form as it is stored at a place. */
+/** Returns a row of the form as it is saved. */
 const formRow = (place: number) =>
   Object.fromEntries(
     form_data.flatMap(({ id, answer, field_type, option_list, yes_no }) => [
@@ -139,7 +139,7 @@ export const forms: Measurement = {
   },
 }
 
-/** So many entries somebody has made for one task of one day. */
+/** The number of entries that were made for one task on one day. */
 const EACH = 50
 
 export const formAnswers: Measurement = {
