@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../test/client'
 import { followProducts } from './analytics-users'
 
-test('the analytics service follows the products of a user', async () => {
+test("updates the analytics service after a user's products have changed", async () => {
   const { backend } = await openClient('/welcome')
   const person = { name: 'Kiran Rao', email: 'kiran@acme.test' }
   const known = () =>
@@ -19,7 +19,7 @@ test('the analytics service follows the products of a user', async () => {
   expect(known()).toEqual(['Kiran Rao-Iyer'])
   await followProducts(person, true, false)
   expect(known()).toEqual([])
-  // Somebody who had the product, but whom the service does not know for whatever reason.
+  // The user had the product, but the service does not know them.
   await followProducts(person, true, true)
   expect(known()).toEqual(['Kiran Rao'])
 })

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 
-/** The product whose users are known to the analytics service too. */
+/** The product whose users must also be known to the analytics service. */
 export const ANALYTICS_PRODUCT = 'MIROVANE_ANALYTICS'
 
 export interface AnalyticsPerson {
@@ -11,7 +11,7 @@ export interface AnalyticsPerson {
   email: string
 }
 
-/** Under what the analytics service keeps the users of this tenant. */
+/** The keys under which the analytics service stores the users of this tenant. */
 const tenant = () => ({ product_code: 'VXRT', sub_domain: session.text('domain') })
 
 async function isAnalyticsUser(email: string): Promise<boolean> {
@@ -41,12 +41,12 @@ const removeAnalyticsUser = (email: string) => $tenant.post('analytics_users_del
 export const switchAnalyticsUser = (email: string, active: boolean) =>
   $tenant.post('analytics_users_soft_delete', { active, email, ...tenant() })
 
-/** Makes somebody known to the analytics service, unless the e-mail is there already. */
+/** Adds a user to the analytics service, unless their email is already there. */
 export async function registerAnalyticsUser(person: AnalyticsPerson, entity?: string) {
   if (!(await isAnalyticsUser(person.email))) await addAnalyticsUser(person, entity)
 }
 
-/** Brings the analytics service in line after the products of a user have changed. */
+/** Updates the analytics service after the products of a user have changed. */
 export async function followProducts(person: AnalyticsPerson, had: boolean, has: boolean) {
   if (has) {
     const isKnown = had && (await isAnalyticsUser(person.email))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { analyticsName, formBody, reportBody } from './report-rows'
 
-test('report rows go under the name of the entity, with the id by which the service knows the record', () => {
+test('sends report rows with the name of the entity and the id that the analytics service uses', () => {
   const name = analyticsName('Demo', 'Head Office')
   expect(name).toBe('Demo_head_office')
   const report = { data: [{ tkt_id: 'T-9' }], count: [{ count: 1, max_date: '2027-01-02' }] }
@@ -18,7 +18,7 @@ test('report rows go under the name of the entity, with the id by which the serv
   expect(reportBody('Visit', 57, report, name).id).toBe(57)
 })
 
-test('answers of a form become columns named after their questions', () => {
+test('turns the answers in a form into columns named after the questions', () => {
   const form = {
     id: 3,
     form_name: 'Daily Check',

@@ -1,12 +1,12 @@
 import type { Id } from '@/kit/values/ids'
 
-/** The rows of a report as the back end answers them; the client hands them on untouched. */
+/** The rows of a report. The client passes them on unchanged. */
 export interface ReportAnswer {
   data: Record<string, unknown>[]
   count: { count: number; max_date: string | null }[]
 }
 
-/** Where the rows of a written record are read, and how the analytics service knows them. */
+/** The kinds of records in reports: where their rows come from, and their names in the analytics service. */
 export const reportKinds = {
   Checklist: {
     table: 'chk_dataset_sync',
@@ -32,7 +32,7 @@ export const reportKinds = {
 
 export type ReportKind = keyof typeof reportKinds
 
-/** The name under which the analytics service keeps an entity: only the entity's part is in lower case. */
+/** Returns the name of an entity in the analytics service. Only the entity's own part is in lower case. */
 export const analyticsName = (domain: string, entity: string) =>
   `${domain}_${entity.replaceAll(' ', '_').toLowerCase()}`
 
@@ -49,12 +49,12 @@ export function reportBody(kind: ReportKind, id: Id, { data, count }: ReportAnsw
   }
 }
 
-/** A form that an organisation has drawn up, with the answers given so far. */
+/** A form designed by an organisation, with all answers so far. */
 export interface AnsweredForm {
   id: Id
   form_name: string
   form_question: { question_id: Id; question: string }[]
-  /** Answers by the id of their question, and who gave them when. */
+  /** Answers by the id of their question, with who gave them and when. */
   completed_form_data: Record<string, unknown>[]
 }
 

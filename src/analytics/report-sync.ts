@@ -13,15 +13,14 @@ import {
 } from './report-rows'
 
 /**
- * The analytics service keeps a copy of the report rows. Whoever has written one of these records brings the copy up
- * to date and goes on at once: often the page has been left before the rows have come, and nobody is told when they
- * don't.
+ * The analytics service keeps a copy of the report rows. These functions update it after a record was saved,
+ * without holding up the user: often the page has been left before they finish, and errors are only logged.
  */
 
 const scope = () => ({ entity_id: session.text('ENTITY_ID'), sub_domain: `cmp_${session.text('domain')}` })
 const nameHere = () => analyticsName(session.text('domain'), session.text('entity_name'))
 
-/** A record that has no rows any more is only told of when `always` is given: after it has been taken away. */
+/** Updates the report rows of a record. If there are none, it sends that only if `always` is set. */
 export function syncReportRows(kind: ReportKind, id: Id, always = false): void {
   const { read, parameter } = reportKinds[kind]
   const name = nameHere()

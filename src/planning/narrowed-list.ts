@@ -10,29 +10,29 @@ import { latestOnly } from '@/kit/requests/latest-only'
 interface Definition<Row> {
   all: ListedRows<Row>
   filters: Filters
-  /** Address that answers what the filters leave. */
+  /** The address that returns the records matching the filters. */
   address: string
-  /** The fields in which a text is looked for. */
+  /** The fields that are searched. */
   searched: readonly (keyof Row)[]
-  /** Called whenever all records are read again. */
+  /** Called when the filters are cleared and all records are loaded again. */
   onLoad?(): void
 }
 
 export interface NarrowedList<Row> extends ListedRows<Row> {
   readonly filters: Filters
-  /** The text searched for last; empty when there was none. */
+  /** The last search text, or an empty text if there was no search. */
   readonly text: string
-  /** Not all records are shown. */
+  /** Whether a filter or a search has narrowed the list. */
   readonly narrowed: boolean
-  /** Keeps those of the rows shown that hold the text; an empty one brings back all records. */
+  /** Searches within the rows shown. An empty text brings back all records. */
   search(text: string): void
-  /** Shows what the back end finds for the choices. */
+  /** Loads the records that match the filters. */
   apply(): Promise<void>
-  /** Reads all records and shows them, whatever was chosen. */
+  /** Clears the filters and the search, and loads all records. */
   load(): Promise<void>
 }
 
-/** All records, or what a filter has left of them, narrowed by one search after the other. */
+/** Holds all records or the result of the filters, narrowed by one search after the other. */
 export function useNarrowedList<Row extends object>({
   all,
   filters,
@@ -44,9 +44,9 @@ export function useNarrowedList<Row extends object>({
   const texts = ref<string[]>([])
   const failed = ref(false)
   const latest = latestOnly()
-  /** What the filter in force was asked. */
+  /** The parameters of the current filter. */
   let asked: Record<string, unknown> | null = null
-  /** The next answer is another list, not the same one read again. */
+  /** Whether the next response shows a different list, which ends the search. */
   let endsSearch = false
 
   const lower = (value: unknown) => String(value ?? '').toLowerCase()

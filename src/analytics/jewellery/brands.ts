@@ -2,9 +2,9 @@ export type Company = 'Morvet' | 'Dunvale'
 
 /** What differs between the dashboards of the two brands. */
 interface Brand {
-  /** The way up in the tree of gold sales. */
+  /** How the user returns to an upper level in the tree of gold sales. */
   back: 'path' | 'button'
-  /** Stands before the weight in the names of gold categories. */
+  /** The text before the weight in the names of gold categories. */
   gramsInGold: string
 }
 

@@ -2,7 +2,7 @@ import { fixtwo } from '@/kit/values/amounts'
 import { isBlank } from '@/kit/values/ids'
 import { formatDate } from '@/kit/values/display-filters'
 
-/** A figure of the dashboard: the read whose first row holds it, and its field there. */
+/** A figure of the dashboard: the address it is loaded from, and its field in the first row. */
 interface Figure {
   label: string
   address: (typeof FIGURE_READS)[number]
@@ -23,13 +23,13 @@ export const figures: Figure[] = [
   { label: 'Pieces sold', address: 'totalsales', field: 'pcs' },
 ]
 
-/** Figures that no read brings. */
+/** Figures with fixed values. They are not loaded from the server. */
 export const FIXED = [
   { label: 'Receivable days', value: 7 },
   { label: 'Total outstanding', value: 10 },
 ]
 
-/** What a card says; a figure that the answer leaves open stays open. */
+/** Returns the text of a figure, or "-" if the response does not include it. */
 export function figureText({ field, format }: Figure, row: Record<string, unknown>): string {
   const value = row[field]
   if (isBlank(value)) return '-'

@@ -6,7 +6,7 @@ import { reload, type Reload } from './reload/reload'
 import { filterBody, holdsInParts, noChoices } from './sales-filters'
 import { salesTree, type SalesLevels } from './sales-tree'
 
-test('what is not chosen is sent as a word, and all options as their list', () => {
+test('sends a placeholder for each empty filter, and searches in the parts of an entry', () => {
   expect(filterBody('Dunvale', { ...noChoices(), customer: ['A-1', 'B-2'] })).toEqual({
     period: 'Monthly',
     company: 'Dunvale',
@@ -25,7 +25,7 @@ test.each([
   ['the total', 7, 42.86],
   ['no total', undefined, undefined],
   ['a total of 0', 0, undefined],
-])('orders count as a share of all, with %s', (_, total, share) => {
+])('calculates the share of the orders with %s', (_, total, share) => {
   const order = { category: 'Rings', clientname: 'Aurum', order_type: 'Stock ' }
   const levels: SalesLevels = [
     [{ category: 'Rings', grams: 12, sales: '33.333' }],
@@ -54,12 +54,12 @@ test.each([
     { ir_date: 'ordered', order_dt: 'noted', salesman: 'Usha', other: 1 },
     { order_dt: 'ordered', ir_date: 'noted', emloyee_name: 'Usha' },
   ],
-])('a row of a collection becomes a row of the production table: %j', (row, expected) => {
+])('converts a row of a collection into a row of the production table: %j', (row, expected) => {
   expect(productionRow(row)).toMatchObject(expected)
   expect(productionRow(row)).not.toHaveProperty('other')
 })
 
-/** A service whose first collection has 2.4 pages and whose second has none. */
+/** Reloads the data from a service whose first collection has 2.4 pages and whose second has none. */
 function follow({ status = 200, failsAt = 0 } = {}) {
   const calls: string[] = []
   const steps: Reload[] = []
@@ -80,7 +80,7 @@ function follow({ status = 200, failsAt = 0 } = {}) {
   return running.then(() => ({ calls, last: steps.at(-1) }))
 }
 
-test('a reload reads and stores page after page, and stops for good where something fails', async () => {
+test('a reload reads and saves page after page, and stops at the first failure', async () => {
   const pages = ['morvet 1', 'insert "1"', 'morvet 2', 'insert "2"', 'morvet 3', 'insert "3"']
   expect(await follow()).toEqual({
     calls: [...pages, 'dunvale 1', 'insert "1"'],
@@ -93,7 +93,7 @@ test('a reload reads and stores page after page, and stops for good where someth
   expect(await follow({ status: 204 })).toEqual({ calls: [], last: { state: 'idle' } })
 })
 
-test('a brand keeps its choices, and times that the period does not offer are not chosen', async () => {
+test('keeps the filters of each brand, and clears months that the period does not offer', async () => {
   const backend = createBackend()
   const order = { company: 'Morvet', client_name_as_per_sales: 'Aurum', uccname: 'AUR', division: 'Gold' }
   for (const order_dt of ['2026-04-02', '2026-05-02'])

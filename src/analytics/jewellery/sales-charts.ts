@@ -2,7 +2,7 @@ import { axesOptions } from '@/kit/charts/axes-options'
 import { seriesOptions } from '@/kit/charts/series-options'
 import type { OrderTrend } from './use-sales-dashboard'
 
-/** What was sold in each month, quarter or year, in money and in pieces. */
+/** Returns the chart of sales and sold pieces by month, quarter or year. */
 export const salesOptions = (rows: readonly { month: string; sales: unknown; pcs: unknown }[]) =>
   axesOptions(
     rows.map(({ month }) => month),
@@ -19,7 +19,7 @@ export const salesOptions = (rows: readonly { month: string; sales: unknown; pcs
     ],
   )
 
-/** Orders received and delivered. A month without a delivery is missing in the answer. */
+/** Returns the chart of orders received and delivered. The response leaves out months without a delivery. */
 export function trendOptions({ received, delivered }: OrderTrend) {
   const values = new Map(delivered.map(({ month, value }) => [month, value]))
   const whole = (value: unknown) => Number.parseInt(String(value ?? 0))

@@ -2,7 +2,7 @@ import type { Company } from './brands'
 
 export type Period = 'Monthly' | 'Quarterly' | 'Yearly'
 
-/** What is chosen from a list; nothing chosen asks for everything. */
+/** A filter with a list of options. If none is chosen, all of them count. */
 export type Choice = 'customer' | 'salesman' | 'category' | 'month' | 'quarter' | 'year'
 
 export type SalesFilters = { period: Period } & Record<Choice, string[]>
@@ -17,14 +17,14 @@ export const noChoices = (): SalesFilters => ({
   year: [],
 })
 
-/** The times that each period offers. */
+/** The time filters that each period offers. */
 export const TIMES: Record<Period, readonly Choice[]> = {
   Monthly: ['month', 'year'],
   Quarterly: ['quarter', 'year'],
   Yearly: ['year'],
 }
 
-/** The filters as they are sent, with a word in place of what is not chosen. */
+/** Returns the filters as they are sent. Empty ones are sent as a placeholder. */
 export function filterBody(company: Company, filters: SalesFilters) {
   const chosen = (key: Choice, none: string) => (filters[key].length ? [...filters[key]] : none)
   return {
@@ -41,12 +41,12 @@ export function filterBody(company: Company, filters: SalesFilters) {
 
 export type FilterBody = ReturnType<typeof filterBody>
 
-/** The platinum market is asked for without customers and salesmen. */
+/** Returns the filters for the platinum market, which has neither customers nor salesmen. */
 export function marketBody({ customer: _, salesman: __, ...body }: FilterBody) {
   return body
 }
 
-/** Whether a text looked for stands in one of the first two parts of an entry such as "Aurum House-AUR". */
+/** Whether one of the first two parts of an entry such as "Aurum House-AUR" contains the text. */
 export const holdsInParts = (entry: string, search: string) =>
   entry
     .split('-')

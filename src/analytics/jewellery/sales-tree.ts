@@ -24,16 +24,16 @@ interface DesignRow extends OrderRow {
   designtype: string
 }
 
-/** The sales of one metal: by category, client, kind of order and kind of design. */
+/** The sales of one metal by category, customer, type of order and type of design. */
 export type SalesLevels = [CategoryRow[], ClientRow[], OrderRow[], DesignRow[]]
 
 const rounded = (value: number) => Math.round(value * 100) / 100
 const number = (value: Amount) => Number(value) || 0
 
-/** Neighbours get colours that are far apart. */
+/** Returns a colour that differs clearly from those next to it. */
 const colorOf = (index: number) => `hsl(${Math.round(index * 137.5) % 360}, 65%, 78%)`
 
-/** The levels below the clients count orders, as percentages of all; without a total they have no value. */
+/** Returns the sales as a tree. Below the customers, it shows shares of all orders if the total is known. */
 export function salesTree(
   [categories, clients, orders, designs]: SalesLevels,
   total: Amount | undefined,
@@ -71,7 +71,7 @@ export function salesTree(
   ]
 }
 
-/** What the market buys: categories without anything below them. */
+/** Returns what the market buys as a tree with only one level, the categories. */
 export const marketTree = (rows: readonly { category: string; sales: Amount }[]): TreeNode[] =>
   rows.map(({ category, sales }, index) => ({
     id: category,

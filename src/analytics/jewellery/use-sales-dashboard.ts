@@ -32,10 +32,10 @@ export interface OrderTrend {
 type MarketRow = Parameters<typeof marketTree>[0][number]
 type FigureRow = Record<string, unknown>
 
-/** The rows of a tree of sales, from the top down. */
+/** How the addresses for the levels of a sales tree end, from the top down. */
 const LEVELS = ['', '1', '_ordertype', '_designtype']
 
-/** The orders and sales of one brand. */
+/** Loads the orders and sales of one brand. */
 export function useSalesDashboard(company: Company) {
   const client = pageClient()
   const filters = reactive(noChoices())
@@ -56,7 +56,7 @@ export function useSalesDashboard(company: Company) {
   const quarters = useAnsweredRows<string>('Quarters')
   const years = useAnsweredRows<string>('Years')
   const salesmen = ref<string[]>([])
-  /** Known from the first answers, which are about everything. */
+  /** Options collected from the responses. The first responses cover everything. */
   const found = reactive({ month: [] as string[], category: [] as string[] })
   const offers = computed(() => ({
     customer: customers,
@@ -123,7 +123,7 @@ export function useSalesDashboard(company: Company) {
     void goldMarket.ask(() => post('marketanalysis_treemap_gold_production', body))
   }
 
-  /** What the period does not offer is not chosen either. */
+  /** Sets the period, and clears the time filters that it does not offer. */
   function choosePeriod(period: Period) {
     filters.period = period
     for (const key of ['month', 'quarter', 'year'] satisfies Choice[]) {
@@ -133,7 +133,7 @@ export function useSalesDashboard(company: Company) {
 
   const loading = ref(false)
 
-  /** Without the customers the dashboard loads all the same, for all of them. */
+  /** Loads the dashboard. If the customers cannot be loaded, it covers all of them. */
   async function load() {
     loading.value = true
     await customers.ask(readCustomers)
@@ -145,7 +145,10 @@ export function useSalesDashboard(company: Company) {
   }
   void load()
 
-  /** Shares need the total of the same question, so the tree stays as it was until both are there, or if it fails. */
+  /**
+   * Builds a sales tree. The previous one stays until both the levels and the total for the same filters are
+   * loaded, or if the levels fail to load.
+   */
   const treeOf = (levels: typeof gold, grams?: string) =>
     computed<TreeNode[]>((before) => {
       const { reading, failed, rows } = figures.averageorderper_pcs

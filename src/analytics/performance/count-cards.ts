@@ -1,4 +1,4 @@
-/** What the dashboard is about: tasks and tickets, or one of them. */
+/** What the dashboard shows: tasks and tickets, only tasks, or only tickets. */
 export type View = 'all' | 'tsk' | 'tkt'
 
 export interface Counts {
@@ -16,7 +16,7 @@ export function cardCounts(view: View, tasks: Counts, tickets: Counts): Counts {
   return Object.fromEntries(sums) as Counts
 }
 
-/** What the cards say, whatever is counted. */
+/** The texts of the cards. They are the same for tasks and tickets. */
 export const CARDS = [
   { member: 'total', label: 'Total', detail: 'Tasks' },
   { member: 'completed', label: 'Total Tasks', detail: 'Completed' },

@@ -19,12 +19,12 @@ test.each([
     ['Apr-26', 'Apr-26', 'Nov-25'],
     ['Nov-25', 'Apr-26'],
   ],
-])('months stand in their order: %j', (labels, expected) => {
+])('sorts months by date: %j', (labels, expected) => {
   const months = labels.map((label) => label[0]!.toUpperCase() + label.slice(1))
   expect(scoreMap([row('May', 'A')], months).columns).toEqual(expected)
 })
 
-test('a person without a row for a month has 0 there, and the first of several rows counts', () => {
+test('uses 0 for a month without a score, and the first of several scores', () => {
   const rows = [row('march', 'A', 5), row('April', 'B', 7), row('March', 'A', 9), row('April', 'A', null)]
   expect(scoreMap(rows, ['March', 'April', 'March'])).toEqual({
     columns: ['March', 'April'],
@@ -38,7 +38,7 @@ test('a person without a row for a month has 0 there, and the first of several r
   })
 })
 
-test('departments of one name are one, and all tickets of a node count', () => {
+test('merges departments with the same name, and counts all tickets of a node', () => {
   const ticket = (department_id: number, service_id: number, id: number, count: number) => ({
     department_id,
     department: 'Service',
@@ -63,7 +63,7 @@ test('departments of one name are one, and all tickets of a node count', () => {
   expect(ticketTree(rows, 'completed').at(-1)?.value).toBe(50)
 })
 
-test('counts first for the people below the user, then for whom the filters name', async () => {
+test("shows the figures of the user's team first, then those of the people in the filters", async () => {
   const client = await openClient('/show_list', { as: 'manager' })
   await client.click('Dashboard')
   await client.see('Total Tasks Completed')
@@ -81,7 +81,7 @@ test('counts first for the people below the user, then for whom the filters name
   const everybody = asked('get_Total_ticket')[1]!.query.getAll('user_id[]')
   expect(everybody.length).toBeGreaterThan(below.length)
 
-  // The TICKETS view reads the scores of tickets once more, and nothing else.
+  // The TICKETS view loads the scores of tickets again, and nothing else.
   await client.choose('Type of Activity', 'TICKETS')
   await done(3)
   await client.see('Delayed')
@@ -89,7 +89,7 @@ test('counts first for the people below the user, then for whom the filters name
   expect(asked('assigned_tasks_employee_performance_report')).toHaveLength(3)
 })
 
-test('figures wait for the members of a department that was just chosen', async () => {
+test('waits for the members of a new department before it loads the figures', async () => {
   const client = await openClient('/show_list', { as: 'manager' })
   await client.click('Dashboard')
   await client.see(/Total Tasks \d+/)
@@ -106,9 +106,9 @@ test('figures wait for the members of a department that was just chosen', async 
   expect(counted().at(-1)!.query.getAll('user_id[]')).toHaveLength(people.length)
 })
 
-test('people who could not be read are no zero, and "Try again" reads them once more', async () => {
+test('shows no zeros if the users cannot be loaded, and "Try again" loads them', async () => {
   const client = await openClient('/show_list', { as: 'manager' })
-  // The lists of the day read the users too.
+  // The task lists on the page load the users, too.
   await client.see('Work of')
   client.fail('GET', 'tapi/users')
   client.fail('GET', 'tapi/users')

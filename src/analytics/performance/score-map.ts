@@ -2,7 +2,7 @@ import { capitalize } from '@/kit/values/display-filters'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { readTimeStamp } from '@/kit/values/dates'
 
-/** How somebody did in a month. */
+/** The score of a person in a month. */
 export interface ScoreRow {
   mnth: string
   name: string
@@ -12,7 +12,7 @@ export interface ScoreRow {
 const MONTHS = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 const MONTH_NAME = /^(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?(?:\D*(\d{4}|\d\d))?$/i
 
-/** When the month of a label began; without a year it counts as one of the first. Null when it names no date. */
+/** Returns when the month in a label began, or null if it names no date. Labels without a year sort first. */
 function timeOf(label: string): number | null {
   const [, month, year = '0'] = MONTH_NAME.exec(label.trim()) ?? []
   if (month) {
@@ -22,16 +22,16 @@ function timeOf(label: string): number | null {
   return readTimeStamp(/^\d{4}-\d\d$/.test(label) ? `${label}-01` : label)?.valueOf() ?? null
 }
 
-/** The labels of rows as columns show them. */
+/** Returns the months of the rows as column labels. */
 export const monthsOf = (rows: readonly ScoreRow[]) => rows.map(({ mnth }) => capitalize(mnth))
 
-/** Each label once, the earliest month first; those that name no date follow as they came. */
+/** Returns each label once, earliest month first. Labels without a date follow in their original order. */
 function inOrder(labels: readonly string[]): string[] {
   const times = new Map(labels.map((label) => [label, timeOf(label) ?? Infinity]))
   return [...times.keys()].sort((a, b) => (times.get(a) === times.get(b) ? 0 : times.get(a)! - times.get(b)!))
 }
 
-/** The scores by month and person; of several rows for both the first counts. */
+/** Returns the scores by month and person. If there are several for the same pair, the first one counts. */
 export function scoreMap(rows: readonly ScoreRow[], months: readonly string[]): HeatMap {
   const scores = new Map<string, number>()
   for (const { mnth, name, score } of rows) {

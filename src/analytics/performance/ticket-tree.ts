@@ -7,19 +7,19 @@ export interface TicketRow {
   department: string | null
   service_id: Id | null
   service: string | null
-  /** The employee. */
+  /** The id of the employee. */
   id: Id
   employee: string | null
   count: number | string
-  /** Given for completed tickets, where it stands for the employee. */
+  /** The value shown for the employee. Only completed tickets have it. */
   score?: number | string | null
 }
 
 const anyColor = () => `hsl(${Math.random() * 360}, 100%, 75%)`
 
 /**
- * Departments, their services, and the employees behind those. Of several departments with one name the last is shown,
- * and so it is with services; what stood below the others stands on top.
+ * Returns a tree of departments, their services and the employees. If several departments or services have
+ * the same name, only the last one is shown. What belongs to the others appears at the top level.
  */
 export function ticketTree(rows: readonly TicketRow[], side: 'raised' | 'completed'): TreeNode[] {
   const departments = new Map<string, TreeNode>()
@@ -35,7 +35,7 @@ export function ticketTree(rows: readonly TicketRow[], side: 'raised' | 'complet
     const value = side === 'raised' ? count : Number(row.score) || 0
     return { id: `emp_${row.id}`, name: row.employee ?? '', parent: service.id, value }
   })
-  /** People who share a ticket have parts of it; together they are whole again. */
+  /** Rounds the number of tickets, because a ticket with several people is counted in fractions. */
   const counted = (node: TreeNode) => ({ ...node, value: Math.round(counts.get(node.id) ?? 0) })
   return [...[...departments.values(), ...services.values()].map(counted), ...employees]
 }

@@ -24,7 +24,7 @@ export interface LineRow {
 const TASK_SCORES = 'assigned_tasks_employee_performance_report'
 const TICKET_SCORES = 'ticket_employee_performance_report'
 
-/** What is counted, in the order in which it is read. */
+/** The addresses of the counts, in the order in which they are loaded. */
 const TASKS = {
   total: 'assigned_tasks_Assigned_count',
   completed: 'assigned_tasks_completed_count',
@@ -41,7 +41,7 @@ const TICKETS = {
 const thisYear = (year = new Date().getFullYear()) => ({ start: `${year}-01-01`, end: `${year}-12-31` })
 const idsOf = (people: readonly { id: Id }[]) => people.map(({ id }) => id)
 
-/** The tasks and tickets of the user's people, or of others who were chosen. */
+/** Loads the figures on tasks and tickets for the user's team, or for the people who were chosen. */
 export function usePerformanceDashboard() {
   const entity_id = session.text('ENTITY_ID')
   const filters = reactive({
@@ -57,7 +57,7 @@ export function usePerformanceDashboard() {
   /** All active users of the chosen departments. */
   const members = useAnsweredRows<NamedRecord>('Members of the departments')
   const group = useAnsweredRows<Id>('Reporting group')
-  /** Figures wait for the people they are about: whoever is still being read is not "nobody". */
+  /** The figures wait for these. A list that is still loading does not mean that there is no one in it. */
   let membersRead = Promise.resolve()
   let groupRead = Promise.resolve()
 
@@ -81,7 +81,7 @@ export function usePerformanceDashboard() {
     return membersRead
   }
 
-  /** "Select All" means the users on offer, however many others are chosen. */
+  /** Whether "Select All" was clicked. It selects exactly the users on offer, even if others are selected. */
   let isForAll = false
   const toggleUsers = () => (isForAll = true)
   function chooseUsers(ids: Id[]) {
@@ -98,7 +98,7 @@ export function usePerformanceDashboard() {
   const team = useTeam()
   const readGroup = () => (groupRead = group.ask(team.read))
 
-  /** What could not be read before is tried once more, for it is not "nobody". */
+  /** Returns the reporting group. If it could not be loaded before, loads it again. */
   async function findGroup() {
     await groupRead
     if (group.failed) await readGroup()
@@ -106,7 +106,7 @@ export function usePerformanceDashboard() {
     return group.rows
   }
 
-  /** Whom the filters are about. */
+  /** Returns the users that the filters select. */
   async function findPeople() {
     await membersRead
     if (!filters.users.length && members.failed) await members.readAgain()
@@ -129,7 +129,7 @@ export function usePerformanceDashboard() {
 
   let question: { view: View; people: () => Promise<readonly Id[]>; period: object }
 
-  /** Figures for the filters as they are now. */
+  /** Loads the figures for the current filters. */
   function applyFilter(find: typeof question.people = findPeople) {
     const { view, start, end } = filters
     const period = { start_dt: start || 'Start_date', end_dt: end || 'End_date' }
@@ -139,7 +139,7 @@ export function usePerformanceDashboard() {
 
   function compute() {
     const asked = question
-    /** Nothing more is read for a question that a newer one has replaced. */
+    /** Sends a request for the figures. Throws if newer filters have been applied since. */
     async function ask<Row>(address: string, more: object = {}) {
       const user_id = await asked.people()
       if (asked !== question) throw new Error('A newer question was asked')
@@ -161,14 +161,14 @@ export function usePerformanceDashboard() {
     const drawn = (rows: ScoreRow[], labels = monthsOf(rows)) => (rows.length ? [scoreMap(rows, labels)] : [])
     const readMonths = () => ask<LineRow>('assigned_tasks_empl_perform_line_chart')
 
-    // The cards tell when it has failed.
+    // The cards show this error.
     counting(tasks).catch(() => undefined)
     cards.show(Promise.all([tasks, tickets]).then((counts) => [cardCounts(asked.view, ...counts)]))
     months.show(taskScores.then(readMonths))
     scores.show(Promise.all([taskScores, ticketScores]).then((rows) => drawn(rows.flat())))
     if (asked.view !== 'all') tickets.then(drawAlone, () => undefined)
 
-    /** A view of one kind ends with the scores of that kind. */
+    /** Replaces the scores if only tasks or only tickets are shown. */
     function drawAlone() {
       if (asked !== question) return
       if (asked.view === 'tsk') {
@@ -185,7 +185,7 @@ export function usePerformanceDashboard() {
     }
   }
 
-  /** Everything anew; what is shown first is about the reporting group. */
+  /** Loads everything again. The first figures are those of the reporting group. */
   function load() {
     Object.assign(filters, thisYear())
     void readDepartments()

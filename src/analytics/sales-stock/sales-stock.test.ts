@@ -6,7 +6,7 @@ import { until } from '../../../test/person'
 import { signColor, sumsOf } from './stock-figures'
 import { workbookLines, workbookName } from './stock-workbook'
 
-test('the workbook has a group of columns for each sub-category, and says what was chosen', () => {
+test('groups the columns of the workbook by sub-category, and lists the filters below', () => {
   const entry = { sub_category: 'Plain', sale_pcs: null, stk_pcs: '4', wrk_pcs: '', reorder_pcs: null }
   const ranges = [{ range: '0-2', array: [{ ...entry, stock_rotation: 7 }] }]
   const fields = ['sale_pcs', 'stk_pcs', 'wrk_pcs', 'reorder_pcs', 'stock_rotation']
@@ -34,13 +34,13 @@ test('the workbook has a group of columns for each sub-category, and says what w
   expect(workbookName(dayjs('2024-03-05T14:07:09'))).toBe('Report_05_03_2024_14_07_09')
 })
 
-test('figures are summed and coloured', () => {
+test('adds up figures and colours them', () => {
   const rows = [{ wt: 0.1 }, { wt: '0.2' }, { wt: 'none' }, { wt: null }]
   expect(sumsOf(rows, ['wt'])).toEqual({ wt: 0.3 })
   expect([0, '5', -1].map(signColor)).toEqual(['green', 'green', 'red'])
 })
 
-test('a filter narrows those behind it, and the report is about the first sub-category left', async () => {
+test('each filter narrows the next ones, and the report covers the first sub-category left', async () => {
   const client = await openClient('/sales_stock_kzm')
   await client.see('Total')
   const [first] = client.sent('GET', 'tapi/get_sales_stock_kzm')
@@ -56,14 +56,14 @@ test('a filter narrows those behind it, and the report is about the first sub-ca
   await until(() => reports().some(({ query }) => query.get('branch[]') === 'Jaipur'), 'the branch asked for')
   expect(reports().at(-1)!.query.get('no_of_months')).toBe('6')
 
-  // A read that fails covers nothing for longer than it takes.
+  // The loading cover also disappears after a failed request.
   client.fail('GET', 'tapi/get_sales_stock_kzm')
   await client.click('Studded')
   await client.see('could not be loaded')
   expect(document.querySelector('[aria-label="Please wait"]')).toBeNull()
 })
 
-test('a new sub-division clears what was chosen after it', async () => {
+test('a new sub-division clears the filters after it', async () => {
   const client = await openClient('/sales_stock_hestrel')
   await client.see('Total')
   await client.choose('Division', 'Gold')
@@ -85,7 +85,7 @@ test('a new sub-division clears what was chosen after it', async () => {
   })
 })
 
-test('the names of a workbook become categories; one without names is refused', async () => {
+test('turns the names in a workbook into categories, and rejects a workbook without names', async () => {
   const client = await openClient('/sales_stock_hestrel')
   await client.click('Upload')
   const upload = async (heading: string, ...names: string[]) => {

@@ -2,7 +2,7 @@ import type { Column } from '@/kit/lists/record-rows'
 
 type Figure = number | string | null
 
-/** What is sold and in stock of one range of weights. */
+/** What is sold and in stock in one range of weights. */
 export interface KzmRow {
   range: string
   stk_pcs: Figure
@@ -26,14 +26,14 @@ export interface HestrelRow {
   reorder_wt: Figure
 }
 
-/** What a screen shows of its report. */
+/** The table of a sales and stock report. */
 export interface StockTable<Row> {
-  /** The field that names a line. */
+  /** The field that identifies a row. */
   lead: keyof Row & string
   columns: Column<Row>[]
-  /** Columns of the list export, where they are not the same. */
+  /** Columns of the exported list, if they differ. */
   exported?: Column<Row>[]
-  /** Figures that say by their colour whether to order or to remove. */
+  /** Figures whose colour shows whether to reorder or to remove pieces. */
   signed: (keyof Row & string)[]
 }
 

@@ -12,20 +12,20 @@ interface SheetEntry {
   stock_rotation: Figure
 }
 
-/** One range of weights with the figures of its sub-categories. */
+/** A range of weights with the figures of its sub-categories. */
 export interface SheetRange {
   range: string
   array: SheetEntry[]
 }
 
 const FIELDS = ['sale_pcs', 'stk_pcs', 'wrk_pcs', 'reorder_pcs', 'stock_rotation'] as const
-/** Where nothing was counted it is none; the others are left open. */
+/** Fields in which an empty value means 0. */
 const COUNTED = new Set<string>(['sale_pcs', 'stk_pcs', 'wrk_pcs'])
 
 const figure = (field: (typeof FIELDS)[number], entry: SheetEntry) =>
   COUNTED.has(field) && isBlank(entry[field]) ? 0 : entry[field]
 
-/** The cells of the report: a group of columns for each sub-category, and below all what was chosen. */
+/** Returns the cells of the report: a group of columns for each sub-category, and the filters below. */
 export function workbookLines(
   ranges: readonly SheetRange[],
   subCategories: readonly string[],

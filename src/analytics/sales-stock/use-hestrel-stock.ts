@@ -18,7 +18,7 @@ const noChoices = () => ({
   design_cls: null as string | null,
 })
 
-/** The choices that the back end narrows, each by the one before it, which it knows by a name of its own. */
+/** Filters that narrow the options of the next one. `asked` is the parameter that the server expects. */
 const STEPS = {
   sub_division: { next: 'category', address: 'get_category_by_subdiv', asked: 'sub_division' },
   category: { next: 'design', address: 'get_design_by_category', asked: 'category' },
@@ -76,11 +76,11 @@ export function useHestrelStock() {
 
   function chooseDivision(name: string | null) {
     chosen.division = name
-    // It belongs to another division.
+    // The sub-division belongs to another division.
     if (!subDivisions.rows.some((one) => one.name === chosen.sub_division)) chosen.sub_division = null
   }
 
-  /** What follows from a choice is chosen anew, from what the choice leaves. */
+  /** Sets a filter, clears those after it and loads the options of the next one. */
   function choose(key: keyof typeof STEPS, value: string | null) {
     chosen[key] = value
     const { next, address, asked } = STEPS[key]

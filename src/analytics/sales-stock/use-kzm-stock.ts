@@ -7,7 +7,7 @@ import type { KzmRow } from './stock-columns'
 import { NONE, orNone, useStockReport } from './use-stock-report'
 import type { SheetRange } from './stock-workbook'
 
-/** The filters in their order; each narrows the lists behind it. */
+/** The filters in their order. Each narrows the options of those after it. */
 export const LEVELS = [
   { key: 'branch', label: 'Branch' },
   { key: 'segment', label: 'Segment' },
@@ -30,14 +30,14 @@ export function useKzmStock() {
     sub_product: useAnsweredRows<Option>('Sub-products'),
   }
   const subCategories = useAnsweredRows<string>('Sub-categories')
-  /** The sub-category that the next report is about. */
+  /** The sub-category of the next report. */
   const current = ref<string>()
-  /** The one that the report in view is about; none where it is about all of them. */
+  /** The sub-category of the report in view, or undefined if it covers all of them. */
   const subCategory = ref<string>()
 
   const choices = () => Object.fromEntries(LEVELS.map(({ key }) => [key, orNone([...chosen[key]])]))
 
-  /** The lists behind a filter, as its choice leaves them; all lists without one. */
+  /** Loads the options of the filters after the changed one, or of all filters if none is given. */
   async function readOptions(changed?: Level) {
     const params = { ...NOTHING, ...(changed && { [changed]: orNone([...chosen[changed]]) }) }
     const answer = readOnce(() => client.get('sales_stock_dropdowns_kzm', { params }))
@@ -58,10 +58,10 @@ export function useKzmStock() {
   }
 
   const latest = latestOnly()
-  /** The choices that the lists now follow. */
+  /** The filters for which the current options were loaded. */
   let followed = JSON.stringify(chosen)
 
-  /** A filter counts once its list is closed: several entries can be ticked in one go. */
+  /** Applies a filter when its list closes, because several options can be ticked at once. */
   async function close(level: Level, isOpen: boolean) {
     if (isOpen || JSON.stringify(chosen) === followed) return
     followed = JSON.stringify(chosen)
@@ -70,7 +70,7 @@ export function useKzmStock() {
     await apply()
   }
 
-  /** The first report is about everything. */
+  /** Loads the options, and a first report about everything. */
   async function load() {
     followed = JSON.stringify(chosen)
     subCategory.value = undefined

@@ -5,22 +5,22 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
 
-/** What is sent in place of a choice that was not made. */
+/** Sent in place of an empty filter. */
 export const NONE = 'no'
 
-/** The choice, or the word for none. */
+/** Returns the value of a filter, or `NONE` if it is empty. */
 export const orNone = <Value>(choice: Value | null | undefined) =>
   choice === null || choice === undefined || choice === '' || (Array.isArray(choice) && !choice.length)
     ? NONE
     : choice
 
-/** The sales and stock behind one address, and the months over which they are reckoned. */
+/** Loads a sales and stock report from an address, and the number of months that it covers. */
 export function useStockReport<Row extends object>(address: string) {
   const client = pageClient()
   const report = useAnsweredRows<Row>(address)
   const months = ref<unknown>(NONE)
 
-  /** Without them the report is reckoned as the back end thinks best. */
+  /** Loads the number of months. If that fails, the server decides. */
   async function readMonths() {
     try {
       const [first] = listOf<{ month: unknown }>(await client.get('get_month'))
@@ -39,7 +39,7 @@ export function useStockReport<Row extends object>(address: string) {
     read,
     readMonths,
     ask: (params: object) => report.ask(async () => addserialnumber(await read<Row>(address, params), 'sno')),
-    /** Goes with every question but the first of some. */
+    /** Returns the period to send with a request for the report. */
     span: () => ({ no_of_months: months.value, no_of_weeks: 4, rotation: NONE }),
   }
 }

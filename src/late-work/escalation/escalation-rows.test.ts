@@ -15,7 +15,7 @@ const levels = [
 ]
 const base = { date: '2027-03-10', time: '17:45' }
 
-test('each level counts from the same moment and goes one step further up the reporting line', () => {
+test('each level counts from the same time and goes one step up the reporting line', () => {
   expect(escalationsOf(1, { levels, exempt: null }, line, base)).toEqual([
     { reporting_id: 2, esclation_date: '2027-03-10', esclation_time: '18:15:00' },
     { reporting_id: '3', esclation_date: '2027-03-10', esclation_time: '19:45:00' },
@@ -27,7 +27,7 @@ test('each level counts from the same moment and goes one step further up the re
   ])
 })
 
-test('the levels end with the reporting line, and nothing of exempt people escalates', () => {
+test('levels end with the reporting line, and the work of exempt people does not escalate', () => {
   const count = (person: number, exempt: (number | string)[] = []) =>
     escalationsOf(person, { levels, exempt }, line, base).length
   expect([count(3), count(4), count(9), count(77), count(1, ['1'])]).toEqual([1, 0, 0, 0, 0])

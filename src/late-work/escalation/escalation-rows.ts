@@ -8,13 +8,13 @@ export interface EscalationLevel {
   trigger_mins: number | string | null
 }
 
-/** How a scenario escalates: its levels in order, and whom it leaves out. */
+/** How a scenario escalates: its levels in order, and the people it does not apply to. */
 export interface EscalationRule {
   levels: readonly EscalationLevel[]
   exempt: readonly Id[] | null
 }
 
-/** To whom something escalates, and when. */
+/** Who is notified, and when. */
 export interface Escalation {
   reporting_id: Id
   esclation_date: string
@@ -32,13 +32,13 @@ export interface Base {
   time: string
 }
 
-/** Who reports to whom, looked up by id. */
+/** Returns the superior of each person, by id. */
 export const reportingLine = (people: readonly ReportingPerson[]) =>
   new Map(people.map(({ id, reporting_to_id }) => [String(id), reporting_to_id]))
 
 /**
- * The escalations of one person's work, level by level up the reporting line. They end where the line does, and where
- * it comes back to the person.
+ * Returns the escalations of a person's work, one step up the reporting line for each level. They stop at the
+ * end of the line, or if it leads back to the person.
  */
 export function escalationsOf(
   person: Id,

@@ -20,7 +20,7 @@ async function openSetUp(scenario: string, backend?: Client['backend']) {
   return client
 }
 
-test('a scenario gets the next code, and no code is given twice', async () => {
+test('gives a new scenario the next code, and no code twice', async () => {
   const client = await openClient('/scenarios')
   await until(() => client.offers('Add scenario'), 'all codes')
   await client.click('Add scenario')
@@ -39,7 +39,7 @@ test('a scenario gets the next code, and no code is given twice', async () => {
   expect(codes.filter((code) => code === 'ES011')).toHaveLength(1)
 })
 
-test('a scenario is set up although the service does not list them', async () => {
+test('sets up a scenario even if the service does not list them', async () => {
   const client = await openSetUp('Task not completed in time', createBackend({ withProposals: false }))
   const before = stored(client, 'ES001')[0]!.mail_config
   await client.click('Send emails')
@@ -48,7 +48,7 @@ test('a scenario is set up although the service does not list them', async () =>
   expect(isOn(stored(client, 'ES001')[0]!.mail_config as string)).toBe(!isOn(before as string))
 })
 
-test('a first set-up proposes to leave everybody out, says so, and is stored once', async () => {
+test('a first set-up exempts everyone, warns about it, and is saved only once', async () => {
   const client = await openSetUp('Visit not confirmed')
   await client.see('the scenario applies to no one')
   client.loseAnswer('POST', 'tapi/esclation')
@@ -69,7 +69,7 @@ test('a first set-up proposes to leave everybody out, says so, and is stored onc
   ])
 })
 
-test('departments bring their people along; "Select All" keeps those chosen', async () => {
+test('choosing departments also chooses their people, and "Select All" keeps those already chosen', async () => {
   const client = await openSetUp('Task assigned')
   const people = (count: number) => client.see(`Applies to ${12 - count} of 12 people`)
   await client.choose('Department', 'Service')
@@ -98,7 +98,7 @@ test.each([
   ['Ticket not closed in time', ['Send emails', 'Escalate to the heads above'], ['true']],
   ['Ticket not closed in time', ['Escalate to the heads above'], []],
   ['Task assigned', ['Send emails'], []],
-])('%s without %j ends what has been raised: %j', async (scenario, switches, flags) => {
+])('%s: switching off %j ends waiting escalations with the flags %j', async (scenario, switches, flags) => {
   const client = await openSetUp(scenario)
   for (const name of switches) await client.click(name)
   await client.click('Save')
@@ -107,7 +107,7 @@ test.each([
   expect(ends.map(({ query }) => query.get('ticket_flag'))).toEqual(flags)
 })
 
-test('another number of levels starts them anew, and what is not shown goes back as it was', async () => {
+test('another number of levels clears them, and hidden fields are saved unchanged', async () => {
   const client = await openSetUp('Task not completed in time')
   await client.fill('Level 1 after', '45')
   await client.click('Save')
@@ -122,7 +122,7 @@ test('another number of levels starts them anew, and what is not shown goes back
   expect(await client.valueOf('Level 3 after')).toBe('')
 })
 
-test('two people at one set-up are both right, and are told when both have changed its levels', async () => {
+test('keeps the changes of two people, and warns if both have changed the levels', async () => {
   const client = await openSetUp('Task not completed in time')
   const [setUp] = stored(client, 'ES001')
   const change = (esclation: object) => $tenant.put(`esclation/${setUp!.id}`, { esclation })

@@ -13,20 +13,20 @@ const scenarios = {
 const name = text('name', 'Scenario Name')
 const code = text('code', 'Scenario Code', { readonly: true })
 
-/** A scenario can be stored without a name, but nothing finds one without a code. */
+/** The code is required, because no screen can find a scenario without one. */
 const newCode = text('code', 'Scenario Code', {
   readonly: true,
   required: 'Use "Add scenario" in the list of scenarios to get a new code',
 })
 
-/** The form of a new scenario; its code follows the highest number in use. */
+/** Returns the form for a new scenario. Its code follows the highest number in use. */
 export const scenarioAfter = (highest: unknown): FormsOfMaster => ({
   ...scenarios,
   add: form({
     heading: 'Add Scenarios',
     fields: [name, { ...newCode, blank: codeAfter(highest) }],
     ready: () => true,
-    // The page can be older than the newest scenario.
+    // Someone may have added a scenario since the page was opened.
     check: ({ code }, { entity }) => path`get_scenarios/${code}?entity_id=${entity}`,
     taken: ({ code }) => `Another scenario already has the code ${code}. Start again from the list.`,
     record: (values, { user, entity }) => ({ ...values, active: true, created_by: user, entity }),

@@ -4,20 +4,20 @@ import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { EscalationLevel } from './escalation-rows'
 
-/** What follows when something happens: the scenarios on which other screens rely. */
+/** Codes of the scenarios that other screens rely on. */
 export type ScenarioCode = 'ES001' | 'ES004' | 'ES009'
 
 export interface EscalationSetUp {
   mail_config: Switch
   esclation_config: Switch
-  /** Whom the scenario leaves out. */
+  /** The people the scenario does not apply to. */
   users: Id[] | null
   esclation_details: EscalationLevel[] | null
 }
 
 type Switch = boolean | number | string | null
 
-/** A scenario's set-up, null while it has none; nothing at all when the organisation has no such scenario. */
+/** Returns a scenario's set-up: null if it has none, undefined if the organisation has no such scenario. */
 export async function readSetUp(
   code: ScenarioCode,
   entity = session.text('ENTITY_ID'),

@@ -3,7 +3,7 @@ import type { EscalationLevel } from './escalation-rows'
 import { isOn } from '@/kit/values/switches'
 import type { EscalationSetUp } from './scenario'
 
-/** A level as it is stored; nobody reads its last two fields, and they go back as they came. */
+/** A level as it is saved. Its last two fields are not used, and are sent back unchanged. */
 export interface LevelRow extends EscalationLevel {
   reporting_authority: unknown
   others: unknown
@@ -21,7 +21,7 @@ export interface StoredSetUp extends EscalationSetUp {
 export interface SetUp {
   mails: boolean
   escalates: boolean
-  /** The number of levels chosen; there is one row before any choice. */
+  /** The number of levels that was chosen. Before that, the form shows one level. */
   count: number | null
   levels: LevelRow[]
 }
@@ -53,7 +53,7 @@ export const setUpOf = (stored: StoredSetUp): SetUp => ({
   levels: stored.esclation_details ?? [],
 })
 
-/** Switches travel as texts. Only scenarios that escalate have levels. */
+/** Returns the fields to save. Switches are sent as text, and only scenarios that escalate have levels. */
 export const setUpFields = (code: Code, { mails, escalates, count, levels }: SetUp) => ({
   mail_config: String(mails),
   ...(canEscalate(code)

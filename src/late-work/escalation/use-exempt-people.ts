@@ -3,8 +3,8 @@ import type { Id } from '@/kit/values/ids'
 import { usePeopleOf } from '@/people/by-department/people-of'
 
 /**
- * For whom a scenario does not hold: people of some departments. Newly chosen departments bring all their people along;
- * those are chosen as soon as it is known who they are.
+ * Holds the people that a scenario does not apply to, who belong to some departments. Choosing departments
+ * also chooses all their people, as soon as these are loaded.
  */
 export function useExemptPeople() {
   const departments = ref<Id[]>([])
@@ -23,7 +23,7 @@ export function useExemptPeople() {
   )
 
   let keeps = false
-  /** The next change of departments adds or takes them all at once, and the people stay as they are. */
+  /** Keeps the chosen people if the next change of departments selects all of them. */
   const keepPeople = () => (keeps = true)
 
   function choose(ids: Id[]) {
@@ -36,7 +36,7 @@ export function useExemptPeople() {
     return members.readAgain()
   }
 
-  /** Takes a stored choice over as it is. */
+  /** Takes over a saved choice unchanged. */
   function load(storedDepartments: Id[], storedUsers: Id[]) {
     departments.value = storedDepartments
     users.value = storedUsers

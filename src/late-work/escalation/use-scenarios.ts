@@ -20,7 +20,7 @@ const addressOf = (active: boolean) => path`scenarios?active=${active}&entity_id
 
 export const useScenarios = (active = true) => useRecordList<Scenario>(addressOf(active))
 
-/** Those on which other screens and mails rely. */
+/** Codes of the scenarios that other screens and emails rely on. */
 const CODES_IN_USE = ['ES001', 'ES002', 'ES003', 'ES004', 'ES009']
 
 async function readInUse(): Promise<Scenario[]> {
@@ -38,7 +38,7 @@ async function readInUse(): Promise<Scenario[]> {
   )
 }
 
-/** The scenarios to be set up. A service that does not list them answers those in use one by one. */
+/** Loads the scenarios to set up. If the server does not list them, loads those in use one by one. */
 export function useScenariosToSetUp() {
   const { show, ...listed } = useListedRows<Scenario>('Scenarios')
 

@@ -2,12 +2,12 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { isBlank, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 
-/** What finished work earns when it was so many days late. */
+/** The score of finished work that was late by a certain range of days. */
 export interface Slab {
   id: Id
   percentage: number | null
   from: number | null
-  /** Empty for a band without an end. */
+  /** Null if the range has no end. */
   to: number | null
   range: string | null
   slab_flag: boolean | null
@@ -17,13 +17,13 @@ export interface Slab {
   product_flag: string
 }
 
-/** What a slab can score: each product has pages of its own. */
+/** What a slab can score. Each product has its own pages. */
 export interface SlabKind {
   product: string
-  /** One slab in the middle of a sentence. */
+  /** The name of a slab within a sentence. */
   one: string
   path: string
-  /** The field that holds what is scored. */
+  /** The field with the ids of what is scored. */
   ids: 'checklist_ids' | 'ticket_ids'
 }
 
@@ -40,26 +40,26 @@ export const ticketSlabs: SlabKind = {
   ids: 'ticket_ids',
 }
 
-/** One band of days, as it is being typed. */
+/** A range of days, as it is being typed. */
 export interface SlabRow {
   percentage: number | string | null
   from: number | string | null
   to: number | string | null
-  /** Missing in a row that has never had a comparison. */
+  /** Missing if the row has never had a comparison. */
   range?: string | null
 }
 
-/** What the rows of one slab share. */
+/** The fields that all rows of a form have in common. */
 export interface SlabShare {
   slab_flag: boolean
   range_flag: boolean
-  /** The checklists or tickets that are scored. */
+  /** Ids of the checklists or tickets that are scored. */
   scored: Id[]
 }
 
 export const newShare = (): SlabShare => ({ slab_flag: true, range_flag: true, scored: [] })
 
-/** All for work in time, nothing from the first day on. */
+/** Returns the rows of a new form: the full score for work done in time, and none from the first day on. */
 export const firstRows = (): SlabRow[] => [
   { percentage: 100, from: 0, to: 0, range: '' },
   { percentage: 0, from: 1, to: null, range: '' },
@@ -90,6 +90,6 @@ export const slabFields = (
   range,
 })
 
-/** What an edit writes: all that was not touched goes back as it was read. */
+/** Returns the fields to save. Those that were not changed are sent as they were loaded. */
 export const changedFields = (kind: SlabKind, share: SlabShare, row: SlabRow, stored: Slab) =>
   blanksAsRead(slabFields(kind, share, row), slabFields(kind, shareOf(kind, stored), rowOf(stored)), stored)

@@ -17,7 +17,7 @@ const added = ({ backend }: Client, before: number) =>
       product_flag,
     }))
 
-test('rows that were not stored stay in the form, and none is stored twice', async () => {
+test('keeps rows in the form that were not saved, and saves none twice', async () => {
   const client = await openClient('/slab/checklist/add')
   const before = client.backend.rows('slab').length
   await client.choose('Checklists', 'Month end')
@@ -38,7 +38,7 @@ test('rows that were not stored stay in the form, and none is stored twice', asy
   ])
 })
 
-test('a slab without rows writes nothing', async () => {
+test('saves nothing if there are no rows', async () => {
   const client = await openClient('/slab/checklist/add')
   await client.click('Remove')
   await client.click('Remove')
@@ -47,7 +47,7 @@ test('a slab without rows writes nothing', async () => {
   expect(client.sent('POST', 'tapi/slab')).toEqual([])
 })
 
-test('an edit leaves what it does not touch', async () => {
+test('an edit keeps all fields that were not changed', async () => {
   const client = await openClient('/slab')
   await client.see('Tickets')
   const before = { ...client.backend.rows('slab')[2]! }

@@ -18,12 +18,12 @@ async function findSlabs(written: Written, kind: SlabKind) {
   return slabs.filter((slab) => sameness(slab, kind) === sameness(written, kind))
 }
 
-/** Stores one new row, once, however often it is tried and whatever is changed in between. */
+/** Returns a function that saves a new row only once, even if it is retried or changed in between. */
 export function slabWriter(kind: SlabKind) {
   const signed = () => ({ created_by: session.text('USER_ID') })
   return createOnce({
     find: (written: Written) => findSlabs(written, kind),
-    // The same band twice says nothing more, whoever has stored it.
+    // A second slab with the same values would change nothing, whoever created the first one.
     known: () => [],
     create: async (written) =>
       (

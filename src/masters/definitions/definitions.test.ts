@@ -17,7 +17,7 @@ import { uom } from './uom'
 it.each<[string, MasterDefinition[]]>([
   ['every master', Object.values(organisationMasters)],
   ['a master whose upload has no address', [{ ...uom, upload: { ...uom.upload!, address: undefined } }]],
-])('%s is looked up, added to, changed, uploaded and listed as the back end has it', async (_, masters) => {
+])('%s can be checked, added, changed, uploaded and listed', async (_, masters) => {
   const { backend } = await openClient('/show_list')
   for (const master of masters) await useMaster(master, () => backend.rows(master.table).at(-1)!)
 })
@@ -39,7 +39,7 @@ async function useMaster(master: MasterDefinition, newest: () => Record<string, 
   const id = String(newest().id)
   const known = given({ id, loaded: await read(`${table}/${id}`) })
   const own = edit!.check?.(values, known)
-  // A designation is found under its own name.
+  // The check for designations also finds the record itself.
   if (own) expect(await read(own), title).toHaveLength(table === 'designation' ? 1 : 0)
   const changed = filled(edit!.fields, `Other ${title}`)
   await client.put(`${table}/${id}`, { [wrapper]: edit!.record(changed, known) })
@@ -111,7 +111,7 @@ it.each<[master: MasterDefinition, lookUps: [string, string], records: [object, 
     ],
   ],
 ])(
-  '$title sends the name and the session as they are written down for it',
+  '$title checks names and saves records with the right addresses and fields',
   ({ add, edit }, lookUps, records) => {
     session.store({ ENTITY_ID: '3', USER_ID: '12' })
     afterThisTest(session.empty)

@@ -21,9 +21,9 @@ export const department = organisationMaster({
     fields: [name],
     check: sameName('validate_department'),
     taken: 'Department Already Exist',
-    // This answer carries the new id at its top.
+    // This response has the new id next to `data`.
     stored: ({ id, data }) => (id ? { id } : (data ?? null)) as StoredRecord | null,
-    // The form of new tickets reads its list again on the closing event alone.
+    // The form for new tickets only reloads its list on the closing event.
     report: (saved, page) => (saved && page !== '/ticket/add' ? [['DeptSaved', saved.id]] : [['closeDept']]),
     empties: 'always',
   }),

@@ -38,7 +38,7 @@ it('adds a region, changes its name, and moves it to the inactive list and back'
   expect(client.backend.rows('region').at(-1)).toMatchObject({ name: 'North-East', active: true })
 })
 
-it('leaves null in a record what was null and has not been touched', async () => {
+it('keeps null in fields that were not changed', async () => {
   const backend = createBackend()
   const { id } = backend.insert('store', { code: 'S1', name: 'Mall', zone: null, ero: null, entity_id: 1 })
   const client = await openClient(`/store/edit/${id}`, { backend })
@@ -51,7 +51,7 @@ it('leaves null in a record what was null and has not been touched', async () =>
   ])
 })
 
-it('keeps what a colleague has changed meanwhile, and asks before it takes the place of his entry', async () => {
+it('keeps the changes of someone else, and asks before it replaces them', async () => {
   const backend = createBackend()
   const { id } = backend.insert('store', { code: 'S1', name: 'Mall', zone: 'North', entity_id: 1 })
   const stored = () => backend.rows('store').find((store) => store.id === id)
@@ -68,14 +68,14 @@ it('keeps what a colleague has changed meanwhile, and asks before it takes the p
   expect(stored()).toMatchObject({ code: 'S2', zone: 'South', name: 'Mall' })
 })
 
-it('leaves a page that was opened with a slash at the end of its address', async () => {
+it('returns to the list if the address of the form ended with a slash', async () => {
   const client = await openClient('/region/Add/')
   await client.fill('Region', 'Sikkim')
   await client.click('Add')
   await client.at('/region')
 })
 
-it('refuses a name that is taken, and a designation even its own', async () => {
+it('rejects a name that is taken, and for a designation even its own', async () => {
   const client = await openClient('/department_mstr/add')
   await client.fill('Department', 'SALES')
   await client.click('Add')
@@ -96,7 +96,7 @@ it('refuses a name that is taken, and a designation even its own', async () => {
   expect(client.sent('PUT', 'tapi/designation/1')).toEqual([])
 })
 
-it('says what is missing and sends nothing', async () => {
+it('names the missing fields and sends nothing', async () => {
   const client = await openClient('/branch_mstr/add')
   await client.fill('Branch Name', 'Nagpur')
   await client.click('Add')
@@ -105,7 +105,7 @@ it('says what is missing and sends nothing', async () => {
   expect(client.sent('GET', 'tapi/validate_branch/nagpur/1')).toEqual([])
 })
 
-it('keeps what was typed when saving fails, and saves no record that has not been read', async () => {
+it('keeps the entries if saving fails, and does not save a record that was not loaded', async () => {
   const client = await openClient('/uom')
   await client.click('Add unit')
   client.fail('POST', 'tapi/uom')
@@ -126,7 +126,7 @@ it('keeps what was typed when saving fails, and saves no record that has not bee
   expect(client.offers('Update')).toBe(true)
 })
 
-it('stores a record once although its answer was lost, and says which name cannot be looked up', async () => {
+it('saves a record once after a lost response, and rejects a name that cannot be looked up', async () => {
   const client = await openClient('/region/add')
   await client.fill('Region', '..')
   await client.click('Add')
@@ -150,7 +150,7 @@ it.each([
   ['/region', 'tapi/region', 'Andhra Pradesh'],
   ['/price_mstr', 'tapi/price_mstr_data', 'Cabin lamp 12 W'],
   ['/TicketDefinition', 'tapi/get_ticket_definition', 'Comprehensive'],
-])('does not call the list at %s empty when it could not be read', async (page, address, record) => {
+])('does not show the list at %s as empty if it could not be loaded', async (page, address, record) => {
   const client = await openClient('/show_list')
   client.fail('GET', address)
   await client.goTo(page)
@@ -159,7 +159,7 @@ it.each([
   await client.see(record)
 })
 
-it('adds a missing channel from within the form of a sub-channel', async () => {
+it('adds a missing channel from the form of a sub-channel', async () => {
   const client = await openClient('/Subchannel')
   await client.click('Add sub-channel')
   await client.fill('Subchannel', 'Hill towns')
@@ -176,7 +176,7 @@ it('adds a missing channel from within the form of a sub-channel', async () => {
   expect(client.backend.rows('sub_channels').at(-1)).toMatchObject({ channel_id: added.id })
 })
 
-describe('what a hosted form reports', () => {
+describe('the events of an embedded form', () => {
   const saved = { id: 5, channel_id: 2 } as StoredRecord
   it.each<[string, MasterDefinition, StoredRecord | null, string, HostEvent[]]>([
     ['a new region', region, saved, '/employee/add', [['savedReg', 5]]],
@@ -187,12 +187,12 @@ describe('what a hosted form reports', () => {
     ['a sub-channel without its channel', subchannel, { id: 5 }, '/employee/add', [['closesub']]],
     ['a new department', department, saved, '/service/add', [['DeptSaved', 5]]],
     ['a new department for a ticket', department, saved, '/ticket/add', [['closeDept']]],
-  ])('%s', (_, master, record, page, events) => {
+  ])('for %s', (_, master, record, page, events) => {
     expect(master.add!.report!(record, page, record !== null)).toEqual(events)
   })
 })
 
-it('uploads a workbook, names the rows that were not stored, and sends only these again', async () => {
+it('uploads a workbook, names the rows that were not saved, and retries only these', async () => {
   const client = await openClient('/department')
   const rows = ['Stores', 'Dispatch', 'Tooling'].map((name) => ({ name, branch: 'Delhi' }))
   const file = await workbook([
@@ -221,7 +221,7 @@ it('uploads a workbook, names the rows that were not stored, and sends only thes
   expect(client.sent('POST', 'tapi/department_upload')).toHaveLength(4)
 })
 
-it('offers the actions that the rights allow, and no others', async () => {
+it('offers only the actions that the rights allow', async () => {
   const client = await openClient('/show_list')
   const rights = [
     { screen_code: 'SCN_REGION', landing: true, edit_screen: true },
@@ -233,7 +233,7 @@ it('offers the actions that the rights allow, and no others', async () => {
   const offered = (add: string) => ['Edit', 'Inactivate', add, 'Upload'].filter((name) => client.offers(name))
   expect(offered('Add region')).toEqual(['Edit'])
 
-  // Whoever sees the KPI types keeps them as well.
+  // Users who can see the KPI types may also edit them.
   await client.goTo('/kpi_type')
   await client.see('Financial')
   expect(offered('Add KPI type')).toEqual(['Edit', 'Inactivate'])
@@ -241,7 +241,7 @@ it('offers the actions that the rights allow, and no others', async () => {
   await client.see('Edit Kpi Type')
 })
 
-/** A workbook as the client writes it. */
+/** Returns a workbook as the client writes it. */
 async function workbook(rows: { name: string; branch: string }[]) {
   const columns = [
     { text: 'Name', value: 'name' },

@@ -1,9 +1,9 @@
 import { organisationPlaces } from '@/frame/masters/groups/places'
 
-/** Whoever sees these lists keeps them as well. */
+/** Users who can see these lists may also edit them. */
 const keptByReaders = { unasked: ['edit_screen', 'delete_screen'] } as const
 
-/** Where the masters of the organisation have their screens, and whose rights open them. */
+/** The paths of the organisation's masters, and the rights that open them. */
 export const organisationScreens = {
   branch: { code: 'SCN_BRANCH', places: organisationPlaces('branch', { forms: 'branch_mstr' }) },
   department: {

@@ -20,7 +20,7 @@ const afterPlace = [
   column('Hod', 'hod'),
 ]
 
-/** The workbook spells some headings in its own way. */
+/** Headings that are spelled differently in the exported workbook. */
 const workbookHeadings: Record<string, string> = {
   mallhighstreet: 'Mall high street',
   cat1: 'Category 1',

@@ -20,7 +20,7 @@ export const targetType = organisationMaster({
   upload: {
     headings: ['Name'],
     address: 'target_type_upload',
-    // A target type without a known unit is stored all the same.
+    // A target type is saved even if its unit is not known.
     parent: { heading: 'Uom', table: 'uom', field: 'uom_id', value: (id) => [id] },
     taken: ' TargetType is already exist  ',
     done: ' TargetType uploaded successfully  ',

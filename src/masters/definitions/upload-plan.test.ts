@@ -14,7 +14,7 @@ const known = {
   named: { service_category: [{ id: 1, name: 'Rooms' }], department: [{ id: 2, name: 'Stores' }] },
 }
 
-/** The plan for a sheet whose first line holds the headings. */
+/** Returns the plan for a sheet whose first row holds the headings. */
 function plan([headings, ...lines]: SheetValue[][], upload: Upload = department.upload!, lists = known) {
   const names = headings!.map((heading) => columnName(String(heading)))
   const rows = lines.map((line, index) => ({
@@ -24,7 +24,7 @@ function plan([headings, ...lines]: SheetValue[][], upload: Upload = department.
   return planUpload({ headings: headings!.map(String), names, rows }, upload, lists)
 }
 
-describe('a workbook is refused as a whole', () => {
+describe('a workbook is rejected', () => {
   it.each<[string, SheetValue[][], string, string[]]>([
     [
       'without a mandatory column',
@@ -58,7 +58,7 @@ describe('a workbook is refused as a whole', () => {
   })
 })
 
-it('makes one record for each name as it is written, and leaves out rows without a known parent', () => {
+it('creates one record for each spelling of a name, and leaves out rows with an unknown parent', () => {
   const { refusal, records, orphans, repeated } = plan([
     ['Name ', 'Branch', 'Remark'],
     ['Stores', 'Delhi', 'first'],
@@ -88,7 +88,7 @@ it('sends a date as the day that the sheet shows', () => {
   expect(records).toMatchObject([{ fields: { name: 'Pune', location: '2026-02-06' } }])
 })
 
-it('takes the name from its own column, and stores a target type without its unit', () => {
+it('reads the name from its own column, and accepts a target type without its unit', () => {
   const teams = plan(
     [
       ['Department', 'Sub Department'],
@@ -109,7 +109,7 @@ it('takes the name from its own column, and stores a target type without its uni
   expect(targets.records).toMatchObject([{ fields: { uom_id: [7] } }, { fields: { uom_id: [null] } }])
 })
 
-it('sends no row with a name that fits several records, and looks for sub-departments within the departments', () => {
+it('leaves out rows with ambiguous names, and looks for sub-departments within the department', () => {
   const asha = { id: 3, name: 'Asha' }
   const night = { name: 'Night', department_name: 'Sales' }
   const named = {
@@ -133,7 +133,7 @@ it('sends no row with a name that fits several records, and looks for sub-depart
   expect(orphans).toMatchObject([{ row: 3, unknown: ['Person_incharge: Ravi matches several'] }])
 })
 
-it('needs no value where the form needs none, but its column', () => {
+it('needs the column of an optional field, but no value in it', () => {
   const upload = {
     ...service.upload!,
     named: service.upload!.named!.filter(({ table }) => table !== 'users'),

@@ -12,7 +12,7 @@ import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { STATES } from './states'
 import { placeScreens } from './screens'
 
-/** Where the lift company works: branches have areas, areas locations, and routes lead through locations. */
+/** The places where a lift company works. Branches have areas, areas have locations, routes connect these. */
 
 const dateColumn = (heading: string, field: string) => ({ ...column(heading, field), format: shownDate })
 
@@ -121,7 +121,7 @@ const routeFields = [
   date('effective_from', 'Effective From', { picked: true }),
 ]
 
-/** The names of a route's locations; those that are no longer offered keep the name that the route has for them. */
+/** Returns the names of a route's locations. Those no longer offered keep the name saved with the route. */
 export function locationNames(chosen: readonly Id[], { entries, loaded }: Pick<Given, 'entries' | 'loaded'>) {
   const names = new Map<string, unknown>()
   const formerNames = String(loaded.location_name ?? '').split(',')
@@ -142,7 +142,7 @@ const route = liftMaster({
     column('Location', 'location_name'),
     dateColumn('Effective From', 'effective_from'),
   ],
-  // The back end answers a route once for each of its locations.
+  // The server sends a route once for each of its locations.
   rows: (read) => common_fn_distinct_array(read, ['id']),
   moreAdds: [{ text: 'Group routes', path: '/route_mstr/group' }],
   add: form({
@@ -169,7 +169,7 @@ const route = liftMaster({
     taken: 'Name is exists!',
     record: (values, given) => ({
       ...values,
-      // Without its locations, which the list of routes does not name, their names stay as well.
+      // If the loaded route does not include its locations, their names also stay unchanged.
       location_name: locationNames(values.location_id, given) || undefined,
     }),
   }),

@@ -29,7 +29,7 @@ it.each([
   expect(locationNames(chosen, { entries, loaded })).toBe(names)
 })
 
-it('takes a shared location over from each of the routes that are grouped', () => {
+it('a route group lists a shared location once for each of its routes', () => {
   const entries = [
     { id: 4, routeno: 'A', l_id: 1, l_name: 'Saket' },
     { id: 4, routeno: 'A', l_id: 2, l_name: 'Dwarka' },
@@ -43,7 +43,7 @@ it('takes a shared location over from each of the routes that are grouped', () =
   })
 })
 
-it('groups the routes of a branch under a name that is free', async () => {
+it('groups the routes of a branch, and rejects a name that is taken', async () => {
   const client = await openClient('/route_mstr')
   await client.click('Group routes')
   await client.choose('Branch', 'Delhi')
@@ -63,7 +63,7 @@ it('groups the routes of a branch under a name that is free', async () => {
   })
 })
 
-it('takes no period of an area that ends before it begins', async () => {
+it('rejects an area that ends before it begins', async () => {
   const client = await openClient('/area_mstr/add')
   await client.fill('Area Name', 'North')
   await client.choose('Branch', 'Delhi')

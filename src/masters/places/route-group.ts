@@ -1,11 +1,11 @@
 import { common_fn_distinct_array } from '@/kit/values/list-rows'
 import type { Id } from '@/kit/values/ids'
 
-/** One location of a route; a route with several locations has several entries. */
+/** A location of a route. A route has one entry for each of its locations. */
 export interface RouteEntry {
   id: Id
   routeno: string
-  /** The location. */
+  /** The id of the location. */
   l_id: Id
   l_name: string
 }
@@ -15,11 +15,11 @@ const entriesOf = (entries: readonly RouteEntry[], routes: readonly Id[]) => {
   return entries.filter(({ id }) => chosen.has(String(id)))
 }
 
-/** The locations of the routes, each once. */
+/** Returns the locations of these routes, each once. */
 export const locationsOf = (entries: readonly RouteEntry[], routes: readonly Id[]) =>
   common_fn_distinct_array(entriesOf(entries, routes), ['l_id'])
 
-/** What a new route takes over from those that it groups; a location of two of them comes twice. */
+/** Returns what a new route takes over from those it combines. Ids of shared locations appear twice. */
 export const groupedRoute = (entries: readonly RouteEntry[], routes: readonly Id[]) => ({
   location_id: entriesOf(entries, routes).map(({ l_id }) => l_id),
   location_name: locationsOf(entries, routes)

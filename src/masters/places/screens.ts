@@ -1,6 +1,6 @@
 import { placesUnder } from '@/frame/masters/groups/places'
 
-/** Where the masters of places have their screens, and whose rights open them. */
+/** The paths of the masters for places, and the rights that open them. */
 export const placeScreens = {
   area: { code: 'SCN_FMS_AREA', places: placesUnder('area_mstr') },
   location: { code: 'SCN_FMS_LOCATION', places: placesUnder('location_mstr') },

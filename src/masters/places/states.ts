@@ -1,4 +1,4 @@
-/** The states that a location can lie in, by the codes of vehicle registration. */
+/** The states in which a location can be, with their vehicle registration codes. */
 export const STATES = [
   { name: 'Andhra Pradesh', code: 'AP' },
   { name: 'Arunachal Pradesh', code: 'AR' },

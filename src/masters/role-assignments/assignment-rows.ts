@@ -6,7 +6,7 @@ import { path } from '@/kit/requests/path'
 import type { RowColumn } from '@/kit/fields/RowList.vue'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
 
-/** A role that the holders of a designation play in a function; the id is 0 until the row is stored. */
+/** A role within a function, assigned to a designation. The id is 0 until the row is saved. */
 export interface AssignmentRow {
   id: number
   function: number | null
@@ -23,7 +23,7 @@ export function useAssignmentColumns() {
   ])
 }
 
-/** The active assignments of some designations, in one department or in all. */
+/** Loads the active assignments of some designations, in one department or in all. */
 export async function readAssignments(
   designations: (number | string)[],
   department?: number | string | null,
@@ -44,7 +44,7 @@ export async function readAssignments(
   )
 }
 
-/** Those that stand where new ones are added. */
+/** Loads the assignments that a designation already has. */
 export const findAssignments = async ({ designation, department }: RowsPlace) =>
   designation ? readAssignments([designation], department) : []
 

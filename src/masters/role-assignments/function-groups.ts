@@ -1,6 +1,6 @@
 import { groupByFirst } from '@/kit/values/groups'
 
-/** A role as an employee's own lists show it. */
+/** A role that is assigned to a designation. */
 export interface AssignedRole {
   id: number
   role_name: string
@@ -12,7 +12,7 @@ export interface FunctionGroup {
   children: AssignedRole[]
 }
 
-/** One group for each function, in the order in which the functions first occur. */
+/** Groups roles by function, in the order in which the functions first occur. */
 export const groupByFunction = (
   roles: readonly (AssignedRole & { function_name: string; function_id?: number | null })[],
 ): FunctionGroup[] =>

@@ -9,7 +9,7 @@ const open = async () => {
   return { client, assignments }
 }
 
-test('stored roles change in place, new ones are added and removed ones end at once', async () => {
+test('changes saved roles, and inactivates removed ones at once', async () => {
   const { client, assignments } = await open()
   client.backend.insert('role_assignments', {
     designation_id: 5,
@@ -31,7 +31,7 @@ test('stored roles change in place, new ones are added and removed ones end at o
   ])
 })
 
-test('a role that was left alone stays as a colleague has made it meanwhile', async () => {
+test('keeps what others have changed in a role that the user has not edited', async () => {
   const { client, assignments } = await open()
   await (await client.beside('Technician')).click('Edit')
   await expect.poll(() => client.valueOf('Add Role')).toBe(assignments()[0]!.role_name)
@@ -42,7 +42,7 @@ test('a role that was left alone stays as a colleague has made it meanwhile', as
   expect(assignments()).toMatchObject([role_assignment])
 })
 
-test('stored roles are removed only by those who may inactivate them', async () => {
+test('only users who may inactivate roles can remove saved ones', async () => {
   const { client } = await open()
   client.backend.insert('role_assignments', { designation_id: 5, role_name: 'Trains apprentices' })
   const right = { screen_code: 'SCN_ROLE_ASSIGNMENT_FUNCTIONS', landing: true, edit_screen: true }
@@ -52,7 +52,7 @@ test('stored roles are removed only by those who may inactivate them', async () 
   expect(client.offers('Remove')).toBe(false)
 })
 
-test('roles that could not be read cannot be saved', async () => {
+test('cannot save roles that could not be loaded', async () => {
   const { client, assignments } = await open()
   client.fail('GET', 'tapi/designation_based_copy_from_role_assignments')
   await (await client.beside('Technician')).click('Edit')
@@ -65,7 +65,7 @@ test('roles that could not be read cannot be saved', async () => {
   expect(assignments()).toHaveLength(1)
 })
 
-test('a designation shows its roles under their functions', async () => {
+test('shows the roles of a designation by function', async () => {
   const { client } = await open()
   await (await client.beside('Technician')).click('View')
   await client.see(/1\. \w+ 1 \. Repairs lifts on call/)

@@ -3,7 +3,7 @@ import { session, type Entity } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 
-/** What the users who hold a role lose with it, in whichever of the companies they work. */
+/** Returns a warning with the number of users in all companies who would lose a role, or an empty text. */
 export async function pagesLost(role: Id): Promise<string> {
   const nobodyElse = { name: 'no_name', email: 'no_email', des: 'no_designation_id', dep: 'no_department_id' }
   const companies = session.list<Entity>('entitydata')
@@ -13,7 +13,7 @@ export async function pagesLost(role: Id): Promise<string> {
       return $tenant.get('getUser_by_pagination', { params }).then(listOf<{ id: Id }>)
     }),
   )
-  // Some work for several.
+  // Some users work for several companies.
   const { size: count } = new Set(users.flat().map(({ id }) => String(id)))
   if (!count) return ''
   return count === 1

@@ -34,7 +34,7 @@ test.each([
   [' LIFT ', { Organisation: ['Goods lifts'], 'Lift care': ['Contracts'] }],
   ['contr', { 'Lift care': ['Contracts'] }],
   ['nothing', {}],
-])('searching for "%s" finds screens by their own name and by that of their module', (search, expected) => {
+])('searching for "%s" finds screens by their own name or that of their module', (search, expected) => {
   const found = findModules(rights(), search).map(({ module, screens }) => [
     module.module_name,
     screens.map(({ screen_name }) => screen_name),
@@ -42,14 +42,14 @@ test.each([
   expect(Object.fromEntries(found)).toEqual(expected)
 })
 
-test('a tick box over several rights tells none, some and all apart', () => {
+test('a checkbox for several rights shows whether none, some or all are given', () => {
   const { screens } = rights()
   expect([tickState(screens, ['landing']), tickState(screens, ['add_screen'])]).toEqual(['some', 'none'])
   giveRights(screens, ALL_RIGHTS, true)
   expect(tickState(screens, ALL_RIGHTS)).toBe('all')
 })
 
-test('no right on a screen outlives that to look at it, but somebody may only add', () => {
+test('removing the right to view a screen removes all others, but "Add" can be given alone', () => {
   const [branches] = rights().screens
   giveRights([branches!], ['add_screen', 'edit_screen'], true)
   giveRights([branches!], ['landing'], false)
@@ -58,7 +58,7 @@ test('no right on a screen outlives that to look at it, but somebody may only ad
   expect(branches).toMatchObject({ landing: false, add_screen: true })
 })
 
-test('changes count until they are taken back', () => {
+test('counts changes until they are undone', () => {
   const stored = rights()
   const edited = copyRights(stored)
   giveRights(edited.screens, ['landing'], true)
@@ -70,7 +70,7 @@ test('changes count until they are taken back', () => {
   expect(countChanges(stored, edited)).toBe(0)
 })
 
-test('two editors of a role both get what they have changed', () => {
+test('keeps the changes of two people who edit the same role', () => {
   const [read, mine, theirs] = [rights(), rights(), rights()]
   mine.modules[0]!.active = false
   mine.screens[0]!.landing = false

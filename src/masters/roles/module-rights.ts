@@ -24,20 +24,20 @@ export const ALL_RIGHTS = RIGHT_COLUMNS.map(({ right }) => right)
 
 export type TickState = 'none' | 'some' | 'all'
 
-/** Whether these rights are given on none, some or all of the screens. */
+/** Returns whether none, some or all of these rights are given on the screens. */
 export function tickState(screens: readonly ScreenRights[], rights: readonly RightName[]): TickState {
   const given = screens.flatMap((screen) => rights.map((right) => screen[right]))
   if (!given.includes(true)) return 'none'
   return given.includes(false) ? 'some' : 'all'
 }
 
-/** Whoever may not look at a screen any more does nothing else there; adding alone is given on purpose. */
+/** Gives or removes rights. Removing "View" removes all others, but "Add" can be given alone. */
 export function giveRights(screens: readonly ScreenRights[], rights: readonly RightName[], given: boolean) {
   const changed = !given && rights.includes('landing') ? ALL_RIGHTS : rights
   for (const screen of screens) for (const right of changed) screen[right] = given
 }
 
-/** A copy to be edited, or to be compared with what is edited. */
+/** Returns a copy that can be edited. */
 export const copyRights = ({ modules, screens }: RoleRights): RoleRights => ({
   modules: modules.map((module) => ({ ...module })),
   screens: screens.map((screen) => ({ ...screen })),
@@ -49,8 +49,8 @@ export interface ModuleGroup {
 }
 
 /**
- * Every module with its screens. A search keeps the screens that bear the text, and all screens of a module that
- * bears it.
+ * Returns every module with its screens. A search keeps the screens whose name contains the text, and all
+ * screens of a module whose name does.
  */
 export function findModules({ modules, screens }: RoleRights, search: string): ModuleGroup[] {
   const wanted = comparable(search)
@@ -64,7 +64,7 @@ export function findModules({ modules, screens }: RoleRights, search: string): M
     .filter((group) => !wanted || group.screens.length > 0)
 }
 
-/** Number of switches and ticks that differ from what is stored. */
+/** Returns how many switches and ticks differ from the saved ones. */
 export function countChanges(stored: RoleRights, edited: RoleRights): number {
   const modules = edited.modules.filter(({ active }, index) => active !== stored.modules[index]?.active)
   const ticks = edited.screens.flatMap((screen, index) =>
@@ -77,8 +77,8 @@ const byId = <Item extends { id: number }>(items: readonly Item[]) =>
   new Map(items.map((item) => [item.id, item]))
 
 /**
- * The rights as they stand now, with what their editor has changed: others may have changed some since he has read them.
- * A switch that two people have changed was changed alike.
+ * Returns the latest saved rights with the user's changes, because others may have changed some in the
+ * meantime. If both have changed the same switch, they have set it to the same value.
  */
 export function withChanges(now: RoleRights, edited: RoleRights, read: RoleRights): RoleRights {
   const mine = { modules: byId(edited.modules), screens: byId(edited.screens) }
@@ -96,7 +96,7 @@ export function withChanges(now: RoleRights, edited: RoleRights, read: RoleRight
   }
 }
 
-/** The whole set as it is stored; names and codes are the catalogue's. */
+/** Returns the rights as they are sent, without names and codes, which belong to the catalogue. */
 export const rightsBody = ({ modules, screens }: RoleRights) => ({
   modules: modules.map(({ id, active }) => ({ id, active })),
   screens: screens.map(({ id, landing, add_screen, edit_screen, delete_screen }) => ({

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('the list protects the role Admin and leads to the rights of every role', async () => {
+test('protects the role Admin, and leads to the rights of every role', async () => {
   const client = await openClient('/role')
   const admin = await client.beside('Admin')
   expect([admin.offers('Edit'), admin.offers('Inactivate'), admin.offers('More')]).toEqual([
@@ -17,7 +17,7 @@ test('the list protects the role Admin and leads to the rights of every role', a
   await client.see('Module Rights: Manager')
 })
 
-test('a role is sent back with what its page does not show, and only once it has been read', async () => {
+test('keeps the fields that the form does not show, and cannot save a role that was not loaded', async () => {
   const client = await openClient('/role')
   const role = client.backend.insert('roles', { name: 'Auditor', code: 'AUD', features: [2] })
 
@@ -38,7 +38,7 @@ test('a role is sent back with what its page does not show, and only once it has
   })
 })
 
-test('rights are given by the column and survive a failed save', async () => {
+test('gives a right on all screens of a module, and keeps the changes after a failed save', async () => {
   const client = await openClient('/role')
   const role = client.backend.insert('roles', { name: 'Auditor' })
   const address = `tapi/modules_role_right/${role.id}`
@@ -64,7 +64,7 @@ test('rights are given by the column and survive a failed save', async () => {
   expect((stored!.modules as { active: boolean }[]).filter(({ active }) => active)).toHaveLength(1)
 })
 
-test('unsaved rights are not left without a question', async () => {
+test('asks before the user leaves unsaved rights', async () => {
   const client = await openClient('/role/module_rights/2')
   await client.see('Module Rights: Manager')
   await client.click('Everything in People')
@@ -75,7 +75,7 @@ test('unsaved rights are not left without a question', async () => {
   await client.see('3 changes')
 })
 
-test('the question before a role goes out of use names how many lose its pages', async () => {
+test('says how many users will lose the pages of a role before inactivating it', async () => {
   const client = await openClient('/role')
   const { id } = client.backend.row('roles', { name: 'Technician' })
   client.backend.insert('users', { name: 'Uma', roles: [id], entity_id: 2, entity: [1, 2] })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('departments are marked as selling, and a second try marks only the one that has failed', async () => {
+test('marks sales departments, and retries only those that failed', async () => {
   const client = await openClient('/sales_setting/')
   const addressOf = (name: string) =>
     `tapi/department/${client.backend.row('department', { name }).id}/addsalesman`

@@ -5,14 +5,14 @@ import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
 
-/** What a row states of a designation: a skill, or a competency. */
+/** What a designation can need: skills and competencies. */
 export const PROCESS_TYPES = ['Skills', 'Competencies'] as const
 export type ProcessType = (typeof PROCESS_TYPES)[number]
 
-/** The master that holds the groups of a type. A row keeps its group by name, whatever becomes of the group. */
+/** Returns the master with the groups of a type. Rows store only the name of their group. */
 export const groupTable = (type: ProcessType) => (type === 'Skills' ? 'skillsgroup' : 'competencies')
 
-/** The id is 0 until the row is stored. */
+/** A skill or competency. The id is 0 until it is saved. */
 export interface SkillRow {
   id: Id
   skills_group: string | null
@@ -21,7 +21,7 @@ export interface SkillRow {
 
 export const blankSkill = (): SkillRow => ({ id: 0, skills_group: null, skills_name: '' })
 
-/** What designations have, in one department or in all. */
+/** Loads the skills or competencies of some designations, in one department or in all. */
 export async function readSkills(type: ProcessType, designations: Id[], department?: Id | null) {
   const answer = await $tenant.get('designation_based_copy_from_skills?active=true', {
     params: {
@@ -38,7 +38,7 @@ export async function readSkills(type: ProcessType, designations: Id[], departme
   }))
 }
 
-/** What stands where new rows are added. */
+/** Loads the skills or competencies that this designation already has. */
 export const findSkills = async (type: ProcessType, { designation, department }: RowsPlace) =>
   designation ? readSkills(type, [designation], department) : []
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-/** The icon that adds a row is called "Add" too. */
+/** The button that adds a row is also called "Add", so this one is found by its type. */
 const save = () => document.querySelector<HTMLButtonElement>('[type="submit"]')!.click()
 
-test('copied rows are stored as new ones, and a second try sends only the row that has failed', async () => {
+test('saves copied rows as new ones, and retries only the row that failed', async () => {
   const client = await openClient('/skills/add')
   const before = client.backend.rows('skills')
   await client.choose('Select Designation', 'Supervisor')
@@ -26,7 +26,7 @@ test('copied rows are stored as new ones, and a second try sends only the row th
   ])
 })
 
-test('a row whose answer was lost is there once, and a correction of it is asked for', async () => {
+test('saves a row once after a lost response, and asks before it adds a corrected one', async () => {
   const client = await openClient('/skills/add')
   const before = client.backend.rows('skills').length
   const names = () =>
@@ -55,7 +55,7 @@ test('a row whose answer was lost is there once, and a correction of it is asked
   expect(names()).toEqual(['First aid', 'Fire'])
 })
 
-test('the form adds what its host asks for, and nothing while a row is incomplete', async () => {
+test('adds competencies if the address says so, and nothing while a row is incomplete', async () => {
   const client = await openClient('/skills/add?type=Competencies')
   await client.see('Add Competencies')
   await client.choose('Competencies Copy From Designation', 'Supervisor')

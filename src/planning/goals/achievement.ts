@@ -1,6 +1,6 @@
 import type { Amount, StoredFigure } from './goal-figures'
 
-/** Target and result of a month or period. */
+/** The target and the result of a month or period. */
 export interface Point {
   month: string
   target: Amount
@@ -9,13 +9,13 @@ export interface Point {
 
 const numberOf = (amount: Amount | undefined) => Number.parseFloat(String(amount ?? '')) || 0
 
-/** How much of a target has been reached, in percent; without a target there is nothing to judge. */
+/** Returns how much of a target was achieved, in percent. Returns 0 if there is no target. */
 export const achievement = ({ target, actual }: Point) =>
   numberOf(target) ? (numberOf(actual) / numberOf(target)) * 100 : 0
 
 export const isReached = ({ target, actual }: Point) => numberOf(actual) >= numberOf(target)
 
-/** Targets and results meet by their month or period, in the order given. */
+/** Returns the target and the result of each period that has at least one of them. */
 export function pointsOf(
   periods: readonly string[],
   targets: readonly StoredFigure[],

@@ -11,7 +11,7 @@ const [lastYear, year] = [ends - 1, ends].map((end) => `${end - 1}-${String(end)
 
 type Figures = Record<string, string>
 
-/** The plan with one goal, for which this is stored: a value for each month or period. */
+/** Opens the business plan with one goal that has these targets and results, by month or period. */
 async function open(targets: [year?: string, values?: Figures], results: [year?: string, values?: Figures]) {
   const backend = createBackend()
   const goal = backend.insert('buisness_plan', {
@@ -53,7 +53,7 @@ async function open(targets: [year?: string, values?: Figures], results: [year?:
   return { client, stored, enter, set }
 }
 
-test('a goal whose answer was lost is there once, as corrected, and the next one starts from it', async () => {
+test('saves a goal once after a lost response, with its correction, and starts the next one from it', async () => {
   const client = await openClient('/business_plan?flag=add', { as: 'manager' })
   const form = await client.beside('Goal Statemnet')
   await form.fill('Goal Statemnet', 'Open a stall')
@@ -81,7 +81,7 @@ test('a goal whose answer was lost is there once, as corrected, and the next one
   expect(await client.valueOf('Goal Statemnet')).toBe('Open a shop')
 })
 
-test('a corrected month leaves the others as they are, also after another choice of months', async () => {
+test('correcting a month leaves the others unchanged, even after another choice of months', async () => {
   const { client, stored } = await open([], [year, { [otherMonth]: '7', [thisMonth]: '8' }])
   await client.click('Edit')
   await client.see('Edit actuals')
@@ -93,7 +93,7 @@ test('a corrected month leaves the others as they are, also after another choice
   expect(stored()).toEqual({ [otherMonth]: '7 of 10', [thisMonth]: '12 of 10' })
 })
 
-test('a correction for a year without results begins it, and leaves the year before alone', async () => {
+test('correcting a year without results creates them, and leaves the year before unchanged', async () => {
   const { client, stored } = await open([year, { [thisMonth]: '30' }], [lastYear, { [thisMonth]: '7' }])
   await client.click('Edit')
   await client.see('Only the result of the current month')
@@ -105,7 +105,7 @@ test('a correction for a year without results begins it, and leaves the year bef
   expect([stored(lastYear), stored()]).toEqual([{ [thisMonth]: '7 of 10' }, { [thisMonth]: '12 of 30' }])
 })
 
-test('late results are taken beside those that others have entered', async () => {
+test('accepts late results, and keeps those that others have entered', async () => {
   const targets = { Q1: '10', Q2: '20', Q3: '30', Q4: '40' }
   const { client, stored, enter } = await open([lastYear, targets], [lastYear, { Q1: '9' }])
   await client.click('Track')
@@ -123,7 +123,7 @@ test('late results are taken beside those that others have entered', async () =>
   expect(stored()).toEqual({})
 })
 
-test('targets that others have set meanwhile are replaced only knowingly', async () => {
+test('warns before it replaces targets that others have set in the meantime', async () => {
   const { client, set } = await open([year, { Apr: '10' }], [])
   const sent = () => client.sent('POST', 'tapi/business_targets_multiple_insert').length
   await client.click('Set Goal')
@@ -141,7 +141,7 @@ test('targets that others have set meanwhile are replaced only knowingly', async
   expect(sent()).toBe(1)
 })
 
-test('the achievement of every year can be looked at', async () => {
+test('shows the achievement of every year', async () => {
   const { client } = await open([year, { Q1: '10' }], [lastYear, { Q2: '7' }])
   await client.click('View Achievement')
   await client.see(`By period ${year}`)

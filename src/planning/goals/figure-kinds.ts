@@ -19,14 +19,14 @@ import type { Goal } from './goal'
 
 export interface FigureKind {
   title: string
-  /** Of these the latest year fills the table; without them it begins empty. */
+  /** The saved figures that fill the table at first. Without them, it starts empty. */
   lead?: keyof Figures
   typed: 'target' | 'actual'
   lockedMonths(year: string, months: readonly Month[], today: Date): string[]
   lockedPeriods(frequency: PeriodFrequency, year: string, months: readonly Month[], today: Date): string[]
-  /** Periods that are locked and have no result yet can be opened. */
+  /** Whether results can still be entered for locked periods that have none. */
   takesLate?: boolean
-  /** Said when all rows are locked. */
+  /** Shown if all rows are locked. */
   closed: string
   store(rows: readonly FigureRow[], form: FigureForm): Promise<unknown>
   saved: string
@@ -38,7 +38,7 @@ export const readFigures = async (of: keyof Figures, { id }: Goal) =>
 
 const none = () => []
 
-/** How the figures of a goal are entered: its targets, the results for them, and corrections of these. */
+/** The ways to enter figures for a goal: its targets, their results, and corrections of results. */
 export const figureKinds = {
   set: {
     title: 'Set Goal',

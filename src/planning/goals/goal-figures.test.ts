@@ -36,7 +36,7 @@ test.each([
   ['HalfYearly', '2025-07-01', ['H1', 'H2']],
   ['Yearly', '2025-12-31', []],
   ['Yearly', '2026-01-01', ['Y1']],
-] as const)('the first results for %s periods are no longer taken on %s for %j', (frequency, day, locked) => {
+] as const)('results for %s periods on %s are late for %j', (frequency, day, locked) => {
   expect(lockedPeriods(frequency, '2025-26', MONTHS, new Date(`${day}T12:00`))).toEqual(locked)
 })
 
@@ -44,24 +44,24 @@ test.each([
   ['2024-25', ['Y1']],
   ['2025-26', []],
   ['2026-27', ['Y1']],
-] as const)('in 2026 a year from January takes its result as %s: locked are %j', (year, locked) => {
+] as const)('in 2026, if years begin in January, results for %s are late for %j', (year, locked) => {
   const months = MONTHS.toSorted((one, other) => one.monthno - other.monthno)
   expect(lockedPeriods('Yearly', year, months, new Date('2026-06-01T12:00'))).toEqual(locked)
 })
 
-test('one year is shown: the current one, else the latest that is stored', () => {
+test('shows the current year, or else the latest one with figures', () => {
   const years = ['2023-24', '2025-26', '2024-25'].map((year, id) => figure(id, 'Apr', { year }))
   expect(rowsOfYear(years, '2024-25')).toMatchObject({ year: '2024-25', rows: [{ id: 2 }] })
   expect(rowsOfYear(years, '2026-27')).toMatchObject({ year: '2025-26', rows: [{ id: 1 }] })
   expect(rowsOfYear([], '2026-27')).toEqual({ year: '2026-27', rows: [] })
 })
 
-test('a year with several kinds of periods has those of each', () => {
+test('lists all periods of the frequencies that occur in a year', () => {
   const figures = ['H1', 'Q3', 'Apr'].map((month) => ({ month }))
   expect(periodsIn(figures, MONTHS)).toEqual(['Q1', 'Q2', 'Q3', 'Q4', 'H1', 'H2'])
 })
 
-test('stored figures go back to their own months, and a month without any says whose it is', () => {
+test('keeps the ids of saved figures, and names the goal of new ones', () => {
   const rows = gridRows(['May', 'Jul'], {
     targets: [figure(4, 'Apr'), figure(5, 'Jul')],
     results: [figure(1, 'Apr'), figure(2, 'May')],
@@ -94,7 +94,7 @@ test('only the current month of the current year can be corrected', () => {
   expect([open('2025-26'), open('2026-27')]).toEqual([[], ['Apr']])
 })
 
-test('targets and results meet by their month; without a target nothing is achieved', () => {
+test('matches targets and results by month, and shows no achievement without a target', () => {
   const points = pointsOf(
     ['Apr', 'May', 'Jun'],
     [figure(1, 'May', { value: '8' })],

@@ -2,7 +2,7 @@ import type { Id } from '@/kit/values/ids'
 import { firstDayOf, periodsOf, yearOf, type Frequency, type Month } from '@/performance/year/appraisal-year'
 import type { Goal, GoalPeriod } from './goal'
 
-/** What has to be reached on a goal in a month or period; an actual also says what has been. */
+/** The target of a goal for a month or period. A result also has an actual value. */
 export interface StoredFigure {
   id: Id
   month: string
@@ -10,25 +10,25 @@ export interface StoredFigure {
   value: Amount
   actual_value?: Amount
   year: string
-  /** Of a month, not of a longer period. */
+  /** Whether the figure is for a month instead of a longer period. */
   monthly: boolean
 }
 
-/** As typed or as stored. */
+/** An amount as it was typed or saved. */
 export type Amount = string | number | null
 
-/** What is stored for a goal. */
+/** The saved figures of a goal. */
 export interface Figures {
   targets: readonly StoredFigure[]
   results: readonly StoredFigure[]
 }
 
-/** One line of the table in which figures are entered. */
+/** A row of the table in which figures are entered. */
 export interface FigureRow {
   month: string
   target: Amount
   actual: Amount
-  /** The target that is stored, and the result. */
+  /** The saved target of this period. `result` is its saved result. */
   aim?: StoredFigure
   result?: StoredFigure
 }
@@ -45,27 +45,27 @@ const OF_LETTER: Record<string, PeriodFrequency> = { Q: 'Quarterly', H: 'HalfYea
 
 export const frequencyOfGoal = ({ period }: Goal) => (period && OF_GOAL[period]) ?? null
 
-/** "Q3" belongs to quarters; a month belongs to none of these. */
+/** Returns the frequency of a period like "Q3", or null for a month. */
 export const frequencyOfPeriod = (period?: string) =>
   /^[QHY]\d$/.test(period ?? '') ? OF_LETTER[period!.charAt(0)]! : null
 
 export const periodNames = (frequency: Frequency | null, months: readonly Month[]) =>
   periodsOf(frequency, months).map(({ name }) => name)
 
-/** The periods of all frequencies that some figures have; months are none. */
+/** Returns all periods of the frequencies that occur in some figures. Months do not count. */
 export function periodsIn(figures: readonly { month: string }[], months: readonly Month[]) {
   const found = new Set(figures.map(({ month }) => frequencyOfPeriod(month)))
   return PERIOD_FREQUENCIES.filter((one) => found.has(one)).flatMap((one) => periodNames(one, months))
 }
 
-/** One year of what is stored: the current one when there is something in it, else the latest. */
+/** Returns the figures of one year: the current one if it has any, otherwise the latest. */
 export function rowsOfYear<Figure extends { year: string }>(stored: readonly Figure[], current: string) {
   const years = stored.map(({ year }) => year).sort()
   const year = years.includes(current) ? current : (years.at(-1) ?? current)
   return { year, rows: stored.filter((row) => row.year === year) }
 }
 
-/** A row for each period, filled with what is stored for it. A result names the target for which it was entered. */
+/** Returns a row for each period with its saved figures. A result also holds the target at that time. */
 export const gridRows = (
   periods: readonly string[],
   { targets, results }: Figures,
@@ -77,10 +77,10 @@ export const gridRows = (
     return { month, target: target ?? null, actual: result?.actual_value ?? null, aim, result }
   })
 
-/** The calendar month from which on a period of the current year takes no more results. */
+/** The calendar month from which a period of the current year accepts no more results. */
 const CLOSES: Record<string, number> = { Q1: 2, Q2: 6, Q3: 9, Q4: 10, H1: 6, H2: 7 }
 
-/** The periods whose results come late by now. */
+/** Returns the periods whose results are late today. */
 export function lockedPeriods(
   frequency: PeriodFrequency,
   year: string,
@@ -97,7 +97,7 @@ export function lockedPeriods(
   return periods.filter((period) => today.getMonth() + 1 >= CLOSES[period]!)
 }
 
-/** Only the result of the current month can be corrected. */
+/** Returns all months except the current one, whose result is the only one that can be corrected. */
 export const pastAndComing = (year: string, months: readonly Month[], today: Date) =>
   months
     .filter(({ monthno }) => year !== yearOf(today, months) || monthno !== today.getMonth() + 1)
@@ -117,7 +117,7 @@ export const hasResult = ({ result }: FigureRow) => filled(result?.actual_value)
 
 type Target = Pick<StoredFigure, 'month' | 'value'>
 
-/** The months whose targets are stored `now` neither as typed nor as the user knows them: others have set them. */
+/** Returns the months whose saved targets are new to the user: others have set them. */
 export const setByOthers = (
   rows: readonly FigureRow[],
   now: readonly Target[],
@@ -129,7 +129,7 @@ export const setByOthers = (
     return ofMonth(now).every(({ value }) => own.includes(Number(value))) ? [] : month
   })
 
-/** The results of some rows, each under its month. */
+/** Returns the results of some rows by month. */
 export const resultsOf = (rows: readonly FigureRow[]): Record<string, Amount> =>
   Object.fromEntries(rows.map(({ month, actual }) => [month, actual]))
 
@@ -150,14 +150,14 @@ export const targetRows = (rows: readonly FigureRow[], form: FigureForm) =>
     ...ownerOf(form),
   }))
 
-/** Results as they are entered for targets. */
+/** Returns new results in the form in which they are sent. */
 export const actualRows = (rows: readonly FigureRow[], form: FigureForm) =>
   targetRows(rows, form).map((row, index) => {
     const { actual, aim } = rows[index]!
     return { ...row, actual_value: filled(actual), ...(aim && { set_target_id: aim.id }) }
   })
 
-/** Results that take the place of stored ones; a month that has none yet says whose it is. */
+/** Returns corrected results in the form in which they are sent. New ones also name their goal. */
 export const changedRows = (rows: readonly FigureRow[], form: FigureForm) =>
   rows.map(({ month, target, actual, result }) => ({
     ...(result ? { id: result.id } : ownerOf(form)),

@@ -3,7 +3,7 @@ import type { Id } from '@/kit/values/ids'
 export const GOAL_PERIODS = ['Monthly', 'Quarterly', 'Half-yearly', 'Annual'] as const
 export type GoalPeriod = (typeof GOAL_PERIODS)[number]
 
-/** What is entered for a goal. */
+/** The fields of a goal that users fill in. */
 export interface GoalFields {
   goal: string
   uom_id: Id | null
@@ -12,10 +12,10 @@ export interface GoalFields {
   period: GoalPeriod | null
 }
 
-/** Something to reach, as lists answer it: with the names of what it is measured by. */
+/** A goal as lists contain it, with the names of its KPIs, unit and department. */
 export interface Goal extends GoalFields {
   id: Id
-  /** The names of its KPIs; the first one stands for the goal in tables. */
+  /** The names of its KPIs. Tables show only the first one. */
   kpi_type_list: string[]
   uom_name: string
   dept_name: string

@@ -2,7 +2,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { figureIfAny } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 
-/** What the back end reports of a goal: two texts like "Apr-Target-100". */
+/** A line of the server's report on a goal, with two texts like "Apr-Target-100". */
 export interface ReportedGoal {
   goal_id: Id
   goal: string
@@ -14,13 +14,13 @@ export type ReportRow = Record<string, unknown> & { id: Id; goal: string }
 
 const RESULTS = ['result1', 'result2'] as const
 
-/** The column that a text belongs to, and the value in it. */
+/** Returns the column that a text belongs to, and its value. */
 function read(text: string) {
   const [first = '', second = '', value = '', below = ''] = String(text ?? '').split('-')
   return { first, key: `${first} ${second}`, value: value || (below && `-${below}`) }
 }
 
-/** A row for each goal and a column for each label, in the order in which they are first named. */
+/** Returns a row for each goal and a column for each label, in the order in which they first occur. */
 export function reportTable(reported: readonly ReportedGoal[]): {
   columns: Column<ReportRow>[]
   rows: ReportRow[]

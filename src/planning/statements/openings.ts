@@ -1,13 +1,13 @@
 import type { StatementRow } from './statement'
 
 interface Copy extends StatementRow {
-  /** When it was copied; not every answer says so. */
+  /** When the row was copied. Some responses do not include it. */
   inserted_at?: string | null
 }
 
 /**
- * Tells copies by the time at which their statement was opened for a change: then all of its rows are copied, one after the
- * other, so that a particular which comes again belongs to the next time.
+ * Adds to each copy when its statement was opened for editing. All of its rows are copied then, one after the
+ * other, so a particular that occurs again belongs to the next time.
  */
 export function withOpenings<Row extends Copy>(copies: readonly Row[]) {
   const names = new Set<string>()

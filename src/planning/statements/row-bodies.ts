@@ -2,7 +2,7 @@ import type { Id } from '@/kit/values/ids'
 import { flagOf, MONTHS, type Section, type StatementHeader, type StatementRow } from './statement'
 import type { StatementKind } from './statement-kinds'
 
-/** The amounts as they are written: an empty cell and the number 0 are null, a typed "0" stays. */
+/** Returns the amounts as they are sent. Empty cells and the number 0 become null, but a typed "0" stays. */
 const amounts = (row: StatementRow) => ({
   ...Object.fromEntries(MONTHS.map((month) => [month, row[month] || null])),
   total: Number(row.total) || null,
@@ -11,7 +11,7 @@ const amounts = (row: StatementRow) => ({
 const group = (section: Section, row: StatementRow) =>
   section === 'income' ? {} : { [section]: row[section] }
 
-/** A new row, which names its statement whole. */
+/** Returns a new row as it is sent, with all the fields that identify its statement. */
 export const entryRow = (section: Section, row: StatementRow, header: StatementHeader) => ({
   ...amounts(row),
   sno: row.sno,
@@ -24,7 +24,7 @@ export const entryRow = (section: Section, row: StatementRow, header: StatementH
   flag: flagOf(section),
 })
 
-/** A changed row; what it does not name stays as it is stored. */
+/** Returns a changed row as it is sent. Fields that it does not contain keep their saved values. */
 export const editRow = (
   section: Section,
   row: StatementRow,
@@ -38,7 +38,7 @@ export const editRow = (
   flag: flagOf(section),
 })
 
-/** A row as it stood when its statement was opened. Its section is not kept. */
+/** Returns a copy of a row for the history. The history does not record its section. */
 export const historyRow = (row: StatementRow, type: Id) => ({
   sno: row.sno,
   ...amounts(row),

@@ -15,7 +15,7 @@ import {
 import type { StatementKind } from './statement-kinds'
 import { readSection, type Sheet } from './use-statement-save'
 
-/** "Man Power, Apr" */
+/** Returns the name of a cell: "Man Power, Apr". */
 const cellName = ({ particular }: StatementRow, month: Month) => `${particular}, ${MONTH_HEADS[month]}`
 const isTyped = (row: StatementRow) => !isComputed(row) && !isInventory(row)
 
@@ -25,11 +25,11 @@ const cellsOf = (rows: readonly StatementRow[]): Cells =>
     rows.filter(isTyped).flatMap((row) => MONTHS.map((month) => [cellName(row, month), row[month]])),
   )
 
-/** Sections that others may change at the same time, cell by cell. */
+/** Merges the user's entries, cell by cell, with those that others make in the same section. */
 export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
   const merges = new Map<Section, (mine: Cells, theirs: Cells) => Cells>()
 
-  /** A section has just been read or stored as it stands. */
+  /** Remembers a section as it has just been loaded or saved. */
   function hold(section: Section) {
     const cells = cellsOf(sheet[section])
     const names = Object.fromEntries(Object.keys(cells).map((name) => [name, name]))
@@ -38,7 +38,7 @@ export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
 
   const readAgain = (section: Section) => secondLook(sheet[section], () => readSection(kind, id, section))
 
-  /** What nobody has touched here stands as it is stored by now. */
+  /** Updates the cells that the user has not edited to their latest saved values. */
   async function takeOver(section: Section) {
     const stored = await readAgain(section)
     const cells = merges.get(section)!(cellsOf(sheet[section]), cellsOf(completed(section, stored)))
@@ -49,7 +49,7 @@ export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
     }
   }
 
-  /** Takes rows as others have stored them by now, but for those into which something has been typed here. */
+  /** Updates the rows that the user has not edited to their latest saved values, and returns these rows. */
   async function follow(section: Section, isStored: (row: StatementRow) => boolean) {
     const stored = await readAgain(section)
     const typed = sheet[section].filter(isTyped)

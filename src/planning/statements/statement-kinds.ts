@@ -1,21 +1,21 @@
-/** What tells budgets and actual figures apart; everything else is the same for both. */
+/** What differs between budgets and actual figures. Everything else is the same for both. */
 export interface StatementKind {
-  /** Of the header: its address and the member of a body that holds it. */
+  /** The address of the headers, and the key for a header in a body. */
   header: KindName
-  /** The same of a row, and of its copy in the history. */
+  /** The address of the rows, and the key for a row in a body. `history` is the one for their copies. */
   row: string
   history: string
-  /** Where the rows of a section are read. */
+  /** The address that returns the rows of a section. */
   view: string
   screen: string
-  /** "Budget" */
+  /** The name in headings: "Budget". */
   title: string
   landing: string
-  /** A changed row says where it stands. */
+  /** Whether a changed row is sent with its position. */
   numbersRows: boolean
-  /** A whole row can be emptied at once. */
+  /** Whether a whole row can be cleared at once. */
   clearsRows: boolean
-  /** The alert about the balance goes as soon as it is answered, not only once everything is stored. */
+  /** Whether the alert about the balance closes before everything is saved. */
   closesAlertFirst: boolean
 }
 

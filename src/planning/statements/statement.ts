@@ -1,7 +1,7 @@
 import { fixtwo_Values, round_fixtwo_Values } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 
-/** The financial year runs from April to March. */
+/** The months of a financial year, from April to March. */
 export const MONTHS = [
   'apr',
   'may',
@@ -19,7 +19,7 @@ export const MONTHS = [
 export type Month = (typeof MONTHS)[number]
 export type AmountField = Month | 'total'
 
-/** What stands above the months: "Apr" on most screens, a few spelt otherwise where a statement is entered. */
+/** The headings of the months. Some are spelled differently where a new statement is entered. */
 export type MonthHeads = Record<Month, string>
 export const MONTH_HEADS = Object.fromEntries(
   MONTHS.map((month) => [month, month[0]!.toUpperCase() + month.slice(1)]),
@@ -33,37 +33,37 @@ export const ENTRY_HEADS: MonthHeads = {
   mar: 'march',
 }
 
-/** Whose statement it is, and of which year. */
+/** The company, the year and the division of a statement. */
 export interface StatementHeader {
   id: Id
   company: string | null
   fin_year: string | null
-  /** The division. */
+  /** The id of the division. */
   name_id: Id | null
-  /** The division's name, in lists. */
+  /** The name of the division, which only lists include. */
   name?: string | null
 }
 
-/** The sections in the order of their tabs; rows are stored with the place of theirs. */
+/** The sections in the order of their tabs. Rows are saved with the position of their section. */
 export const SECTIONS = ['income', 'expense', 'assets', 'liabilities'] as const
 export type Section = (typeof SECTIONS)[number]
 
-/** "Income" */
+/** Returns the heading of a section: "Income". */
 export const sectionName = (section: Section) => section[0]!.toUpperCase() + section.slice(1)
 export const flagOf = (section: Section) => SECTIONS.indexOf(section)
 
 export type Amount = string | number | null
 
-/** One particular of a statement, month by month. All but income stands in a group, which bears its section's name. */
+/** A particular with its monthly amounts. The field named after its section holds its group, if any. */
 export type StatementRow = {
-  /** Missing until the row is stored, null while it is stored under an id that is not known here. */
+  /** Missing until the row is saved. Null if it was saved, but its id is not known. */
   id?: Id | null
   sno: number
   particular: string
 } & Record<AmountField, Amount> &
   Partial<Record<Section, string | null>>
 
-/** What a statement consists of: particulars by section and group, in their order. */
+/** The particulars of a statement by section and group, in their order. */
 const PARTICULARS: Record<Section, Record<string, string[]>> = {
   income: { '': ['Revenue from Products', 'Revenue from Services', 'Other Services'] },
   expense: {
@@ -105,7 +105,7 @@ const PARTICULARS: Record<Section, Record<string, string[]>> = {
   },
 }
 
-/** These follow from the rows of their group and are stored empty. */
+/** Rows that are calculated from their group, and saved without amounts. */
 const COMPUTED = new Map<string, Section>([
   ['Total', 'expense'],
   ['Indirect Total', 'expense'],
@@ -115,13 +115,13 @@ const COMPUTED = new Map<string, Section>([
 ])
 export const isComputed = ({ particular }: Pick<StatementRow, 'particular'>) => COMPUTED.has(particular)
 
-/** What is left in stock at the end of a month lowers the cost of the goods sold, and is an asset. */
+/** Whether the row is the closing stock. It lowers the cost of the goods sold, and is also an asset. */
 export const isClosingStock = ({ particular }: StatementRow) => particular === 'Closing Stock'
 export const isInventory = ({ particular }: StatementRow) => particular === 'Inventory'
 
 export const NOTHING = Object.fromEntries(MONTHS.map((month) => [month, null])) as Record<Month, null>
 
-/** The rows of a new statement. */
+/** Returns the rows of a new statement. */
 export function emptyRows(section: Section): StatementRow[] {
   const groups = Object.entries(PARTICULARS[section])
   return groups
@@ -135,38 +135,38 @@ export function emptyRows(section: Section): StatementRow[] {
     }))
 }
 
-/** A statement can have been left before all of its rows were stored: those that are missing are added empty. */
+/** Adds missing rows to a section, because a statement can be left before all of its rows are saved. */
 export function completed(section: Section, stored: readonly StatementRow[]): StatementRow[] {
   const names = new Set(stored.map(({ particular }) => particular))
   const missing = emptyRows(section).filter(({ particular }) => !names.has(particular))
   return missing.length ? [...stored, ...missing].sort((a, b) => a.sno - b.sno) : [...stored]
 }
 
-/** Many decimals of a sum are noise: 0.1 + 0.2 is 0.3. */
+/** Adds numbers without floating-point errors: 0.1 + 0.2 is 0.3. */
 const sum = (numbers: number[]) => Number(numbers.reduce((total, number) => total + number, 0).toFixed(6))
 
-/** Cells that hold no number count nothing in sums over several rows. */
+/** Returns an amount for sums over several rows, where anything that is not a number counts as 0. */
 const counted = (amount: Amount) => Number(amount) || 0
 
-/** The sum of a row's months, and "NaN" as soon as one of them is no number. */
+/** Returns the sum of a row's months, or "NaN" if one of them is not a number. */
 function rowTotal(row: Readonly<Record<Month, Amount>>): string {
   const total = sum(MONTHS.map((month) => Number(row[month])))
   return Number.isNaN(total) ? 'NaN' : fixtwo_Values(total)
 }
 
-/** Puts amounts into a row, whose total follows. */
+/** Enters amounts in a row and updates its total. */
 export function enter(row: StatementRow, amounts: Partial<Record<Month, Amount>>) {
   Object.assign(row, amounts)
   row.total = rowTotal(row)
 }
 
-/** "Closing Stock" stands among the assets as well. */
+/** Copies the closing stock to "Inventory" in the assets. */
 export function closingStock_alias_inventory(stock: StatementRow, assets: readonly StatementRow[]) {
   const inventory = assets.find(isInventory)
   if (inventory) enter(inventory, Object.fromEntries(MONTHS.map((month) => [month, stock[month]])))
 }
 
-/** What a computed row holds in a column: the sum of its group, less what is left in stock. */
+/** Returns the value of a calculated row in a column: the sum of its group, less the closing stock. */
 export function computedCell(rows: readonly StatementRow[], row: StatementRow, column: AmountField): number {
   const section = COMPUTED.get(row.particular)!
   const group = rows.filter((other) => other[section] === row[section] && !isComputed(other))
@@ -175,7 +175,7 @@ export function computedCell(rows: readonly StatementRow[], row: StatementRow, c
 
 const CALENDAR: readonly Month[] = [...MONTHS.slice(9), ...MONTHS.slice(0, 9)]
 
-/** The months, as the calendar goes, in which assets and liabilities differ by more than they are rounded. */
+/** Returns the months, from January on, in which the rounded assets and liabilities differ. */
 export function unbalancedMonths(assets: readonly StatementRow[], liabilities: readonly StatementRow[]) {
   const whole = (rows: readonly StatementRow[], month: Month) =>
     round_fixtwo_Values(sum(rows.map((row) => (isComputed(row) ? 0 : counted(row[month])))), true)

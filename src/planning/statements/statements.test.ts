@@ -22,14 +22,14 @@ import { statementKinds } from './statement-kinds'
 
 type Typed = Record<string, Partial<Record<Month, Amount>>>
 
-/** A section into which something has been typed. */
+/** Returns the rows of a section with these amounts. */
 function filled(section: Section, typed: Typed): StatementRow[] {
   const rows = emptyRows(section)
   for (const row of rows) if (typed[row.particular]) enter(row, typed[row.particular]!)
   return rows
 }
 
-test('computed rows add up their group, and a closing stock lowers the cost of goods', () => {
+test('adds up the rows of a group, and deducts the closing stock from the cost of goods', () => {
   const expense = filled('expense', {
     'Opening Stock': { apr: '50' },
     Purchases: { apr: '200', may: '1.2.3' },
@@ -52,7 +52,7 @@ test.each<[string, Typed, Typed, string[]]>([
   ['spread over groups', { Cash: { mar: 1 }, Investments: { mar: '2' } }, { Overdraft: { mar: '3' } }, []],
   ['no number', { Cash: { jun: '-' } }, { Provision: { jun: '1.2.3' } }, []],
   ['as the calendar goes', { Bank: { apr: '5', jan: '-5', dec: '1' } }, {}, ['jan', 'apr', 'dec']],
-])('months balance when assets and liabilities are the same whole number: %s', (_, assets, owed, months) => {
+])('compares assets and liabilities as whole numbers: %s', (_, assets, owed, months) => {
   expect(unbalancedMonths(filled('assets', assets), filled('liabilities', owed))).toEqual(months)
 })
 
@@ -65,11 +65,11 @@ test.each([
   ['-₹5', '-5'],
   ['7.5', '7.5'],
   ['(see note)', '(see note)'],
-])('a pasted "%s" is "%s"', (text, amount) => {
+])('reads a pasted "%s" as "%s"', (text, amount) => {
   expect(bookedAmount(text)).toBe(amount)
 })
 
-test('the closing stock is an asset as well', () => {
+test('counts the closing stock as an asset', () => {
   const assets = emptyRows('assets')
   const [stock] = filled('expense', { 'Closing Stock': { jun: '250' } }).filter(({ sno }) => sno === 3)
   closingStock_alias_inventory(stock!, assets)
@@ -77,7 +77,7 @@ test('the closing stock is an asset as well', () => {
   expect(balanceMessage(['jan', 'apr'])).toBe('Balance Sheet jan,apr is Not Maching For Assets & Liabilites')
 })
 
-test('a typed "0" is stored, an empty cell and the number 0 are not', () => {
+test('saves a typed "0", but no empty cell and no number 0', () => {
   const row = emptyRows('assets')[3]!
   enter(row, { apr: '0', may: 0, jun: '', jul: '5' })
   const amounts = { apr: '0', may: null, jun: null, jul: '5', total: 5 }
@@ -95,7 +95,7 @@ test('a typed "0" is stored, an empty cell and the number 0 are not', () => {
   expect(editRow('assets', row, 3, statementKinds.actual)).not.toHaveProperty('sno')
 })
 
-test('the copies of a statement are told apart by the time at which it was opened', () => {
+test('groups the copies of a statement by the time at which it was opened', () => {
   const copy = (particular: string, minute: number) => ({
     ...emptyRows('income')[0]!,
     particular,
@@ -112,13 +112,13 @@ test('the copies of a statement are told apart by the time at which it was opene
   expect(openedAt([{ particular: 'Cash' }, { particular: 'Cash' }])).toEqual([null, null])
 })
 
-test('the year before is found in whatever order the years come', () => {
+test('finds the previous year in any order of the years', () => {
   const years = ['2026-27', '2024-25', '2025-26']
   expect(years.map((year) => previousYear(years, year))).toEqual(['2025-26', 0, '2024-25'])
   expect(previousYear(years, '')).toBe(0)
 })
 
-/** Begins a budget and goes to its liabilities, with 100 in the bank in April and June. */
+/** Creates a budget with assets of 100 in April and June, and goes on to its liabilities. */
 async function beginBudget() {
   const backend = createBackend()
   const before = backend.rows('budget').length
@@ -137,7 +137,7 @@ async function beginBudget() {
   return { client, form, header, rows }
 }
 
-it('names the months that differ, takes the corrected rows, and marks the budget as balanced', async () => {
+it('names the months that differ, saves corrected rows, and marks the budget as balanced', async () => {
   const { client, form, header, rows } = await beginBudget()
   await form.fill('Payables, Apr', '100')
   await form.click('Save')
@@ -146,7 +146,7 @@ it('names the months that differ, takes the corrected rows, and marks the budget
   expect(rows()).toHaveLength(27)
   await alert.click('Close')
 
-  // What is stored already can be corrected as well.
+  // Rows that are already saved can be corrected, too.
   await form.click('Previous')
   await form.fill('Bank, jun', '50')
   await form.click('Next')
@@ -167,7 +167,7 @@ it('names the months that differ, takes the corrected rows, and marks the budget
   expect(stored('Bank')).toMatchObject({ jun: '50', total: 150 })
 })
 
-it('stores the rest after a failure, and nothing twice', async () => {
+it('saves the missing rows after a failure, and none twice', async () => {
   const { client, form, rows } = await beginBudget()
   await form.fill('Payables, Apr', '100')
   await form.fill('Payables, jun', '100')
@@ -177,7 +177,7 @@ it('stores the rest after a failure, and nothing twice', async () => {
   await client.see('Not saved: Fixed Assets, Investments')
   expect(rows()).toHaveLength(35)
 
-  // One of the two was stored after all, but not with what is typed now.
+  // One of the two was saved, but not with the amounts that are entered now.
   await form.click('Previous')
   await form.fill('Fixed Assets, Apr', '5')
   await form.fill('Investments, Apr', '-5')
@@ -190,7 +190,7 @@ it('stores the rest after a failure, and nothing twice', async () => {
   expect(stored.find(({ particular }) => particular === 'Fixed Assets')!.apr).toBe('5')
 })
 
-it('keeps the former state of a changed budget, once all of it has been read', async () => {
+it('copies a budget into the history before it is changed, once all of it is loaded', async () => {
   const client = await openClient('/budget')
   const [header] = client.backend.rows('budget').slice(-1)
   const stored = (table: string, particular: string) =>
@@ -224,7 +224,7 @@ it('keeps the former state of a changed budget, once all of it has been read', a
   expect(client.sent('PUT', `tapi/budget_entry/${stored('budget_entry', 'Dividend').id}`)).toHaveLength(1)
 })
 
-it('completes a budget that was left before all of it was stored', async () => {
+it('completes a budget that was left before all of its rows were saved', async () => {
   const backend = createBackend()
   const { id } = backend.insert('budget', { company: 'Hill Works', fin_year: '2031-32', entity_id: 1 })
   const stored = { type: id, entity_id: 1, apr: '8' }
@@ -250,7 +250,7 @@ it('completes a budget that was left before all of it was stored', async () => {
   ])
 })
 
-it('keeps what others enter in the same section, and values what is left in stock as an asset', async () => {
+it('keeps what others enter in the same section, and counts the closing stock as an asset', async () => {
   const client = await openClient('/budget')
   const [header] = client.backend.rows('budget').slice(-1)
   const stored = (particular: string) =>
@@ -279,13 +279,13 @@ it('keeps what others enter in the same section, and values what is left in stoc
   await form.click('Next')
   await form.see('Payables')
   expect(stored('Inventory').apr).toBe('99')
-  // Assets that others have changed meanwhile count in the balance.
+  // Assets that others have changed in the meantime count in the balance.
   await enterElsewhere('Bank', { feb: '123456' })
   await form.click('Save')
   await client.see(/Balance Sheet .*feb/)
 })
 
-it('opens a report on a statement that has figures, also on one without a division', async () => {
+it('opens a report on a statement that has figures, even if it has no division', async () => {
   const backend = createBackend()
   const begun = { company: 'Hill Works', fin_year: '2031-32', name_id: null, entity_id: 1 }
   const { id } = backend.insert('budget', begun)
@@ -297,7 +297,7 @@ it('opens a report on a statement that has figures, also on one without a divisi
   await client.see('No figures for this choice yet')
 })
 
-it('reads a report anew for another company, but not for another unit', async () => {
+it('reloads a report for another company, but not for another unit', async () => {
   const client = await openClient('/actual_report')
   await client.see('Total Revenue')
   await client.choose('Company', 'South Plant')

@@ -13,7 +13,7 @@ import type { StatementKind } from './statement-kinds'
 
 export type Sheet = Record<Section, StatementRow[]>
 
-/** Reads a section as it is stored. */
+/** Loads the saved rows of a section. */
 export const readSection = async (kind: StatementKind, id: StatementHeader['id'], section: Section) =>
   listOf<StatementRow>(
     await $tenant.get(kind.view, {
@@ -21,20 +21,20 @@ export const readSection = async (kind: StatementKind, id: StatementHeader['id']
     }),
   )
 
-/** One text for the months of a row; empty when they are. */
+/** Returns the months of a row as one text, or an empty text if all of them are empty. */
 const monthsOf = (row: StatementRow) => {
   const text = MONTHS.map((month) => row[month] ?? '').join('|')
   return /[^|]/.test(text) ? text : ''
 }
 
 /**
- * Stores a statement row by row. What is stored already is known: after a failure only the rest is sent, and no row is
- * added twice though an answer was lost.
+ * Saves a statement row by row. A retry sends only the missing rows, and adds none twice after a lost
+ * response.
  */
 export function useStatementSave(kind: StatementKind, header: () => StatementHeader, sheet: Sheet) {
-  /** The months of each row as they are stored; null when that is uncertain. */
+  /** The saved months of each row, or null if it is not certain what was saved. */
   const held = new Map<StatementRow, string | null>()
-  /** Sections with new rows of which it is unknown whether they have arrived, or under which id. */
+  /** Sections with new rows that may have been saved, or whose ids are not known. */
   const doubtful = new Set<Section>()
   const { busy: saving, write: attempt } = useWriting(kind.title)
 
@@ -55,7 +55,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     held.set(row, months)
   }
 
-  /** Looks which of the new rows have arrived although their answers were lost. */
+  /** Finds the new rows that were saved although the response was lost. */
   async function findNewRows() {
     for (const section of doubtful) {
       const rows = await readSection(kind, header().id, section)
@@ -68,7 +68,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     }
   }
 
-  /** Stores all rows of some sections, or those that are not stored as they stand. */
+  /** Saves the rows of some sections, either all of them or those that have changed. */
   async function store(sections: readonly Section[], all = false) {
     await findNewRows().catch(halfway('It could not be checked which rows are saved.'))
     const lines = sections.flatMap((section) => sheet[section].map((row) => ({ section, row })))
@@ -83,13 +83,13 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     throw missing(failed, ({ row }) => row.particular)
   }
 
-  /** Notes in the header whether assets and liabilities differ in some month. */
+  /** Notes in the header whether assets and liabilities differ in any month. */
   const mark = (flag: 0 | 1) =>
     $tenant
       .put(path`/${kind.header}/${header().id}`, { [kind.header]: { flag } })
       .catch(halfway(`The statement does not show yet that the balance ${flag ? 'differs' : 'is right'}.`))
 
-  /** Notes in the header who has changed its rows. */
+  /** Notes in the header who has changed the rows. */
   const audit = () =>
     $tenant
       .put(path`${kind.header}/${header().id}`, {
@@ -103,10 +103,10 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     store,
     mark,
     audit,
-    /** Takes rows for stored that have just been read. */
+    /** Remembers rows that were just loaded as saved. */
     hold: (rows: readonly StatementRow[]) => rows.forEach((row) => held.set(row, monthsOf(row))),
     isStored: (row: StatementRow) => !isUnsaved(row),
-    /** What has been typed and is not stored. */
+    /** Returns the entries that are not saved yet. */
     unsaved: () => SECTIONS.flatMap((section) => sheet[section].filter(isUnsaved).map(monthsOf)),
   })
 }

@@ -14,11 +14,11 @@ test.each<[string, typeof objective, StoredRecord | null, boolean, string, HostE
   ['a new group', strategyGroup, saved, true, '/set_strategy', [['StrgySaved', 5], ['closeDialog']]],
   ['a new group for goals', strategyGroup, saved, true, '/business_plan', [['StrgySaved', 5]]],
   ['a cancelled group for goals', strategyGroup, null, false, '/business_plan', [['closeStrgy']]],
-])('the form beside a pick list reports %s', (_, master, record, isSaved, page, events) => {
+])('an embedded form reports %s', (_, master, record, isSaved, page, events) => {
   expect(master.add!.report!(record, page, isSaved)).toEqual(events)
 })
 
-it('adds, renames and uploads objectives, each as a record of its own', async () => {
+it('adds, renames and uploads objectives, with a record for each spelling', async () => {
   const client = await openClient('/objective/add')
   await client.fill('Objective', 'Grow Revenue')
   await client.click('Add')
@@ -43,7 +43,7 @@ it('adds, renames and uploads objectives, each as a record of its own', async ()
   const sheet = await makeSheet([{ text: 'Name', value: 'name' }], rows)
   await client.attach('Excel workbook', new File([sheet], 'objectives.xlsx'))
   await client.see('1 of 3 were not saved')
-  // In a second window its user has gone to another company meanwhile.
+  // In another window, the user has switched to another company.
   session.store({ ENTITY_ID: '2' })
   await client.click('Send these again')
   await client.see('3 of 3 saved')

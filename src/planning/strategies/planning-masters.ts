@@ -7,15 +7,15 @@ import { planningScreens } from './screens'
 interface Words extends MasterScreens {
   title: string
   one: string
-  /** The master in its own texts. */
+  /** The name of a record in headings and messages. */
   word: string
   table: string
-  /** A record in a body; its look-up of names is called after it as well. */
+  /** The key for a record in a body. The address that checks names contains it, too. */
   wrapper: string
   report: Report
 }
 
-/** What strategies are sorted by: a list of names that their form adds to. */
+/** Returns a master by which strategies are sorted. The strategy form can add records to it. */
 function planningMaster({ title, one, word, table, wrapper, code, places, report }: Words) {
   const fields = [text('name', word, { placeholder: `Enter ${word}`, required: `${word} is required` })]
   const taken = `${word} Already Exist`
@@ -35,7 +35,7 @@ function planningMaster({ title, one, word, table, wrapper, code, places, report
       check: sameName(`validate_${wrapper}`),
       taken,
       record: ({ name }, { entity, user }) => ({ name, active: true, entity, created_by: user }),
-      // The answer carries the new id at its top.
+      // The response has the new id next to `data`.
       stored: ({ id, data }) => (id ? { id } : (data ?? null)) as StoredRecord | null,
       stepsBack: 'after cancelling',
       staysFilled: false,
@@ -53,7 +53,7 @@ function planningMaster({ title, one, word, table, wrapper, code, places, report
   })
 }
 
-/** The id of what was saved, and word that the form is done; on some pages nobody waits for the latter. */
+/** Returns the events of an embedded form: the saved id, and a closing event except on one page. */
 const reports =
   (saved: string, closed: string, quietOn = ''): Report =>
   (record, page, isSaved) => {

@@ -6,12 +6,12 @@ test.each([
   [null, ['']],
   ['alpha,beta', ['alpha', 'beta']],
   ['alpha, beta,', ['alpha', ' beta', '']],
-])('the description %j is written in lines', (text, lines) => {
+])('splits the description %j into lines', (text, lines) => {
   expect(descriptionLines(text).map(({ description }) => description)).toEqual(lines)
   expect(descriptionText(descriptionLines(text))).toBe(text ?? '')
 })
 
-test('a strategy needs a goal and nothing else, and is sent once', async () => {
+test('a strategy needs only a goal, and is sent once', async () => {
   const client = await openClient('/set_strategy', { as: 'manager' })
   await client.click('Set strategy')
   const form = await client.beside('Responsible Department')
@@ -34,7 +34,7 @@ test('a strategy needs a goal and nothing else, and is sent once', async () => {
   })
 })
 
-test('a note whose answer was lost is told before a corrected one is added', async () => {
+test('says that a note was saved after a lost response, before it adds a corrected one', async () => {
   const client = await openClient('/set_strategy', { as: 'manager' })
   await client.see('Offers for builders')
   await client.click('Details')
@@ -54,7 +54,7 @@ test('a note whose answer was lost is told before a corrected one is added', asy
   expect(notes()).toEqual([...before, 'Half done', 'Nearly done'])
 })
 
-test('a search narrows what a filter has left; the list is whole again once it is emptied', async () => {
+test('a search narrows the filtered list, and an empty one shows the whole list again', async () => {
   const client = await openClient('/set_strategy', { as: 'manager' })
   await client.choose('Objective', 'Work safely')
   await client.click('Apply')

@@ -1,6 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 
-/** What is done for some goals, as it is stored. */
+/** A strategy for some goals, as it is saved. */
 export interface Strategy {
   id: Id
   goal_ids: Id[]
@@ -13,10 +13,10 @@ export interface Strategy {
   budget: string | null
 }
 
-/** The same in lists, where names stand for the ids. */
+/** A strategy as lists contain it, with names instead of ids. */
 export interface ListedStrategy {
   id: Id
-  /** The statements of its goals. */
+  /** The names of its goals. */
   goal_ids_list: string[]
   objective_name: string | null
   strategy_name: string | null
@@ -31,7 +31,7 @@ export interface DescriptionLine {
   description: string
 }
 
-/** A description is kept as one text, its lines parted by commas. */
+/** Splits a description into lines. It is saved as one text with commas between them. */
 export const descriptionLines = (text: string | null): DescriptionLine[] =>
   (text ?? '').split(',').map((description) => ({ description }))
 

@@ -6,9 +6,9 @@ const COLLECTIONS: { brand: Company; collection: string }[] = [
   { brand: 'Dunvale', collection: 'pellix_dunvale_dunvale_cpo_new' },
 ]
 
-/** The requests of a reload. */
+/** The requests that a reload sends. */
 export interface Service {
-  /** Answers the status. */
+  /** Returns the HTTP status. */
   truncate(): Promise<number>
   read(collection: string, page: number): Promise<{ totalPages: unknown; tableData: CollectionRow[] }>
   insert(dataset: object[]): Promise<unknown>
@@ -20,8 +20,8 @@ export type Reload =
   | { state: 'done'; brand: Company; percentage: number }
 
 /**
- * Empties the production table and fills it page by page, one collection after the other and one request at a time.
- * Nothing is repeated: where a request fails, the reload stops. `tell` learns of every step.
+ * Empties the production table and fills it page by page, with one request at a time. Nothing is retried: if
+ * a request fails, the reload stops. `tell` is called at every step.
  */
 export async function reload(service: Service, tell: (now: Reload) => void): Promise<void> {
   tell({ state: 'emptying' })
@@ -40,7 +40,7 @@ export async function reload(service: Service, tell: (now: Reload) => void): Pro
       try {
         const { totalPages, tableData } = await service.read(collection, page)
         pages = Math.ceil(Number(totalPages))
-        // A collection without pages is through with its first one.
+        // A collection without pages is complete after the first request.
         percentage = pages ? (page / pages) * 100 : 100
         const dataset = tableData.map(productionRow)
         step('running')

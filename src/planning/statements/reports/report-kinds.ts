@@ -5,35 +5,35 @@ export interface ReportColumn {
   text: string
   /** The field of a row. */
   value: string
-  /** An amount is written in the chosen unit, a ratio with its decimals, anything else as it was answered. */
+  /** Whether to format the value as an amount in the chosen unit or as a ratio. Default: unchanged. */
   written?: 'amount' | 'ratio'
   sortable?: boolean
 }
 
-/** One of the tables of a report; all have the months and the year to date. */
+/** A table of a report. All of them have columns for the months and the year to date. */
 export interface ReportTable {
   tab: string
   address: string
-  /** What the address is asked for, where it answers several tables. */
+  /** Sent to addresses that return several tables. */
   kind?: string
-  /** The field that names the rows. */
+  /** The field with the name of each row. */
   name: string
   columns: ReportColumn[]
-  /** Of the workbook, which holds the plain values. */
+  /** The columns of the workbook, which contains plain values. */
   exported: ReportColumn[]
   file: string
 }
 
 export interface ReportKind {
   title: string
-  /** Where the choices of the filters are read. */
+  /** The address that returns the years to choose from. */
   years: string
   companies: string
   divisions: string
-  /** The stock table is told which year is the one before. */
+  /** Whether the request for the stock table includes the previous year. */
   sendsPreviousYear: boolean
   tables: ReportTable[]
-  /** Names of rows that stand out, the most important ones first. */
+  /** Names of rows that are highlighted, in groups from the most important one down. */
   emphasis: readonly (readonly string[])[]
 }
 
@@ -64,11 +64,11 @@ const exported = (text: string, name: string, august = 'Augest'): ReportColumn[]
 type Files = Record<'particulars' | 'stock' | 'cashFlow' | 'ratio' | 'balanceSheet', string>
 
 interface Differences {
-  /** Addresses of the rows. */
+  /** The address of the particulars. `statements` returns the cash flow, ratios and balance sheet. */
   particulars: string
   stock: string
   statements: string
-  /** The shares of the revenue, of the year before and of this one. */
+  /** The fields with the shares of revenue, for the previous year and for the current one. */
   shares: [before: string, now: string]
   august: string
   files: Files
