@@ -11,14 +11,15 @@ import { actingUser, isWaiting, openingRows, type ApprovalLevel } from './rows'
 type OpenedType = Exclude<TransactionType, 'ItemMaster'>
 
 /**
- * Returns a function that sends one saved record to its approvers and updates its status. It rejects if that fails; a
- * retry does only what is missing, and creates no second set of rows after a lost response.
+ * Returns a function that sends a saved record to its approvers and updates its status. It rejects if a
+ * request fails; calling it again sends only what is missing.
  *
  * - `keepsStatus`: the record is in force and about to change, so its status stays.
- * - `once`: the record needs approval only once, so any rows are its own. Otherwise only waiting rows count.
+ * - `once`: the record needs approval only once, so any rows count as sent. Otherwise only waiting rows do.
  * - `mayBeSaved`: an earlier attempt may have saved the rows, so check before sending them.
  *
- * If the rows cannot be read, a rejected retry can mean that they are saved: the user is told to check.
+ * Some kinds reject rows that are sent twice. If the rows cannot be loaded either, the user is told to check
+ * the record.
  */
 export function approvalOpener(
   type: OpenedType,
@@ -28,9 +29,9 @@ export function approvalOpener(
   const { status, statusWithoutLevels, rowsWithoutLevels, refusesRepeats } = approvalKinds[type]
   let rowsMissing = levels.length > 0 || Boolean(rowsWithoutLevels)
   const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
-  /** Whether the rows may have been saved although no response came. */
+  /** Whether an earlier attempt may have saved the rows although it failed. */
   let rowsMayBeSaved = mayBeSaved
-  /** Whether the last check could not read the rows. */
+  /** Whether the last check could not load the rows. */
   let isUntold = false
 
   async function isSent(recordId: number) {
@@ -63,8 +64,8 @@ export function approvalOpener(
 }
 
 /**
- * Does the same after a form that does not wait for it. Answers whether it is done; when it is not, the user is told and
- * can repeat what is missing, wherever the screen has gone meanwhile. Forms that save in steps use `approvalOpener`.
+ * Sends a saved record to its approvers and returns whether that worked. If not, a message offers to try
+ * again, even after the user has left the screen. Forms that save in steps use `approvalOpener`.
  */
 export function insertApprovalDataset(
   type: OpenedType,

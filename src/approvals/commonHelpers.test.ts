@@ -23,7 +23,7 @@ afterEach(() => {
   session.empty()
 })
 
-/** A back end with these approval rows. */
+/** Mocks the server: `calls` records the requests, and each response holds the given approval rows. */
 function backend(stored: object[] = []) {
   const calls: string[] = []
   const answer = (method: string) => async (address: string, body?: unknown) => {
@@ -53,13 +53,13 @@ test.each([
   ['Quotation', levels, [rows, 'GET /update_quotation_status/ quotation_id 70']],
   ['Quotation', [], ['GET /update_quotation_status/ quotation_id 70']],
   ['MR', [], [rows]],
-] as const)('a %s with the levels %j', async (type, itsLevels, expected) => {
+] as const)('sends what a saved %s with the levels %j needs', async (type, itsLevels, expected) => {
   const { calls } = backend()
   expect(await insertApprovalDataset(type, 70, [...itsLevels])).toBe(true)
   expect(calls).toEqual(expected)
 })
 
-test('a failure is told, and the second try sends only what is missing, also after a lost answer', async () => {
+test('reports a failure, and a retry sends only what is missing, even after a lost response', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const stored: object[] = []
   const { calls, post, get } = backend(stored)
@@ -82,7 +82,7 @@ test('a failure is told, and the second try sends only what is missing, also aft
   expect(calls.at(-1)).toBe('GET /update_lift_status/ id 70')
   expect(toasts).toEqual([])
 
-  // Rows that cannot be asked for are sent again.
+  // Rows that cannot be loaded are sent again.
   post.mockRejectedValueOnce(new Error('answer lost'))
   get.mockRejectedValueOnce(new Error('404'))
   expect(await insertApprovalDataset('Lift', 70, levels)).toBe(false)
@@ -95,7 +95,7 @@ test.each([
   ['MRContract', 'are not there', false],
   ['Quotation', 'cannot be read', false],
 ] as const)(
-  'a repeat that is refused after a lost answer, for a %s whose rows %s, counts as sent: %s',
+  'treats a retry that is rejected after a lost response as sent, for a %s whose rows %s: %s',
   async (type, rows, isDone) => {
     const { calls, post, get } = backend()
     const refusal = new AxiosError('', '', undefined, null, { status: 403 } as AxiosResponse)
@@ -114,7 +114,7 @@ test.each([
   },
 )
 
-test('levels that cannot be read are not taken for none', async () => {
+test('throws if the levels cannot be loaded, instead of returning none', async () => {
   const { get } = backend()
   get.mockResolvedValueOnce({ data: {} })
   await expect(readApprovalLevels('Lift')).rejects.toThrow()
@@ -135,7 +135,7 @@ test.each([
   ['MR', 'Technical', 'GET /get_approval_by_MR mr_id 70', 'PUT /approval_process_multiple_update_mr'],
   ['MR', 'Commercial', 'GET /get_approval_by_MR_comm mr_id 70', 'PUT /approval_process_multiple_update'],
 ] as const)(
-  'a decision on a %s (%s) reads and writes at its own addresses',
+  'uses the right addresses for a decision on a %s (stage: %s)',
   async (type, stage, read, write) => {
     const level = { ...levels[0]!, transaction_type: type, users_id: [7], mr_approval_type: stage }
     const [row] = openingRows([level], 70, { userId: 9, now: '' })
@@ -146,7 +146,7 @@ test.each([
     await decide('approve')
     expect(calls).toEqual([read, read, write])
 
-    // Whoever presses again, as what follows the decision has failed, sends it no second time.
+    // A retry does not send a saved decision again.
     stored[0]!.approved_status = 'Approved'
     expect(await isOpen()).toBe(false)
     expect(await decide('approve')).toBe(put.mock.calls[0]![1])
@@ -155,7 +155,7 @@ test.each([
   },
 )
 
-test('a rejection is written into the record too, and alone where only that has failed', async () => {
+test('saves a rejection in the record too, and a retry sends only that if only that has failed', async () => {
   const level = { ...levels[0]!, transaction_type: 'Customer' as const, users_id: [7] }
   const stored = [{ ...openingRows([level], 70, { userId: 9, now: '' })[0]!, id: 1 }]
   const { put } = backend(stored)
@@ -183,7 +183,7 @@ test('a rejection is written into the record too, and alone where only that has 
   })
 })
 
-test('a rejection is written into the record also after an approval that did not arrive', async () => {
+test('saves a rejection in the record even after a failed approval', async () => {
   const level = { ...levels[0]!, transaction_type: 'Customer' as const, users_id: [7] }
   const { put } = backend([{ ...openingRows([level], 70, { userId: 9, now: '' })[0]!, id: 1 }])
   put.mockRejectedValueOnce(new Error('not sent'))

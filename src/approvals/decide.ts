@@ -29,7 +29,10 @@ import {
 
 type Action = keyof typeof decisions
 
-/** What a refusal writes into the record; nothing for a kind that leaves that to the back end. */
+/**
+ * Returns what a rejection or resubmission changes in the record itself, or undefined if the server does
+ * that.
+ */
 async function readWritten(
   type: TransactionType,
   recordId: number,
@@ -50,7 +53,10 @@ interface Refusal {
   reason: string
 }
 
-/** Says in the record itself who has rejected it or sent it back, when and why, and frees what it was to take. */
+/**
+ * Updates the record itself after a rejection or resubmission. A rejection also releases its lifts and its
+ * quotation.
+ */
 async function writeRefusal(
   { table, recordId, action, reason }: Refusal,
   { [action]: status, takenBack, withEntity, ends, lifts, frees }: Written,
@@ -83,20 +89,23 @@ const decisions = { approve: approval, reject: rejection, resubmit: resubmission
 
 interface DecidedHow {
   stage?: MaterialRequestStage
-  /** Whose turn it is, as a list tells it: asked where the rows cannot be read, and what follows hangs on the others. */
+  /**
+   * Returns the users whose turn it is. Called only if the rows cannot be loaded and all approvers of a level
+   * must agree.
+   */
   readOpenUsers?(): Promise<readonly number[]>
-  /** The record, where its own answer does not tell everything that a refusal hangs on. */
+  /** Loads the record, if the usual call leaves out fields that a rejection depends on. */
   readRecord?(): Promise<DecidedRecord>
 }
 
-/** What the signed-in user may decide on one record; its rows are read anew each time. */
+/** Returns what the signed-in user can do about the approval of one record. Reloads its rows each time. */
 export function approvalOf(
   type: TransactionType,
   recordId: number,
   { stage, readOpenUsers = () => Promise.resolve([]), readRecord }: DecidedHow = {},
 ) {
   const read = () => readApprovalRows(type, recordId, stage)
-  /** The levels, where nobody has told the rows of the record but the user's inbox. */
+  /** The approval levels, if the rows could not be loaded and the user's inbox was used instead. */
   let inboxLevels: ApprovalLevel[] | undefined
   async function readToDecide() {
     try {
@@ -126,7 +135,7 @@ export function approvalOf(
     return decideInInbox(row, action === 'approve' ? 'Approved' : 'Reject', reason)
   }
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
-  /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
+  /** The last decision that was saved, or may have been. A retry then does only what is missing. */
   let decided: { action: Action; decision: Decision } | undefined
   let written: Written | undefined
 
@@ -144,33 +153,37 @@ export function approvalOf(
   }
 
   return {
-    /** Whether it is the user's turn: then there are buttons. Where nobody says so, the decision itself tells. */
+    /**
+     * Whether it is the user's turn. Also true if that cannot be loaded: the decision itself checks it again.
+     */
     isOpen: () => readToDecide().then(isOpenIn, () => true),
 
-    /** Goes before whatever else a decision writes: it fails unless it is the user's turn. */
+    /**
+     * Throws unless it is the user's turn. Runs before anything that has to be saved ahead of the decision.
+     */
     async needTurn() {
       if (!isOpenIn(await readToDecide())) throw new FinalError(NOTHING_LEFT)
     },
 
-    /** Whether anybody has been asked to decide. */
+    /** Whether the record has been sent to approvers. */
     hasRows: async () => (await readAskedRows(type, recordId, stage)).length > 0,
 
-    /** Whether somebody still has to decide. */
+    /** Whether an approver still has to decide. */
     isWaiting: async () => (await read()).some(isWaiting),
 
-    /** The rows of those whose turn it is. */
+    /** Returns the rows of the approvers whose turn it is. */
     readAwaited: async () => (await read()).filter(isOpenRow),
 
-    /** The row of whoever has rejected it. */
+    /** Returns a row that says who rejected the record and when, if it was rejected. */
     readRejected: async () => (await read()).find(({ approved_status }) => approved_status === 'Rejected'),
 
-    /** Whether the user's approval would complete the level on which it is given. */
+    /** Whether the user's approval would complete its level. */
     async completesLevel() {
       const { approval_process_bulk: rows } = approval(await readToDecide(), actingUser()) ?? {}
       return Boolean(rows?.every(({ approved_status }) => approved_status === 'Approved'))
     },
 
-    /** Whether others have passed a level before the one on which it is the user's turn. */
+    /** Whether an earlier level was approved by someone other than the creator of the record. */
     async followsOthers(creator: number) {
       const rows = await readToDecide()
       const own = openRow(rows, actingUser().userId)
@@ -186,11 +199,12 @@ export function approvalOf(
     },
 
     /**
-     * Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. Called
-     * again after a failure, it only does what is missing.
+     * Saves a decision and returns it. Throws without sending anything if it is not the user's turn. Calling
+     * it again after a failure does only what is missing.
      */
     async decide(action: Action, reason = ''): Promise<Decision> {
-      // Afterwards the record no longer tells what was decided on. An approval that did not arrive has not asked.
+      // Read this before the decision is sent, because the decision changes the record. A retry keeps the
+      // first result.
       if (action !== 'approve' && !(decided && written))
         written = await readWritten(type, recordId, readRecord)
       const decision = await store(action, reason)

@@ -1,14 +1,14 @@
 import type { RouteLocationRaw } from 'vue-router'
 import type { Id } from '@/kit/values/ids'
 
-/** An item on which the signed-in user can decide: the own approval row, and its level. */
+/** An item that the signed-in user can decide on, with the ids of their approval row and its level. */
 export interface WaitingItem {
   id: Id
   proc_approval_id: Id
   proc_approval_setting_id: Id
 }
 
-/** The page on which an approver decides; an item on hold is brought up again there. */
+/** Returns the page where an approver decides on an item, or submits an item on hold again. */
 export const decisionPage = (
   { id, proc_approval_id, proc_approval_setting_id }: WaitingItem,
   status: string,

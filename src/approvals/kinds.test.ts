@@ -11,20 +11,25 @@ test.each<[what: string, contract: DecidedRecord, purpose: string, written: obje
     { reject: 'Contract Rejected', lifts: 'Quotation Created', frees: { id: 4 } },
   ],
   ['frees lifts without a quotation', { status: 'Contract Generated' }, 'contract', { lifts: 'Approved' }],
-  ['leaves a contract that was to be cancelled', { ...running, new_demerged_ids: [] }, 'cancellation', {}],
   [
-    'takes the first demerge back',
+    'of a cancellation changes nothing in the contract',
+    { ...running, new_demerged_ids: [] },
+    'cancellation',
+    {},
+  ],
+  [
+    'undoes the first demerge',
     { ...running, new_demerged_ids: [7] },
     'demerge',
     { takenBack: { demerger_flag: false, demerger_date: null, new_demerged_ids: [] } },
   ],
   [
-    'takes a later demerge back',
+    'undoes a later demerge',
     { ...running, new_demerged_ids: [7], demerged_ids: [8] },
     'demerge',
     { takenBack: { demerger_flag: true, demerger_date: expect.any(String), new_demerged_ids: [] } },
   ],
-])('a refusal %s', (_, contract, purpose, written) => {
+])('a rejection %s', (_, contract, purpose, written) => {
   expect(contractPurpose(contract)).toBe(purpose)
   const { written: told } = approvalKinds.Contract
   const found = (told as (contract: DecidedRecord) => object)(contract)

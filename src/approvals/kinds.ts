@@ -1,7 +1,7 @@
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
-/** What differs between the kinds of record that need approval. */
+/** The kinds of record that need approval. */
 
 export type TransactionType =
   | 'Customer'
@@ -15,58 +15,61 @@ export type TransactionType =
   | 'Receipt'
   | 'ItemMaster'
 
-/** A material request is approved twice: what is needed, then what it costs. */
+/** The two approvals of a material request: first what is needed, then what it costs. */
 export type MaterialRequestStage = 'Technical' | 'Commercial'
 
-/** Where something of a record is read. */
+/** A call that loads data of one record. */
 interface RecordAddress {
   address: string
-  /** The name under which the request takes the record's id. */
+  /** The parameter for the record's id. */
   parameter: string
-  /** What it takes besides. */
+  /** Further parameters. */
   others?: object
 }
 
 interface ApprovalKind {
-  /** Where the levels of approval are read. */
+  /** The call that loads the approval levels, if not the usual one. */
   levels?: string
-  /** Where the approval rows of one record are read, if not where most kinds have them. */
+  /** The call that loads the approval rows of a record, if not the usual one. */
   rows?: RecordAddress
-  /** The request on which the back end brings the record's status in line with its rows. */
+  /** The call that makes the server update the record's status from its approval rows. */
   status?: string
-  /** The name under which that request takes the record's id. */
+  /** The parameter for the record's id in the `status` call, if not `id`. */
   parameter?: string
-  /** Asked for by a record without levels too, once it is saved. */
+  /** Whether `status` is also called for a record without approval levels. */
   statusWithoutLevels?: true
-  /** The back end waits for the rows of a record, even when there are none. */
+  /** Whether an empty list of approval rows is sent for a record without levels. */
   rowsWithoutLevels?: true
-  /** Once its last approver has made it, the back end refuses to be told so again. */
+  /** Whether the server rejects rows that are sent again after the last approver has created the record. */
   refusesRepeats?: true
-  /** Nothing counts as approved because its creator could approve it. */
+  /** False if creating a record never counts as approving it. */
   approvedByCreator?: false
-  /** The table of the record, and what a refusal writes there; what follows from the record is found out before it. */
+  /**
+   * The table of the record. `written` is what a rejection or resubmission changes there; it can depend on
+   * the record.
+   */
   table?: string
   written?: Written | ((record: DecidedRecord) => Written)
-  /** Where the record is read for that. */
+  /** The call that loads the record, if `written` depends on it. */
   decidedBy?: RecordAddress
 }
 
-/** What a refusal writes into the record itself. */
+/** What a rejection or resubmission changes in the record itself. */
 export interface Written {
-  /** The words for its status. Without one it stays as it is, but for what is taken back. */
+  /** The new status after a rejection. Without a status, only `takenBack` is saved. */
   reject?: string
   resubmit?: string
   takenBack?: object
   withEntity?: true
-  /** The record is switched off, and does not say who has rejected it, when and why. */
+  /** Whether the record is made inactive, without saving who rejected it, when and why. */
   ends?: true
-  /** The status in which a rejection leaves its lifts for others; without one they still run under a contract. */
+  /** The status that the record's lifts get after a rejection. Left out if a contract still covers them. */
   lifts?: string
-  /** Another record that a rejection makes free for a new try. */
+  /** Another record that a rejection makes available again, such as the quotation of a contract. */
   frees?: { table: string; id: Id; status: string }
 }
 
-/** What of a record decides on that. */
+/** The fields of a record that decide what a rejection changes. */
 export interface DecidedRecord {
   status?: string
   /** The contracts that a quotation merges or renews. */
@@ -74,12 +77,15 @@ export interface DecidedRecord {
   renewal_contract_ids?: Id[] | null
   /** The quotation of a contract. */
   quotation_detail_id?: Id | null
-  /** The lifts that have left a contract, and those that want to. */
+  /** The lifts that have left a contract, and those that are to leave it. */
   demerged_ids?: Id[] | null
   new_demerged_ids?: Id[] | null
 }
 
-/** The lifts of a quotation are free again, unless they run on under the contracts that it was to replace. */
+/**
+ * Returns what a rejection changes in a quotation. Its lifts become available again, unless the contracts it
+ * was to replace still cover them.
+ */
 function refusedQuotation({ merger_contract_ids, renewal_contract_ids }: DecidedRecord): Written {
   const runs = merger_contract_ids?.length || renewal_contract_ids?.length
   return {
@@ -90,16 +96,22 @@ function refusedQuotation({ merger_contract_ids, renewal_contract_ids }: Decided
   }
 }
 
-/** What approvers of a contract are asked for; only one of these waits at a time. */
+/** What the approvers of a contract decide on. Only one request can be pending at a time. */
 export type ContractPurpose = 'contract' | 'cancellation' | 'demerge'
 
-/** A request that was refused leaves its flag in the contract, so that says nothing. */
+/**
+ * Returns what the approvers of a contract decide on. The contract's flags do not show it: they stay set
+ * after a rejected request.
+ */
 export function contractPurpose({ status, new_demerged_ids }: DecidedRecord): ContractPurpose {
   if (status !== 'Contract Approved') return 'contract'
   return new_demerged_ids?.length ? 'demerge' : 'cancellation'
 }
 
-/** A running contract goes on as before, whatever was wanted of it. */
+/**
+ * Returns what a rejection changes in a contract. An approved contract stays in force, and a requested
+ * demerge is undone.
+ */
 function refusedContract(contract: DecidedRecord): Written {
   const { quotation_detail_id: id, demerged_ids } = contract
   const demerger_flag = Boolean(demerged_ids?.length)
@@ -164,7 +176,7 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
   ItemMaster: { levels: '/get_approval_setting_level' },
 }
 
-/** Each stage of a material request has rows and a status of its own; only technical decisions have an address too. */
+/** The calls for each approval of a material request. */
 export const materialRequestStages: Record<
   MaterialRequestStage,
   { rows: RecordAddress; status: string; parameter?: string }
@@ -179,7 +191,7 @@ export const materialRequestStages: Record<
   },
 }
 
-/** Where the approval rows of a record are read. */
+/** Returns the call that loads the approval rows of a record. */
 export const rowsAddress = (type: TransactionType, stage?: MaterialRequestStage): RecordAddress =>
   (stage ? materialRequestStages[stage] : approvalKinds[type]).rows ?? {
     address: '/approval_process',

@@ -3,13 +3,13 @@ import { listOf } from '@/kit/requests/list-of'
 import { foundOrNone } from '@/kit/requests/refusals'
 import type { Id } from '@/kit/values/ids'
 
-/** Kinds of record name the approvers of a level differently. */
+/** The approvers of a level. The name of the field depends on the kind of record. */
 type Approvers = Partial<Record<'users_id' | 'user_ids', Id[] | null>>
 const NAMES = ['users_id', 'user_ids'] as const
 
 /**
- * Levels without approvers who have left: a record would wait for them for good. A level of leavers alone keeps them, or
- * it would be passed by itself.
+ * Removes inactive users from the approvers of the levels: a record would wait for them forever. A level of
+ * inactive users only keeps them, because an empty level would count as passed.
  */
 export async function withoutLeavers<Level extends object>(levels: Level[]): Promise<Level[]> {
   if (!levels.length) return levels

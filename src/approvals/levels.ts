@@ -4,8 +4,8 @@ import { withoutLeavers } from './leavers'
 import type { ApprovalLevel } from './rows'
 
 /**
- * The levels that a kind of record has to pass. It fails when they cannot be read: only an empty list means
- * that nobody has to approve.
+ * Returns the approval levels for a kind of record. Throws if they cannot be loaded, because an empty list
+ * means that no approval is needed.
  */
 export async function readApprovalLevels<Level extends object = ApprovalLevel>(
   type: TransactionType,

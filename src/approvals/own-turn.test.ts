@@ -14,7 +14,7 @@ test.each([
   ['Contract', 'approve', 'Approved'],
   ['Contract', 'reject', 'Rejected'],
   ['Receipt', 'approve', 'Approved'],
-] as const)('of a %s, whose rows nobody tells, its approver can %s', async (type, action, status) => {
+] as const)('for a %s whose rows cannot be loaded, the approver can %s', async (type, action, status) => {
   const backend = createBackend({ withProposals: false })
   const rows = () => backend.rows('approval_process').filter((row) => row.transaction_type === type)
   const turn = rows().find((row) => row.open_seq && row.approved_status === 'Just Created')!
@@ -29,7 +29,7 @@ test.each([
   expect(await approval.isOpen()).toBe(false)
 })
 
-test("rows of other records are nobody's turn here: then the inbox tells it", async () => {
+test('uses the inbox if the response holds only rows of other records', async () => {
   const samples = createBackend()
   const open = { open_seq: true, approved_status: 'Just Created' }
   const [receipt, customer] = ['Receipt', 'Customer'].map((transaction_type) =>

@@ -5,10 +5,10 @@ import { sameId } from '@/kit/values/ids'
 import type { TransactionType } from './kinds'
 import { openingRows, type ApprovalLevel, type StoredApprovalRow } from './rows'
 
-/** A record that the user has decided on, or still has to. */
+/** A record in the user's inbox: one to decide on, or one already decided. */
 export interface InboxRow {
   proc_transaction_type: TransactionType
-  /** The record. */
+  /** The id of the record. */
   transaction_mstr_id: number
   transaction_mstr_name: string
   proc_approved_status: string
@@ -18,16 +18,16 @@ export interface InboxRow {
 
 const user = () => session.number('USER_ID') ?? 0
 
-/** What waits for the signed-in user, or what the same has approved. */
+/** Loads the records that are waiting for the signed-in user, or that this user has approved. */
 export async function readInbox(approval_status: 'Just Created' | 'Approved'): Promise<InboxRow[]> {
   const params = { logged_user_id: user(), approval_status }
   return listOf<InboxRow>(await $api.get('approval_process_all', { params }))
 }
 
 /**
- * The rows of a record as far as the inbox of the signed-in user tells them: the own one, when it is the user's turn. It
- * serves where nobody answers the rows themselves. Where all approvers of a level have to agree, `readOpenUsers` tells
- * whose turn it is besides; their rows have no id.
+ * Rebuilds the approval rows of a record from the user's inbox, if the rows themselves cannot be loaded.
+ * Returns none if it is not the user's turn. If all approvers of a level must agree, `readOpenUsers` adds the
+ * others, whose rows have the id 0.
  */
 export async function readOwnTurn(
   type: TransactionType,
@@ -63,7 +63,7 @@ export async function readOwnTurn(
   return [row, ...others.map((user_id) => ({ ...row, id: 0, user_id }))]
 }
 
-/** Whether a record has passed levels before the own row that its creator has not passed by creating it. */
+/** Whether an earlier level still needed an approval after the record was created. */
 export function hasPassedOthers(levels: ApprovalLevel[], own: StoredApprovalRow, creator: number) {
   const placeOf = (row: Pick<StoredApprovalRow, 'approval_setting_id'>) =>
     levels.findIndex(({ id }) => sameId(id, row.approval_setting_id))
@@ -72,7 +72,7 @@ export function hasPassedOthers(levels: ApprovalLevel[], own: StoredApprovalRow,
   )
 }
 
-/** Decides on a record by the user's own row: the back end knows whom else that concerns. */
+/** Saves a decision with the user's own approval row; the server updates the other rows. */
 export const decideInInbox = (
   row: Omit<InboxRow, 'transaction_mstr_name' | 'proc_approved_status'>,
   approved_status: 'Approved' | 'Reject',

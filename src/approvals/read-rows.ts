@@ -5,10 +5,10 @@ import { fittingRows, sameId } from '@/kit/values/ids'
 import { rowsAddress, type MaterialRequestStage, type TransactionType } from './kinds'
 import type { StoredApprovalRow } from './rows'
 
-/** An answer that holds the rows of other records alone says nothing of this one. */
+/** Thrown if a response contains only approval rows of other records. */
 export class ForeignRowsError extends Error {}
 
-/** The rows of one record; a service may not answer them. */
+/** Loads the approval rows of one record. Not every server supports this. */
 export async function readApprovalRows(
   type: TransactionType,
   recordId: number,
@@ -24,9 +24,12 @@ export async function readApprovalRows(
 
 type Told = StoredApprovalRow[] | null | undefined
 
-/** What else tells who has been asked about a record; undefined where it does not name the record. */
+/**
+ * Other calls that include the approval rows of a record. They return undefined if the response does not show
+ * them.
+ */
 const toldElsewhere: Partial<Record<TransactionType, (recordId: number) => Promise<Told>>> = {
-  /** The list of those that wait. */
+  /** Searches the list of pending customers. */
   async Customer(recordId) {
     const params = {
       active: true,
@@ -37,17 +40,20 @@ const toldElsewhere: Partial<Record<TransactionType, (recordId: number) => Promi
     const listed = listOf<{ id: number; approval_process?: Told }>(await $api.get('customer_dtl', { params }))
     return listed.find(({ id }) => sameId(id, recordId))?.approval_process
   },
-  /** Its view. */
+  /** Uses the details of the lift. */
   async Lift(lift_id) {
     const params = { lift_id }
     const [lift] = listOf<{ approval_list?: Told }>(await $api.get('/getLiftViewData', { params }))
     return lift?.approval_list
   },
-  /** Its technical approvers come first. */
+  /** Uses the technical approval, which comes first. */
   MR: (recordId) => readApprovalRows('MR', recordId, 'Technical'),
 }
 
-/** The same, where it only matters who has been asked: not everybody answers the rows by themselves. */
+/**
+ * Loads the approval rows of a record, if need be by another call that includes them. Use it to check who was
+ * asked.
+ */
 export async function readAskedRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
   try {
     return await readApprovalRows(type, recordId, stage)

@@ -6,7 +6,7 @@ import {
   type TransactionType,
 } from './kinds'
 
-/** Has the back end bring a record's status in line with its approval rows. */
+/** Makes the server update the status of a record from its approval rows. */
 export async function updateRecordStatus(
   type: TransactionType,
   recordId: number,

@@ -25,8 +25,8 @@ const level = (
   ...others,
 })
 
-describe('opening', () => {
-  /** Each row as approver, whether approved, and whether open. */
+describe('the first approval rows', () => {
+  /** Lists each row with its approver, and whether it is approved and open. */
   const opened = (levels: ApprovalLevel[], userId: number) =>
     openingRows(levels, 70, { userId, now }).map(
       (row) =>
@@ -35,27 +35,27 @@ describe('opening', () => {
   const three = [level(11, 'OR', [1, 2]), level(12, 'AND', [3, 4]), level(13, 'OR', [5])]
 
   test.each([
-    ['by nobody of the approvers', three, 9, ['1 open', '2 open', '3', '4', '5']],
+    ['when the creator is not an approver', three, 9, ['1 open', '2 open', '3', '4', '5']],
     [
-      'on an "AND" level that others share',
+      'when the creator shares an "AND" level',
       three,
       3,
       ['1 approved open', '2 approved open', '3 approved open', '4 open', '5'],
     ],
     [
-      'on an "OR" level',
+      'when the creator is on an "OR" level',
       [level(11, 'OR', [1]), level(12, 'OR', [3, 4]), level(13, 'OR', [5])],
       4,
       ['1 approved open', '3 approved open', '4 approved open', '5 open'],
     ],
     [
-      'on two levels',
+      'when the creator is on two levels',
       [level(11, 'OR', [1]), level(12, 'OR', [1]), level(13, 'OR', [5])],
       1,
       ['1 open', '1', '5'],
     ],
     [
-      'with a level that has no approvers',
+      'when a level has no approvers',
       [level(11, 'OR', [1]), level(12, 'OR', []), level(13, 'OR', [5])],
       9,
       ['1 open', '5 open'],
@@ -67,7 +67,7 @@ describe('opening', () => {
       ['1 open', '2'],
     ],
     [
-      'whose levels have their ids as texts',
+      'when the levels have their ids as strings',
       [level('9' as never, 'OR', [1]), level('10' as never, 'OR', [5]), level('11' as never, 'OR', [6])],
       5,
       ['1 approved open', '5 approved open', '6 open'],
@@ -77,7 +77,7 @@ describe('opening', () => {
     expect(opened(levels, creator)).toEqual(rows)
   })
 
-  test('a row names its record, its level, the next level and who approved it when', () => {
+  test('name the record, the level, the next level, and who approved it when', () => {
     const rows = openingRows([level(11, 'OR', [1]), level(12, 'OR', [5])], 70, { userId: 1, now })
     expect(rows).toEqual([
       {
@@ -141,7 +141,7 @@ describe('deciding', () => {
     })
   })
 
-  test('on an "AND" level each decides alone', () => {
+  test('each approver of an "AND" level decides separately', () => {
     const and = { approval_condition: 'AND' } as const
     const rows = [
       row(1, 11, 5, 'Approved', and),
@@ -154,7 +154,7 @@ describe('deciding', () => {
     ])
   })
 
-  test('nobody is left once the last level is complete', () => {
+  test('the last decision is the one that completes the last level', () => {
     const on = (setting: number, approved_seq: number | null, approval_condition: 'AND' | 'OR' = 'OR') =>
       [5, 6].map((user) =>
         row(user, setting, user, 'Just Created', { approved_seq, approval_condition, open_seq: true }),
@@ -174,7 +174,7 @@ describe('deciding', () => {
     expect(sent(decision)).toEqual([[2, 'Approved', 5]])
   })
 
-  test('a refusal ends what waits from the own level on', () => {
+  test('a rejection closes the waiting rows of its level and of later levels', () => {
     const rows = [
       row(1, 11, 5, 'Approved'),
       row(2, 12, 6, 'Just Created', { open_seq: true }),
@@ -209,12 +209,15 @@ describe('deciding', () => {
 
   test.each([
     ['has no row', row(1, 11, 8, 'Just Created')],
-    ['has approved already', row(1, 11, 5, 'Approved')],
-    ['meets a rejected record', row(1, 11, 5, 'Rejected')],
-    ['is not at his turn', row(1, 12, 5, 'Just Created')],
-    ['is not at his turn, as a text says', row(1, 11, 5, 'Just Created', { open_seq: 'false' as never })],
-    ['looks at an earlier round', row(1, 11, 5, 'Just Created', { active: false })],
-  ])('whoever %s decides nothing', (_, stored) => {
+    ['has already approved', row(1, 11, 5, 'Approved')],
+    ['opens a rejected record', row(1, 11, 5, 'Rejected')],
+    ['has to wait for another level', row(1, 12, 5, 'Just Created')],
+    [
+      'has to wait for another level, by a string',
+      row(1, 11, 5, 'Just Created', { open_seq: 'false' as never }),
+    ],
+    ['opens an earlier round', row(1, 11, 5, 'Just Created', { active: false })],
+  ])('a user who %s cannot decide', (_, stored) => {
     for (const decide of [approval, rejection, resubmission])
       expect(decide([stored], { userId: 5, now })).toBeNull()
   })

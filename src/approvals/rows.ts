@@ -4,8 +4,8 @@ import { isOff, isOn } from '@/kit/values/switches'
 import { approvalKinds, type ContractPurpose, type MaterialRequestStage, type TransactionType } from './kinds'
 
 /**
- * A record that needs approval carries one row for each approver of each level. An "OR" level is passed when
- * one of its approvers agrees, an "AND" level when all do.
+ * A level of approval. A record gets one row for each approver of each level. An "OR" level needs one
+ * approval, an "AND" level needs all.
  */
 
 export interface ApprovalLevel {
@@ -32,9 +32,9 @@ interface ApprovalRow {
   approved_by: number | null
   created_by: number
   updated_by: number
-  /** The level that follows; null on the last one. */
+  /** The id of the next level; null on the last one. */
   approved_seq: number | null
-  /** Whether the row may be decided now. */
+  /** Whether the approval has reached this level. */
   open_seq: boolean
   mr_transaction_type?: MaterialRequestStage
 }
@@ -42,28 +42,28 @@ interface ApprovalRow {
 export interface StoredApprovalRow extends ApprovalRow {
   id: number
   active?: boolean
-  /** What is wanted of a contract. */
+  /** What the approvers of a contract decide on. */
   purpose?: ContractPurpose | null
 }
 
-/** Who acts, and when: "YYYY-MM-DD HH:mm:ss". */
+/** A user, and the time of their action as "YYYY-MM-DD HH:mm:ss". */
 interface Actor {
   userId: number
   now: string
 }
 
-/** The signed-in user, acting now. */
+/** Returns the signed-in user and the current time. */
 export const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
 
 const same = (one: unknown, other: unknown) => String(one) === String(other)
 
-/** What a new record says of its approval: where there is no level, it is approved by being created. */
+/** Returns the approval fields of a new record. Without levels, it is approved by being created. */
 export const firstStatus = (levels: readonly ApprovalLevel[], creator: Actor) =>
   levels.length === 0
     ? { status: 'Approved', approved_by: creator.userId, approved_on: creator.now.slice(0, 10) }
     : {}
 
-/** The rows with which a saved record goes into approval. */
+/** Returns the approval rows with which a saved record is sent to its approvers. */
 export function openingRows(levels: ApprovalLevel[], recordId: number, creator: Actor): ApprovalRow[] {
   const isApproved = approvalOfCreator(levels, creator.userId)
   const rows = levels.flatMap((level, index) =>
@@ -95,8 +95,9 @@ export function openingRows(levels: ApprovalLevel[], recordId: number, creator: 
 }
 
 /**
- * Whoever may approve a record has approved it by creating it, on the own level and on those before it. With
- * two levels of one's own it is not plain how far that reaches, and nothing counts as approved.
+ * Returns a function that checks which rows count as approved because an approver created the record. These
+ * are the rows of earlier levels and of the creator's own level; on an "AND" level, only the creator's row.
+ * If the creator is on two levels, none count.
  */
 function approvalOfCreator(levels: ApprovalLevel[], userId: number) {
   const [own, another] = levels.filter(({ users_id }) => users_id.some((approver) => same(approver, userId)))
@@ -107,31 +108,31 @@ function approvalOfCreator(levels: ApprovalLevel[], userId: number) {
   }
 }
 
-/** What is sent for a decision: the rows that it touches and the level on which it is taken. */
+/** The request for a decision: the rows it changes, and the user's level. */
 export interface Decision {
   approval_process_bulk: Partial<StoredApprovalRow>[]
   approved_setting_id: number
   transaction_type_id: number
   transaction_type: TransactionType
-  /** Only the technical decisions on a material request say so. */
+  /** Set only for technical decisions on a material request. */
   mr_transaction_type?: 'Technical'
 }
 
-/** A row that may be decided now. */
+/** Whether a row can be decided now. */
 export const isOpenRow = (row: StoredApprovalRow) => isOn(row.open_seq) && isWaiting(row)
 
-/** The row on which a user may decide now; all others are decided, of an earlier round, or not yet at their turn. */
+/** Returns the row that the user can decide now, if there is one. */
 export const openRow = (rows: readonly StoredApprovalRow[], userId: number) =>
   rows.find((row) => same(row.user_id, userId) && isOpenRow(row))
 
-/** Whether nobody has to decide any more after a decision: it completed its level, and that was the last one. */
+/** Whether a decision completes the last level, so that no one else has to decide. */
 export const isLastDecision = ({ approval_process_bulk: rows }: Decision) =>
   rows.every(({ approved_status }) => approved_status === 'Approved') &&
   rows.some(({ approved_seq }) => !approved_seq)
 
 type Decide = (rows: StoredApprovalRow[], approver: Actor) => Decision | null
 
-/** The approval of a record by one of its approvers; null when there is nothing for this user to decide. */
+/** Returns the request that approves a record, or null if there is nothing for this user to decide. */
 export const approval: Decide = (rows, approver) => {
   const own = openRow(rows, approver.userId)
   if (!own) return null
@@ -160,7 +161,10 @@ export const approval: Decide = (rows, approver) => {
   )
 }
 
-/** A rejection ends what still waits on the approver's level and on those after it. */
+/**
+ * Returns the request that rejects a record. It closes the waiting rows of the user's level and of later
+ * levels.
+ */
 export const rejection: Decide = (rows, approver) =>
   refusal(rows, approver, ({ approval_condition, level }) => ({
     approved_status: 'Rejected',
@@ -168,7 +172,7 @@ export const rejection: Decide = (rows, approver) =>
     level,
   }))
 
-/** Sends the record back to its author, who may bring it up again. */
+/** Returns the request that sends a record back to its author, who can submit it again. */
 export const resubmission: Decide = (rows, approver) =>
   refusal(rows, approver, () => ({ approved_status: 'resubmitted' }))
 

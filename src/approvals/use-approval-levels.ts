@@ -5,8 +5,8 @@ import { readApprovalLevels } from './levels'
 import { actingUser, firstStatus, type ApprovalLevel } from './rows'
 
 /**
- * The levels that a new record has to pass. A page saves nothing before they are known (`isKnown`), for without a level a
- * record is approved at once, and "not read" is not "none"; `reading` goes to a `FailedRead`.
+ * Loads the approval levels for a new record. Save only if `isKnown`: a record without levels is approved at
+ * once. Pass `reading` to a `FailedRead`.
  */
 export function useApprovalLevels(type: TransactionType) {
   const levels = reactive({
@@ -18,7 +18,7 @@ export function useApprovalLevels(type: TransactionType) {
     get isKnown(): boolean {
       return levels.reading.state === 'done'
     },
-    /** Goes into the new record: it is approved when there is no level. */
+    /** Returns the approval fields for the new record, which is approved if there are no levels. */
     firstStatus: () => firstStatus(levels.list, actingUser()),
   })
   return levels

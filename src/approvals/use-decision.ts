@@ -5,19 +5,19 @@ import type { TransactionType } from './kinds'
 import { approvalOf } from './decide'
 
 interface Options {
-  /** What the user knows the record by. */
+  /** The code by which users know the record. */
   code: () => string | undefined
-  /** What an approver has changed in the record itself. It is stored before the approval, which needs it. */
+  /** Changes that the approver has made in the record itself. They are saved before the approval. */
   corrections?: () => { isMade: () => boolean; store: () => Promise<boolean> } | undefined
-  /** Sent beside an approval, which does not wait for it. */
+  /** Runs before an approval is sent. */
   beside?: () => unknown
-  /** Goes on after the decision. */
+  /** Runs after the decision is saved. */
   after: () => unknown
 }
 
 export type UserDecision = ReturnType<typeof useDecision>
 
-/** What the user decides on the record of a page; `DecisionButtons` shows it. */
+/** Lets the user decide on the record of a page. `DecisionButtons` shows the buttons. */
 export function useDecision(
   type: TransactionType,
   recordId: number,
@@ -26,7 +26,7 @@ export function useDecision(
   const approval = approvalOf(type, recordId)
   const { busy, write } = useWriting(`Decision on ${type}`)
 
-  /** Answers whether all of it is stored; the form says why not. */
+  /** Saves the approver's changes and returns whether all are saved. The form shows any error. */
   async function storeCorrections() {
     const made = corrections?.()
     if (!made?.isMade()) return true
