@@ -5,7 +5,7 @@ import { folded, toBoolean } from '../engine/values'
 
 const companiesOf = (records: Rows, client: unknown) => records.holding('entities', 'client_id', client)
 
-/** Users sign in under the prefix, and it is part of addresses. */
+/** Returns what is wrong with a client's sub-domain, which is part of its web address. */
 function faultOfClient(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   const { sub_domain, active = true } = { ...row, ...fields }
   if (active === false || !Object.keys(fields).length) return
@@ -16,21 +16,21 @@ function faultOfClient(fields: Record<string, unknown>, records: Rows, row?: Row
   return isTaken('clients', 'sub_domain', fields, records, row) ? 'Subdomain Already exists!' : undefined
 }
 
-/** A common user signs in with the address, and no partner may take it. */
+/** Returns a message if a platform user already signs in with this email. */
 function faultOfAddress({ email }: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   if (!email || folded(email) === folded(row?.email)) return
   const isKnown = records.all('common_users').some((user) => folded(user.email) === folded(email))
   return isKnown ? 'E-Mail ID exists!' : undefined
 }
 
-/** No two partners in use share an address either. */
+/** Returns a message if another active partner or a platform user has this email. */
 function faultOfPartner(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   return isTaken('partners', 'email', fields, records, row)
     ? 'E-Mail ID exists!'
     : faultOfAddress(fields, records, row)
 }
 
-/** Whether another record in use holds the same, once these fields are stored. */
+/** Whether another active record has the value that this one would have after the change. */
 function isTaken(table: string, field: string, fields: Record<string, unknown>, records: Rows, row?: Row) {
   const { active = true, [field]: value }: Record<string, unknown> = { ...row, ...fields }
   if (!Object.keys(fields).length || active === false || !folded(value)) return false
@@ -39,17 +39,17 @@ function isTaken(table: string, field: string, fields: Record<string, unknown>, 
     .some((other) => other.id !== row?.id && folded(other[field]) === folded(value))
 }
 
-/** Menus and rights go by codes. */
+/** Returns a message if another active record has this code. Menus and rights refer to codes. */
 const faultOfCode = (table: string) => (fields: Record<string, unknown>, records: Rows, row?: Row) =>
   isTaken(table, 'code', fields, records, row) ? 'This code already exists.' : undefined
 
 const NEEDED = 'This has to stay as it is. Without it, no one could set rights.'
 
-/** Whether a row stays what it is, and in use; one to be removed does not. */
+/** Whether a row stays active and passes `isWhole` after the change. `fields` is empty if it is removed. */
 const stays = (fields: Record<string, unknown>, row: Row, isWhole: (next: Row) => boolean) =>
   Object.keys(fields).length > 0 && fields.active !== false && isWhole({ ...row, ...fields })
 
-/** The platform owner can always give rights. */
+/** Protects the platform owner's right to see and edit the screen where rights are set. */
 function faultOfRight(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   const isKey =
     records.get('usertypes', row?.user_types_id)?.code === 'ADMIN' &&
@@ -65,7 +65,7 @@ const faultOfType = (fields: Record<string, unknown>, records: Rows, row?: Row) 
     ? faultOfCode('usertypes')(fields, records, row)
     : NEEDED
 
-/** The last platform owner stays one. */
+/** Keeps the last platform owner active and of type ADMIN, and checks that the email is free. */
 function faultOfUser(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   const isOwner = (user: Row) => records.get('usertypes', user.user_types_id)?.code === 'ADMIN'
   const owners = records.where('common_users', { active: true }).filter(isOwner)
@@ -116,11 +116,11 @@ export const admin = {
   industry: table('name', { screen: 'COMMON_SCN_INDUSTRY', body: 'industries', common: true }),
   product: table('name code', { screen: 'COMMON_SCN_PRODUCT', fault: faultOfCode('product'), common: true }),
   assets: table('name', { screen: 'COMMON_SCN_ASSETS', body: 'asset', common: true }),
-  // Each tenant has processes of its own, which begin as those of the platform.
+  // Each tenant has its own processes, which start as copies of the platform's.
   process: table('name', { screen: 'SCN_PROCESS COMMON_SCN_LIBRARY' }),
   kpiroles: table('name', { screen: 'COMMON_SCN_LIBRARY', common: true }),
   tbl_tkt_service: table('name description', { screen: 'COMMON_SCN_SERVICE_CATEGORY', common: true }),
-  // Templates get their pictures from here, and their authors add some.
+  // Pictures for templates. Template authors can add some too, so the right for the library is enough.
   image: table('name file>uploads', {
     screen: 'COMMON_SCN_IMAGE COMMON_SCN_LIBRARY',
     names: { file: 'file.name' },

@@ -15,7 +15,7 @@ export const approvals = {
       record: 'transaction_type users_id level condition_apply effective_from effective_to mr_approval_type',
     },
   ),
-  // Only decisions change these rows.
+  // Has no plain calls: these rows are only written when a record is sent for approval or decided on.
   approval_process: table(
     `
     transaction_type transaction_type_id approval_setting_id>approval_list setting_type

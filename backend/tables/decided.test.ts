@@ -10,7 +10,7 @@ const [technician, manager] = [
 const withStatus = (table: string, status: string) =>
   backend.rows(table).find((row) => row.status === status)!
 
-/** What a technician would like to write into a running contract and an approved receipt: the right to add is not enough. */
+/** An approved contract and receipt, which a technician's right to add is not enough to change. */
 const contract_id = withStatus('contract_details', 'Contract Approved').id
 const receipt_id = withStatus('receipt', 'Approved').id
 const periods = { contract_detail_id: contract_id, amc_period_bulk: [] }
@@ -30,11 +30,11 @@ test.each([
     { bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }] },
   ],
   ['multipleInsert/ContractAmcPeriod?nextVersion=9', periods],
-])('what is decided on gets no %s', async (address, body) => {
+])('rejects %s for an approved record', async (address, body) => {
   expect((await technician('POST', `/tapi/${address}`, body)).status).toBe(403)
 })
 
-/** Whatever a page says of its record, it waits for its approvers. */
+/** The requests claim a status that counts as approved, which the back end replaces. */
 test.each([
   ['contract_details', { lift_ids: [1] }, 'Contract Generated'],
   ['quotation_details', { lift_ids: [1] }, 'Quotation Generated'],
@@ -42,18 +42,18 @@ test.each([
   ['material_request', {}, 'Just Created'],
   ['receipt', { contract_id, amt: 1 }, 'Just Created'],
   ['deposits', { contract_id }, 'Deposit Created'],
-])('a new %s does not approve itself', async (table, fields, status) => {
+])('does not save a new %s as approved', async (table, fields, status) => {
   const sent = { ...fields, customer_id: 1, status: 'In force' }
   expect((await technician('POST', `/tapi/${table}`, { [table]: sent })).status).toBe(200)
   expect(backend.rows(table).at(-1)!.status).toBe(status)
 })
 
-test('the right to edit is none to decide', async () => {
+test('does not let users approve or reject a record that they can only edit', async () => {
   const { id } = backend.insert('receipt', { status: 'Just Created', contract_id, entity_id: 1 })
   for (const status of ['Approved', 'Realization Accepted', 'Rejected'])
     expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { status } })).status).toBe(422)
   expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { amt: 5 } })).status).toBe(200)
-  // What the bank says is no decision.
+  // Recording that the bank rejected the payment is not an approval decision.
   const unpaid = { receipt: { status: 'Realization Rejected' } }
   expect((await technician('PUT', `/tapi/receipt/${receipt_id}`, unpaid)).status).toBe(200)
 
@@ -63,7 +63,7 @@ test('the right to edit is none to decide', async () => {
   expect((await manager('PUT', `/tapi/lift/${lift.id}`, { lift: { capacity: 5 } })).status).toBe(200)
 })
 
-test('a technician takes the steps of the own tickets, and of no others', async () => {
+test('lets technicians close their own tickets only', async () => {
   const ticket = (assigned_to: number): Row => {
     const row = backend.insert('ticket_detail', { status: 'Assigned', entity_id: 1, lift_id: 1 })
     backend.insert('fms_ticket_detail_allocation', { ticket_id: row.id, assigned_to, entity_id: 1 })
@@ -80,7 +80,7 @@ test('a technician takes the steps of the own tickets, and of no others', async 
   ])
 })
 
-test('nobody gets further rights than those of whoever gives them', async () => {
+test('does not let users give more rights than they have themselves', async () => {
   const screens = backend.rows('screen_rights').map(({ id }) => ({ id, landing: true, delete_screen: true }))
   const role = (name: string) => backend.row('roles', { name }).id
   const tries = [

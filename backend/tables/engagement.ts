@@ -106,7 +106,7 @@ export const engagement = {
   `,
     { body: 'survey_answer_result', owner: 'question_id', closed: true },
   ),
-  // The code of a link stands for its respondent: nobody else reads it.
+  // `lists` and `record` leave out `link_code`: with it, others could answer in place of the respondent.
   survey_campaigns: table(
     `
     survey_id>surveys name email type assignment_type customer_id>customer user_id>users subdomain link_code

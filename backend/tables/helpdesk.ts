@@ -40,7 +40,7 @@ export const helpdesk = {
   tickets: table(TICKET, {
     screen: 'SCN_TKT_TICKETS',
     body: 'ticket',
-    // Fills pick lists; files would make it long.
+    // This list only fills drop-downs, so it is kept short.
     lists: 'tkt_id service',
     names: {
       raised_by_name: 'raised_by',
@@ -78,7 +78,7 @@ export const helpdesk = {
   ticket_discussion: table(
     'ticket_no description raised_by>users raised_to[]>users raised_date read_by[]>users',
     {
-      // What was written before anybody had the ticket is for its raiser and for those who may get it.
+      // `expected_by` holds the users who can read a message that was sent to no one in particular.
       names: {
         expected_by: ({ ticket_no, raised_to }, records) =>
           toIds(raised_to).length

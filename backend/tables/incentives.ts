@@ -1,6 +1,6 @@
 import { table } from '../engine/schema'
 
-/** What people are paid, for what, and when. */
+/** Payroll, incentive policies and their payouts. */
 export const incentives = {
   incentives: table(
     `
@@ -111,7 +111,7 @@ export const incentives = {
     sub_type type_of_policy to_be_paid_on adjustment final_incentive_amount suggested_w_a_s_rating
     final_w_a_s_rating suggested_inc_amt actual_inc_amt app_self_inc_amt app_self_rating
   `,
-    // Heads correct what those below have earned; nobody does so for himself.
+    // Managers can correct the incentives of people below them. `earner` excludes their own.
     { screen: 'SCN_INCENTIVE_POLICY', body: 'incentive__report', personal: 'emp_id', earner: 'emp_id' },
   ),
 }

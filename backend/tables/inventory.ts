@@ -22,7 +22,7 @@ export const inventory = {
         division_name: 'spare_group_master_id',
         section_name: 'spare_parts_master_id',
         created_at: 'created_date',
-        // Lists name the two upper levels in both ways.
+        // Lists send these two ids under both names.
         division_id: (item) => item.spare_group_master_id ?? null,
         section_id: (item) => item.spare_parts_master_id ?? null,
       },

@@ -6,11 +6,11 @@ const PLAN_AND_FORM = `
   end_time[] start_date[] end_date[] day_of_the_week[] day_of_the_month[] form_name form_data[]
 `
 
-/** The versions of a designation's templates are counted together. */
+/** Fields of role and skill templates. Versions are counted per designation and department. */
 const TAGS =
   'designation_id>admin_masters department_id>admin_masters industry_ids[]>industry process_ids[]>process version'
 
-/** What the platform owner keeps for all tenants to take over. */
+/** The platform owner's library, from which all tenants can adopt templates. */
 export const library = {
   checklist_template: table(
     `
@@ -31,7 +31,7 @@ export const library = {
       },
       common: true,
       released: 'approval',
-      // A rejection does so.
+      // Rejecting a template also inactivates it.
       switches: true,
       blank: true,
     },

@@ -1,7 +1,7 @@
 import { table } from '../engine/schema'
 import { approversAs, decidedAs, settledBut } from './states'
 
-// A contract takes over what its quotation has promised, so both have the same kinds of rows.
+// Contracts take over the terms of their quotation, so both have the same kinds of rows.
 
 const amcPeriods = (owner: string, of: string) =>
   table(
@@ -31,7 +31,7 @@ const PAYMENT_SCHEDULE = `
   payment_frequency payment_term_id>payment_term_mstr tax_id>tax_mstr year_type entity_id
 `
 
-/** Quotations and the contracts that they become. */
+/** Quotations and contracts, with their periods, visits and payments. */
 export const liftContracts = {
   quotation_details: table(
     `
@@ -81,7 +81,7 @@ export const liftContracts = {
   ),
   quotation_terms: table('qid>quotation_details term_id term', { body: 'terms', owner: 'qid' }),
   creation_log: table('transaction_type transaction_type_id version'),
-  // What earlier versions of them promised, where the later ones promise something else.
+  // Terms and payments of earlier versions, kept when a later version changes them.
   former_terms: table('transaction_type transaction_type_id version terms[]'),
   former_payments: table('contract_id>contract_details version sets'),
   contract_details: table(

@@ -1,6 +1,6 @@
 import { table } from '../engine/schema'
 
-/** The lists that lift maintenance chooses from. */
+/** Master data for lift maintenance. */
 export const liftMasters = {
   lift_type_mstr: table('lifttype', { screen: 'SCN_FMS_LIFT_TYPE' }),
   lift_make_mstr: table('liftmake', { screen: 'SCN_FMS_LIFT_MAKE' }),
@@ -49,7 +49,7 @@ export const liftMasters = {
   visit_schedule_mstr: table('visitschedule', { screen: 'SCN_FMS_VISTI_SCHEDULE', by: 'active' }),
   city_mstr: table('cityname', { screen: 'SCN_FMS_CITY', by: 'active' }),
   description_mstr: table('description', { screen: 'SCN_FMS_SERVICE', by: 'active' }),
-  // The lists that share the table, and the screens that add codes, salutations and comments to it.
+  // The first three screens maintain lists in this table. The others add codes, salutations and comments.
   global_mstr: table('transaction_type name entity_id', {
     screen:
       'SCN_FMS_BANK SCN_FMS_DEDUCTION SCN_FMS_HIGHWAY_LANDING_TYPE ' +

@@ -1,7 +1,7 @@
 import { table } from '../engine/schema'
 import { decidedAs, settledBut, settledBy } from './states'
 
-/** Service tickets, visits and the material that they need. */
+/** Service tickets, visits and material requests. */
 export const liftTickets = {
   ticket_detail: table(
     `

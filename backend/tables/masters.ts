@@ -71,11 +71,10 @@ export const masters = {
   roles: table('name code features[]>features', {
     screen: 'SCN_ROLE',
     fault({ name }, _, row) {
-      // Without the administrators' role nobody could give rights any more.
+      // Without this role, no one could set rights.
       if (folded(row?.name) === 'admin') return 'The role Admin cannot be changed.'
-      // Whoever has a role of this name may do everything.
+      // Users who have a role with this name have all rights.
       if (folded(name) === 'admin') return 'There is already a role named Admin.'
-      // A role without a name could not be told from others.
       return name !== undefined && !folded(name) ? 'Name is required' : undefined
     },
     lists: 'name',

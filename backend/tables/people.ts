@@ -3,13 +3,13 @@ import { table } from '../engine/schema'
 import type { Row, Rows } from '../engine/table'
 import { folded, toId, toIds, words } from '../engine/values'
 
-/** The records whose ids stand in a field, as one text. */
+/** Returns the names of the records that a field refers to, separated by commas. */
 const namesIn = (table: string, field: string, title: string) => (row: Row, records: Rows) =>
   toIds(row[field])
     .flatMap((id) => records.get(table, id)?.[title] ?? [])
     .join(', ')
 
-/** Whether an employee is the head or reports, however far up, to the head. */
+/** Whether an employee is `head`, or reports to `head` directly or through others. */
 function reportsTo(records: Rows, employee: unknown, head: number): boolean {
   const seen = new Set<number>()
   for (let id = toId(employee); id && !seen.has(id); id = toId(records.get('employee', id)?.reporting_to)) {
@@ -19,7 +19,7 @@ function reportsTo(records: Rows, employee: unknown, head: number): boolean {
   return false
 }
 
-/** Accounts belong to employees by reference number and address: nobody gets those of a colleague. */
+/** Returns a message if a colleague has the new reference number or email: both link to a user account. */
 function identityFault(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   const taken = ['refno', 'email'].find((name) => {
     const value = folded(fields[name])
@@ -33,7 +33,7 @@ function identityFault(fields: Record<string, unknown>, records: Rows, row?: Row
   return taken && `Another employee already has this ${taken === 'refno' ? 'reference number' : 'email'}.`
 }
 
-/** An address signs in one user of an entity. */
+/** Returns a message if the email is missing, or if another user of the same entity has it. */
 function addressFault(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   if (row && fields.email === undefined) return undefined
   const { email, entity, entity_id } = { ...row, ...fields }
@@ -87,7 +87,7 @@ export const people = {
         emp_full_upload_name: (row) => `${row.empno} - ${fullName(row)}`,
         mobile_no: ({ mobile }) =>
           (Array.isArray(mobile) ? (mobile[0] as Row | undefined)?.number : mobile) ?? null,
-        // How many people report to this one; only somebody without reportees can be switched off.
+        // The number of active reportees. The client only inactivates employees without any.
         parentEmployee: ({ id }, records) =>
           records.holding('employee', 'reporting_to', id).filter(({ active }) => active !== false).length,
         designation_name: 'designation_id',

@@ -45,7 +45,7 @@ export const performance = {
   `,
     {
       screen: 'SCN_PMS_EMPLOYEE_KPI',
-      // More KPIs pay nothing without a weight, but nobody gets rid of the own ones.
+      // Users can assign themselves KPIs, which pay nothing without a weightage, but not remove them.
       earner: 'employee_id',
       earned: ['checked'],
       body: 'employee_kpi',
@@ -75,7 +75,7 @@ export const performance = {
   `,
     {
       screen: 'SCN_PMS_SET_WEIGHTAGE',
-      // A changed weight ends the former one.
+      // When a weightage changes, its old row is inactivated.
       switches: true,
       earner: 'employee_id',
       body: 'set_weightage',
@@ -117,7 +117,7 @@ export const performance = {
       names: {
         tbl_kpi_additions: 'tbl_kpi_additions_id',
         created_by_name: 'created_by',
-        // Whoever chose departments has chosen among their employees, and among the users otherwise.
+        // If departments were chosen, the assignees are employees, otherwise users.
         assigned_to_name: ({ assignees, department_list }, records) =>
           toIds(assignees)
             .flatMap(

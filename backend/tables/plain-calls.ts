@@ -1,9 +1,9 @@
 import { words } from '../engine/values'
 
 /**
- * The plain calls that each address answers. There are no others: the service that the client works with in the end
- * answers no more either, whatever a table here could do. It has not promised those with a "?", which this client has
- * proposed.
+ * The plain calls of each address. Any other plain call gets a 404, whatever the table could do, because the
+ * real back end does not offer it either. A "?" marks calls that this client proposes and the real back end
+ * has not promised.
  */
 const ANSWERED: Record<string, string> = {
   actual: 'list add change activate? inactivate?',
@@ -234,12 +234,12 @@ const ANSWERED: Record<string, string> = {
   ware_house: 'read? add? change? activate inactivate',
   weekoff: 'list',
   yeartype: 'add',
-  // What would leave this machine is read here.
+  // Mails and pushes are never sent. Administrators read them here.
   mails: 'list',
   pushes: 'list',
 }
 
-/** What a plain call does: "GET region/7" is to read one. */
+/** Returns the kind of a plain call: "read" for "GET region/7". */
 function kindOf(method: string, id?: string, action?: string): string | undefined {
   if (id === undefined) return { GET: 'list', POST: 'add' }[method]
   if (action !== undefined) return method === 'PUT' ? action : undefined

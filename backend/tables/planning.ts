@@ -1,16 +1,16 @@
 import { table } from '../engine/schema'
 
-/** The head of a company's budget or of its actual figures for a year. */
+/** A company's budget for a year, or its actual figures. The amounts are in tables of their own. */
 const yearPlan = (screen: string) =>
   table('company fin_year name_id>division flag', {
     screen,
     names: { name: 'name_id', created_by_name: 'created_by', updated_by_name: 'updated_by' },
   })
 
-/** One line of it, month by month. */
+/** The fields of one line, with an amount for each month. */
 const AMOUNTS = 'flag sno particular apr may jun jul aug sep oct nov dec jan feb mar total'
 
-/** All lines of a plan, as they stood each time it was opened for a change. */
+/** Copies of the lines of a plan, saved each time they are opened for editing. */
 const copies = (of: string) =>
   table(`type>${of} ${AMOUNTS}`, {
     owner: 'type',

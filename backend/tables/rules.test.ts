@@ -5,10 +5,10 @@ import { plainCall } from '../mechanisms/plain'
 import { findTable } from './'
 import { callOf, signIn } from '../testing'
 
-/** Sample users, who have the same ids as employees; the technician's head, himself and two colleagues. */
+/** Ids of sample users, who have the same ids as employees. Imran is the technician. */
 const [MANAGER, MEERA, IMRAN, KAVITA] = [2, 3, 4, 5]
 
-/** What belongs to somebody in a table, and what a technician may do with the own row and with that of a colleague. */
+/** A row that belongs to a user, and what a technician may do with their own row and with a colleague's. */
 const cases: [table: string, rowOf: (user: number) => object, own: string, others: string][] = [
   ['assigned_tasks', (users_id) => ({ users_id, status: 'assigned' }), 'read change close delete', ''],
   ['casebased_tasks', (id) => ({ assignes: [id], status: 'assigned' }), 'read change', 'read'],
@@ -28,7 +28,7 @@ const cases: [table: string, rowOf: (user: number) => object, own: string, other
   ['budget_entry', () => ({ particular: 'Sales' }), '', ''],
 ]
 
-test.each(cases)('a technician and %s', (name, rowOf, own, others) => {
+test.each(cases)('limits what a technician can do in %s', (name, rowOf, own, others) => {
   const call = callOf('Technician')
   const table = findTable(name)
   const isDone = (user: number, method: string, action?: string) => {
@@ -55,7 +55,7 @@ test.each(cases)('a technician and %s', (name, rowOf, own, others) => {
   expect([allowed(IMRAN), allowed(MEERA)]).toEqual([own, others])
 })
 
-test('a message comes from whoever is signed in, and is read by two', async () => {
+test('sends messages in the name of the signed-in user, and shows them to sender and recipient only', async () => {
   const backend = createBackend()
   const imran = await signIn('Technician', 'acme', backend)
   const meera = await signIn('User', 'acme', backend)
@@ -70,7 +70,7 @@ test('a message comes from whoever is signed in, and is read by two', async () =
   expect([await read(imran), await read(meera)]).toMatchObject([{ length: 1 }, { length: 2 }])
 })
 
-test('reports tell a technician no more of colleagues than the tables do', async () => {
+test("does not show colleagues' figures to a technician in reports", async () => {
   const backend = createBackend()
   const call = await signIn('Technician', 'acme', backend)
   backend.insert('evaluation', { emp_id: MEERA, rating: 2, notes: 'Too slow', entity_id: 1 })
@@ -84,6 +84,6 @@ test('reports tell a technician no more of colleagues than the tables do', async
     ].map(async (address) => JSON.stringify((await call('GET', `/tapi/${address}`)).body)),
   )
   expect(answers.join()).not.toMatch(/Too slow|"(ytd_\w+s|\w{3}_(target|actual)|target)":"?[1-9]|particular/)
-  // What lies in an entity that is not open to somebody is not there to be asked for.
+  // Requests for an entity that the user has no access to are rejected.
   expect((await call('GET', '/tapi/customer_target?entity_id=2&year=2025-26')).status).toBe(403)
 })

@@ -1,12 +1,12 @@
 import type { Rule } from '../engine/table'
 
-/** Rows that nobody changes or takes away once they are there. */
+/** Rows that no one can change or remove once they are added. */
 const kept = (see: string, add: string): Rule => ({ see, add, change: 'nobody', remove: 'nobody' })
 
-/** What one screen sets up for everybody to see. */
+/** Rows that everyone can see. The rights of one screen decide who writes them. */
 const setUp = (screen: string): Rule => ({ see: 'all', add: screen, change: screen, remove: screen })
 
-/** What people set up on a screen; whoever has added a record may also change it and switch it off. */
+/** Rows that everyone can see. Authors can change and remove their own without further rights. */
 const authored = (screen: string): Rule => ({
   see: 'all',
   add: screen,
@@ -14,7 +14,7 @@ const authored = (screen: string): Rule => ({
   remove: `${screen}, author`,
 })
 
-/** Parts of a plan: whoever has written one may still correct it, with the right to add alone. */
+/** Parts of a plan. The right to add is enough for authors to correct and remove their own. */
 const written = (screen: string, see = 'all'): Rule => ({
   see,
   add: `${screen} add, ${screen} edit`,
@@ -22,13 +22,13 @@ const written = (screen: string, see = 'all'): Rule => ({
   remove: `${screen} edit, author`,
 })
 
-/** The same, for the readers of this screen and of those that show it too. */
+/** Rows that only users of this screen can see, and those named in `others`. */
 const shown = (screen: string, others = ''): Rule => ({
   ...setUp(screen),
   see: [screen, ...others.split(', ').filter(Boolean)].join(', '),
 })
 
-/** Where contracts are written, billed, paid and worked for. */
+/** Those who can see quotations, contracts, deposits, bills and receipts. */
 const LIFT_CARE = `SCN_FMS_QUOTATION, SCN_FMS_CONTRACT, SCN_FMS_BILLING, SCN_FMS_RECEIPT, SCN_FMS_OUTSTANDING, SCN_FMS_LIFT,
   SCN_FMS_TICKETS, SCN_FMS_MR_LANDING, approvers, author`
 
@@ -37,17 +37,18 @@ const OF_TARGET = 'above set_target_id.emp_id, SCN_PMS_SET_TARGET'
 const levels: Rule = { ...written('SCN_PMS_SET_TARGET'), see: OF_TARGET }
 
 /**
- * Who may do what where no screen of its own says so, in the words of `engine/rules.ts`. Tables that stand nowhere here
- * follow the row that they belong to; without one, everybody reads them and administrators write them.
+ * Who may do what with a table, if the rights of its own screen do not decide it alone. `Rule` in
+ * `engine/table.ts` explains the words. Tables that have neither a screen nor a line here follow the row they
+ * belong to. If there is none, everyone can read them and administrators can write them.
  */
 export const rules: Record<string, Rule> = {
-  // Pushes go to the devices of colleagues.
+  // Everyone can see these, because pushes are sent to colleagues' devices.
   notification_token: { see: 'all', add: 'all', change: 'self user_id', remove: 'self user_id' },
 
   chcklistmasters: authored('SCN_CHCK_MY_CHECKLIST'),
   chcklist_tasks: authored('SCN_CHCK_MY_CHECKLIST'),
   chcklist_subtasks: authored('SCN_CHCK_MY_CHECKLIST'),
-  // The list of tasks is everybody's own. Work can be handed to anybody, and is done by its holder.
+  // Anyone can assign work to anyone. Only assignees and the people above them can change it.
   assigned_tasks: {
     see: 'above users_id, author, self updated_by, SCN_CHCK_MY_CHECKLIST edit',
     add: 'all',
@@ -57,7 +58,7 @@ export const rules: Record<string, Rule> = {
   reassigned_tasks: kept('above assign_from, above assign_to', 'all'),
   checklist_frequency: written('SCN_CHCK_MY_CHECKLIST'),
   chckvisitFrequency: written('SCN_CHCK_MY_CHECKLIST'),
-  // Whoever closes work also ends what would remind of it.
+  // Closing work also ends its reminders, so everyone who can close it can change them.
   esclationtrigger: {
     see: 'above user_id, author, people ticket_id, people case_instance_id, SCN_CHCK_MY_CHECKLIST edit',
     add: 'all',
@@ -78,7 +79,7 @@ export const rules: Record<string, Rule> = {
     remove: 'SCN_TKT_TICKETS',
   },
   ticket_history: kept('people ticket_id, SCN_TKT_TICKETS', 'people ticket_id, SCN_TKT_TICKETS edit'),
-  // A message without a reader waits for whoever gets the ticket.
+  // Messages without a recipient can be read by those who may get the ticket: see `expected_by`.
   ticket_discussion: {
     see: 'self raised_by, self raised_to, self expected_by',
     add: 'self raised_by',
@@ -140,15 +141,15 @@ export const rules: Record<string, Rule> = {
     remove: 'above emp_id',
   },
   idp: shown('SCN_IDP', 'above employee_id, author'),
-  // Former records of an employee hold all that the present one does.
+  // These rows contain complete employee records, so not everyone can see them.
   employee_histories: shown('SCN_EMPLOYEE', 'above employee_id'),
-  // Says for the whole tenant who rates, and by which months.
+  // Settings for the whole tenant, such as whose ratings count.
   tenant_masters: setUp('SCN_APPRAISAL_SET_APPRAISAL_CYCLE'),
-  // Whoever sees these lists keeps them as well.
+  // The right to see these lists is enough to change and remove their entries.
   kpi_type: { ...setUp('SCN_KPI_TYPE landing'), add: 'SCN_KPI_TYPE' },
   target_type: { ...setUp('SCN_TARGET_TYPE landing'), add: 'SCN_TARGET_TYPE' },
 
-  // Figures of the company are read by those whose screens show them.
+  // Only users whose screens show these company figures can see them.
   customer_target: {
     ...setUp('SCN_CUSTOMER_TARGET'),
     see: 'SCN_CUSTOMER_TARGET, SCN_CUSTOMER_TARGET_REPORT, above employee_id',
@@ -200,13 +201,13 @@ export const rules: Record<string, Rule> = {
   item_code_setting: setUp('SCRN_ITEM'),
   item_field_config: setUp('SCRN_ITEM'),
   tax_agency: setUp('SCRN_TAX_RATE'),
-  // Whoever sees the tree of storage places keeps it.
+  // The right to see the tree of storage places is enough to change it.
   ware_house: setUp('SCRN_WAREHOUSE landing'),
   in_complete_item: written('SCRN_ITEM_UPLOAD'),
   po_excel_upload: written('SCRN_ITEM_UPLOAD'),
 }
 
-/** The people of what several work on: fields of the row, or "part/field" where its parts name them. */
+/** The people involved in a ticket, meeting or case. "part/field" is a field of its parts. */
 export const people: Record<string, string> = {
   tickets: 'raised_by person_incharge assigned_to service_id.person_incharge',
   meeting: 'created_by user_ids',

@@ -1,7 +1,7 @@
 import type { Row, Rows } from '../engine/table'
 import { same } from '../engine/values'
 
-/** What a record's status says about its approval. Any other word comes after the approval. */
+/** The approval state that a record's status stands for. Any other status means "approved". */
 const STATES = {
   rejected: /reject/i,
   incomplete: /incomplete|^$/i,
@@ -17,7 +17,7 @@ export const stateOf = (status: unknown): State => {
   return found ? (found[0] as State) : 'approved'
 }
 
-/** Whether a record's status is none of those in which it can still change. */
+/** Checks whether a record can no longer change, because its status is none of these. */
 export const settledBut =
   (...open: (State | RegExp)[]) =>
   ({ status }: Row): boolean =>
@@ -28,7 +28,7 @@ const approvalRows = (records: Rows, type: string, id: unknown) =>
     .holding('approval_process', 'transaction_type_id', id)
     .filter(({ transaction_type }) => transaction_type === type)
 
-/** The same where the status tells nothing: nobody has to decide on the record any more. */
+/** Checks whether the approval of a record has ended, for kinds whose status does not show it. */
 export const settledBy =
   (type: string) =>
   ({ id }: Row, records: Rows): boolean => {
@@ -39,25 +39,26 @@ export const settledBy =
     )
   }
 
-/** Those who decide on a record of this kind, or have done so. */
+/** Returns the users who were asked to approve a record, whether they have decided or not. */
 export const approversAs =
   (type: string) =>
   ({ id }: Row, records: Rows): number[] =>
     approvalRows(records, type, id).map(({ user_id }) => Number(user_id))
 
 /**
- * Whether a record is out of its author's hands: somebody else has decided on it, or it is approved and such records have
- * approvers. The status of some kinds `tells` nothing of that. Whoever gets it back to correct it has it in hand again.
+ * Checks whether a record is out of its author's hands. Either someone else has decided on it, or it is
+ * approved and records of this kind have approvers. Records that were sent back for correction are in their
+ * author's hands again. `hasState` is false for kinds whose status does not show whether a record is approved.
  */
 export const decidedAs =
-  (type: string, tells = true) =>
+  (type: string, hasState = true) =>
   ({ id, created_by, status }: Row, records: Rows): boolean => {
     const rows = approvalRows(records, type, id)
     const sentBack = new Set(
       rows.flatMap(({ approved_status, round }) => (stateOf(approved_status) === 'resubmitted' ? round : [])),
     )
     return (
-      (tells &&
+      (hasState &&
         stateOf(status) === 'approved' &&
         records.where('approval_list', { transaction_type: type, active: true }).length > 0) ||
       rows.some(

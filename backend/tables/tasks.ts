@@ -2,7 +2,7 @@ import { table } from '../engine/schema'
 import type { Row, Rows } from '../engine/table'
 import { toBoolean, toIds } from '../engine/values'
 
-/** The subtask that a piece of work is of, else the task: its form is the one to fill. */
+/** Returns the subtask that the work is for, or its task if there is none. Its form is the one to fill in. */
 const definitionOf = ({ checklist_tasks_id, checklist_subtasks_id }: Row, records: Rows) =>
   records.get('chcklist_subtasks', checklist_subtasks_id) ?? records.get('chcklist_tasks', checklist_tasks_id)
 
@@ -111,7 +111,7 @@ export const tasks = {
   `,
     {
       body: 'assigned__tasks',
-      // Heads correct answers; closing work and handing it over is up to its holder.
+      // Managers can correct the answers. Only the assignee can close the work or hand it over.
       held: { by: 'users_id', fields: ['status', 'users_id', 'remarks', 'active'] },
       names: {
         user_name: 'users_id',
@@ -195,7 +195,7 @@ export const tasks = {
       owner: 'case_instance_id',
       names: {
         assignes_list: 'assignes',
-        // Whoever has closed it, until then those who are to do it.
+        // The user who closed the task, or its assignees until then.
         user_name: ({ users_id, assignes }, records) =>
           toIds(users_id ?? assignes)
             .flatMap((id) => records.get('users', id)?.name ?? [])
@@ -206,7 +206,7 @@ export const tasks = {
         dependent_on: (row, records) => definitionOf(row, records)?.dependent_on || null,
         casebased_id: 'case_instance_id.id',
         checklist_id: 'checklist_case_id.id',
-        // How far the case is, for what has to wait.
+        // The status of all tasks of the case, because some of them depend on others.
         get_dependent_data_list: ({ case_instance_id }, records) =>
           records
             .holding('casebased_tasks', 'case_instance_id', case_instance_id)
