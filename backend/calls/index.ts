@@ -76,7 +76,7 @@ import { taskPerformanceCalls } from './tasks/task-performance'
 import { taskReportCalls } from './tasks/task-reports'
 import { taskScoreCalls } from './tasks/task-scores'
 
-/** Every answer that has an address of its own. */
+/** All calls, apart from the plain calls of the tables. */
 export const calls: Calls = {
   ...frameCalls,
   ...approvalCalls,

@@ -17,10 +17,10 @@ import { findTable } from '../../tables'
 const commonUsers = findTable('common_users')
 const processes = findTable('process')
 
-/** A new picture never takes the place of another one of its name, which templates may show. */
+/** Library pictures never replace a file of the same name, because templates may use that one. */
 const LIBRARY = { keeps: true }
 
-/** Puts a stored file into the common picture library. */
+/** Adds an uploaded file to the common picture library. */
 function addImage(call: Call, name: string) {
   const images = findTable('image')
   checkRight(call, images, 'add_screen')

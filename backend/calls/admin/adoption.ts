@@ -9,7 +9,7 @@ import { findTable } from '../../tables'
 
 const isActive = ({ active }: Row) => active !== false
 
-/** The templates of one designation in one department are taken over together. */
+/** Returns a key for a designation and department, whose templates are adopted together. */
 const placeOf = ({ designation_id, department_id }: Row) =>
   `${String(designation_id)} ${String(department_id)}`
 const versionOf = ({ version }: Row) => Number(version) || 1
@@ -41,7 +41,7 @@ const roleTemplates: Handler = (call) => {
 const groupsOf = (rows: readonly Row[]) =>
   [...new Set(rows.map(placeOf))].map((place) => rows.filter((row) => placeOf(row) === place))
 
-/** Each place where a company of the tenant has put the roles of some templates, and how far it has followed them. */
+/** Returns where the tenant has adopted these templates, by designation and department, and which version. */
 function adoptionsOf({ records, query }: Call, group: readonly Row[]) {
   query.passOver('entity_id')
   const known = new Set(group.map(({ id }) => id))
@@ -56,7 +56,7 @@ function adoptionsOf({ records, query }: Call, group: readonly Row[]) {
   }))
 }
 
-/** Copies roles that the tenant does not have yet. */
+/** Copies the chosen role templates to a designation of the tenant, except those it already has. */
 function copyRoles(call: Call, chosenRows: (row: Row) => boolean) {
   const { query, records } = call
   query.passOver('logged_user_id')
@@ -88,7 +88,7 @@ function copyRoles(call: Call, chosenRows: (row: Row) => boolean) {
   return { data: null }
 }
 
-/** What tenants take over by a single request. */
+/** Calls to adopt role templates, and to assign an adopted KPI to employees. */
 export const adoptionCalls: Calls = {
   'GET admin_masters_role_assignments_adopt': roleTemplates,
   'GET admin_role_assignments_to_tenant_roles_initial': (call) => copyRoles(call, () => true),
@@ -96,7 +96,7 @@ export const adoptionCalls: Calls = {
     call.query.passOver('roles_tenant_max_id')
     const asked = toId(call.query.one('adopt_version')) ?? 1
     const place = ['designation', 'department'].map((key) => toId(call.query.one(`admin_${key}_id`)) ?? null)
-    // All roles of a version can have been taken out of use: then the next one follows.
+    // Skips versions whose roles have all been inactivated.
     const versions = call.records
       .where('admin_role_assignments', { designation_id: place[0], department_id: place[1], active: true })
       .map(versionOf)
@@ -105,7 +105,7 @@ export const adoptionCalls: Calls = {
     return copyRoles(call, (row) => versionOf(row) === version)
   },
 
-  // Whoever has the KPI already keeps it as it is.
+  // Assigns a KPI to all employees of these departments and designations who do not have it yet.
   'GET get_employee_list_dept_desig': (call) => {
     const { query, records } = call
     const kpi = visibleRow(call, findTable('tbl_kpi_additions'), query.one('kpi_id'))

@@ -20,7 +20,7 @@ const client = {
   entities: [company('Northern India', 'IN'), company('Northern Portugal', 'PT')],
 }
 
-it('opens a tenant with its companies, and its first user signs in, also under another prefix', async () => {
+it('creates a tenant whose first user can sign in, even after its sub-domain has changed', async () => {
   const backend = createBackend()
   const owner = await signIn('Platform owner', 'admin', backend)
   const { id } = (await owner('POST', '/api/clients', { client })).body.data as Row
@@ -64,11 +64,11 @@ it('opens a tenant with its companies, and its first user signs in, also under a
 })
 
 it.each([
-  ['the prefix of the owner', { sub_domain: ' Admin' }],
-  ['one that an active tenant has', { sub_domain: 'ACME' }],
-  ['one that is no part of an address', { sub_domain: 'north/../acme' }],
+  ['the sub-domain of the platform', { sub_domain: ' Admin' }],
+  ['the sub-domain of an active tenant', { sub_domain: 'ACME' }],
+  ['a sub-domain that cannot be part of an address', { sub_domain: 'north/../acme' }],
   ['the company of another tenant', { entities: [company('Mine', 'IN', 1)] }],
-])('refuses %s', async (_, changes) => {
+])('rejects a new client with %s', async (_, changes) => {
   const backend = createBackend()
   const owner = await signIn('Platform owner', 'admin', backend)
   const answer = await owner('POST', '/api/clients', { client: { ...client, ...changes } })
@@ -76,7 +76,7 @@ it.each([
   expect(backend.rows('clients').some(({ name }) => name === client.name)).toBe(false)
 })
 
-it('takes away the right to a screen that the owner has switched off', async () => {
+it('removes the right to a screen that the platform owner has inactivated', async () => {
   const backend = createBackend()
   const owner = await signIn('Platform owner', 'admin', backend)
   const codes = async () => {
@@ -90,7 +90,7 @@ it('takes away the right to a screen that the owner has switched off', async () 
   expect(await codes()).not.toContain('SCN_REGION')
 })
 
-it('keeps first passwords and the last right to give rights with the platform owner', async () => {
+it("hides first passwords from template authors, and protects the platform owner's account and rights", async () => {
   const backend = createBackend()
   const [owner, author] = [
     await signIn('Platform owner', 'admin', backend),
@@ -117,7 +117,7 @@ it.each([
   ['usertypes', { code: ' admin', name: 'Helper' }],
   ['product', { code: 'MIROVANE_CHCK', name: 'Copy' }],
   ['partners', { name: 'Twin', email: 'OM@liftwise.co' }],
-])('keeps what tells records of %s apart for one in use', async (table, record) => {
+])('allows only one active record with the same code or email in %s', async (table, record) => {
   const backend = createBackend()
   const owner = await signIn('Platform owner', 'admin', backend)
   expect((await owner('POST', `/api/${table}`, { [table]: record })).status).toBe(422)
@@ -125,7 +125,7 @@ it.each([
   expect((await owner('PUT', `/api/${table}/${unused.id}/activate`, {})).status).toBe(422)
 })
 
-it('hands a new process of the platform to all tenants, beside those of their own', async () => {
+it("adds a new platform process to every tenant, next to the tenant's own", async () => {
   const backend = createBackend()
   const [owner, tenant] = [
     await signIn('Platform owner', 'admin', backend),

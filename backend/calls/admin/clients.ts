@@ -10,7 +10,7 @@ import { findTable } from '../../tables'
 const clients = findTable('clients')
 const companies = findTable('entities')
 
-/** Tenants are written together with their companies. */
+/** Calls for the platform's clients. A client is saved together with its companies. */
 export const clientCalls: Calls = {
   'POST clients': (call) => {
     const { fields, sent } = readClient(call)
@@ -37,7 +37,10 @@ const shown = ({ records }: Call, { id }: Row) => ({
   data: present(records, clients, records.need('clients', id)),
 })
 
-/** Where its rows are kept is decided here alone. */
+/**
+ * Splits a request into the client's fields and its companies. `place` says where its rows are stored, and is
+ * never taken from a request.
+ */
 function readClient({ body }: Call) {
   const client = isRecord(body.client) ? body.client : body
   const { entities = [], place: _, ...fields } = client
@@ -46,7 +49,7 @@ function readClient({ body }: Call) {
   return { fields, sent: entities }
 }
 
-/** Stores the companies sent and answers the new ones; all others stay as they are. */
+/** Saves the companies sent, and returns the ids of new ones. All others stay as they are. */
 function storeCompanies(call: Call, client: Row, sent: Record<string, unknown>[]): number[] {
   return sent.flatMap(({ id, ...company }) => {
     const fields = { ...company, client_id: client.id }

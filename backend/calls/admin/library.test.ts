@@ -14,7 +14,7 @@ async function open() {
 
 const names = (rows: Row[]) => rows.map(({ name, kpi_name }) => name ?? kpi_name)
 
-test('tenants see approved templates only, found by either form of industry and process', async () => {
+test('shows tenants approved templates only, filtered by industry and process', async () => {
   const { backend, tenant, owner, row } = await open()
   const { id } = row('checklist_template', 'Guest complaint')
   const tasks = `/api/task_template/${id}/tasks`
@@ -36,7 +36,7 @@ test('tenants see approved templates only, found by either form of industry and 
   expect(await list(tenant, '&ind[]=2&ind[]=6')).toEqual(['Stock taking', 'One industry'])
 })
 
-test('a tenant marks a meeting template, and changes nothing else of the library', async () => {
+test('lets a tenant mark a meeting template as adopted, but not change it', async () => {
   const { tenant, row } = await open()
   const { id } = row('minutes', 'Board meeting')
   expect((await tenant('PUT', `/api/minutes/${id}`, { minute: { adoptflag: true } })).status).toBe(200)
@@ -46,7 +46,7 @@ test('a tenant marks a meeting template, and changes nothing else of the library
   expect(row('minutes', 'Board meeting')).toMatchObject({ adoptflag: true, law: 'Companies Act' })
 })
 
-test('an adopted checklist is offered what its template has got since, until that is recorded', async () => {
+test('offers new tasks and subtasks of a template until the adopted checklist has recorded them', async () => {
   const { backend, tenant, row } = await open()
   const checklist = row('chcklistmasters', 'Monthly safety walk')
   const question = `mstr_checklist_id=${checklist.id}&temp_checklist_id=${String(checklist.template_id)}`
@@ -70,7 +70,7 @@ test('an adopted checklist is offered what its template has got since, until tha
   expect(backend.rows('chcklistmasters').at(-1)).toMatchObject({ adopted_version: 2 })
 })
 
-test('copied tasks wait for the copies of those that their templates wait for, in whatever order they arrive', async () => {
+test('makes copied tasks depend on each other like their templates, whatever order they arrive in', async () => {
   const { backend, tenant } = await open()
   const [first, second] = [5001, 5002]
   const copy = (task_template_id: number, dependent_on: number | null) =>
@@ -89,7 +89,7 @@ test('copied tasks wait for the copies of those that their templates wait for, i
   expect(waiting!.dependent_on).toBe(awaited!.id)
 })
 
-test('the roles of a designation are copied once, and the next version brings only what is new', async () => {
+test('copies the roles of a designation once, and adds only the new ones of the next version', async () => {
   const { backend, tenant } = await open()
   const before = backend.rows('role_assignments').length
   const added = () =>

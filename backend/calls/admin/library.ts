@@ -12,7 +12,7 @@ import { findTable } from '../../tables'
 const templates = findTable('checklist_template')
 const isActive = ({ active }: Row) => active !== false
 
-/** Templates are tagged with one industry and process, or with several: both count. */
+/** Filters templates by the ids asked for, which can be in any of these fields. */
 const tagged =
   (key: string, fields: string[]) =>
   ({ query }: Call) => {
@@ -38,7 +38,7 @@ const templateList = (by: string, answers: string): Handler => {
   }
 }
 
-/** Only administrators approve; what others add waits for them. */
+/** Throws if anyone but an administrator approves a template. */
 function checkApproval({ user, body }: Call, stored?: Row) {
   const sent = isRecord(body.checklist_template) ? body.checklist_template : {}
   if (toBoolean(sent.approval) && !user.administrator && !toBoolean(stored?.approval))
@@ -58,17 +58,20 @@ const partsOf = (call: Call, tasks: readonly Row[]) => {
   }))
 }
 
-/** The checklist that a tenant has made from a template. */
+/** Returns the tenant's checklist that the request names. */
 const adopted = (call: Call) =>
   visibleRow(call, findTable('chcklistmasters'), call.query.one('mstr_checklist_id'))
 
 const highest = (ids: readonly unknown[]) => Math.max(0, ...ids.map(Number).filter(Boolean))
 
-/** The tasks of a tenant's checklist, and the subtasks of such a task. What has been taken back does not count. */
+/** Returns the active tasks of a tenant's checklist, or the active subtasks of a task. */
 const copies = ({ records }: Call, table: string, owner: string, id: unknown) =>
   records.holding(table, owner, id).filter(isActive)
 
-/** A copied row waits for another of the template until that is copied as well: then it waits for the copy. */
+/**
+ * Saves copies of template tasks or subtasks. A copy that depends on another row of the template depends on
+ * that row's copy as soon as there is one.
+ */
 function copyOf(name: string, owner: string, template: string): Handler {
   return (call) => {
     const answer = plainCall(call, findTable(name)) as { data: Row | Row[] }
@@ -130,7 +133,7 @@ export const libraryCalls: Calls = {
     answers: PART,
   }),
 
-  // A tenant says that it has taken a template over, and nothing else.
+  // Tenants can mark a meeting template as adopted. Any other change needs the usual rights.
   'PUT minutes/:id': (call) => {
     const sent = isRecord(call.body.minute) ? call.body.minute : {}
     const isMark = Object.keys(sent).join() === 'adoptflag' && sent.adoptflag === true
@@ -156,7 +159,7 @@ export const libraryCalls: Calls = {
     by: 'entity=entity_id',
     answers: 'master_template_id adopt_date',
   }),
-  // Lists and editors know a checklist by one industry: of those that its template names, one of the tenant's own.
+  // The client shows one industry per checklist, preferably one of the tenant's own.
   'POST chcklistmasters': (call) => {
     const { records, user } = call
     const answer = plainCall(call, findTable('chcklistmasters')) as { data: Row | Row[] }
@@ -213,7 +216,7 @@ export const libraryCalls: Calls = {
   },
 }
 
-/** Says up to which version a tenant's checklist has followed its template. */
+/** Records up to which version a tenant's checklist has adopted its template. */
 function recordVersion(call: Call, fields: Record<string, unknown> = {}) {
   const { id } = adopted(call)
   if (!call.user.may('SCN_CHCK_MY_CHECKLIST', 'add_screen'))

@@ -7,7 +7,7 @@ import { reportRows } from '../../mechanisms/reports'
 import { tenantOf, userTable } from '../../session/sessions'
 import { findTable } from '../../tables'
 
-/** Keeps the last post for each record of a report. */
+/** Saves what was sent, and replaces what was last sent for the same record or table. */
 const keepLast =
   (table: string, key: string): Handler =>
   (call) => {
@@ -21,7 +21,7 @@ const keepLast =
     return { data: known ? call.records.update(table, known.id, sent) : call.records.insert(table, sent) }
   }
 
-/** The users of the analytics service, one for each address, product and tenant, and what is reported to it. */
+/** Users of the analytics service, one per email, product and tenant, and the data reported to it. */
 export const analyticsCalls: Calls = {
   'GET analytics_users': (call) => {
     const [domain, active = true, product] = ['sub_domain', 'active', 'product_code'].map((name) =>
@@ -50,7 +50,7 @@ export const analyticsCalls: Calls = {
     checkUserRight(call, 'delete_screen')
     return changeNamed(call, { active: toBoolean(call.body.active) })
   },
-  // What the screens read to report it.
+  // The client reads these records to report them to the analytics service.
   'GET tickets_report_vitalscope_getby_ticketId': reportRows('tickets', 'tkt_id=id', 'raised_date'),
   'GET walkins_report_vitalscope_getby_walkinId': reportRows(
     'walkintransactions',
@@ -87,11 +87,11 @@ export const analyticsCalls: Calls = {
   },
 }
 
-/** Whoever looks after the users does so for the analytics service too. */
+/** Checks the right to the tenant's own users, which also covers those of the analytics service. */
 const checkUserRight = (call: Call, right: Right) =>
   checkRight(call, findTable(userTable(call.user.tenant)), right)
 
-/** The tenant asked for; a tenant's user always means the own one. */
+/** Returns the sub-domain that a platform user asks for. Users of a tenant always get their own. */
 const domainOf = ({ user }: Call, sent: unknown) => (user.tenant === COMMON ? tenantOf(sent) : user.domain)
 
 const ownUsers = (call: Call, sent: unknown): Row[] =>

@@ -4,7 +4,7 @@ import { signIn } from '../../testing'
 
 const now = () => new Date(2026, 2, 4, 9)
 
-test('tickets are counted for the people who find them in their lists', async () => {
+test('counts the tickets that people find in their lists', async () => {
   const backend = createBackend({ now })
   const asha = await signIn('Administrator', 'acme', backend)
   const users = backend.rows('users').map(({ id }) => id)
@@ -27,12 +27,12 @@ test('tickets are counted for the people who find them in their lists', async ()
     ),
   ).toEqual(await listed(imran.map(({ id }) => id)))
   expect(await count('getTotal_Tickets_completed')).toEqual({ count: 1 })
-  // Two people have finished it together.
+  // Two people completed the ticket together, so each of them gets half of it.
   const { body } = await asha('GET', '/tapi/getticketcompleted?entity_id=1')
   expect((body.data as { count: number }[]).map((part) => part.count)).toEqual([0.5, 0.5])
 })
 
-test('tasks are counted as the report on them lists them', async () => {
+test('counts the same tasks that the task report lists', async () => {
   const backend = createBackend({ now })
   const asha = await signIn('Administrator', 'acme', backend)
   const people = backend.rows('users').map(({ id }) => `user_id[]=${id}`)
@@ -48,7 +48,7 @@ test('tasks are counted as the report on them lists them', async () => {
   expect(await read('assigned_tasks_completed_count')).toEqual([completed.length])
 })
 
-test('orders are taken over from the collections and summed by what is asked', async () => {
+test('pages through collections, and sums up the orders that match the filters', async () => {
   const leela = await signIn('Administrator', 'pellix', createBackend({ now }))
   const read = 'pq_rpp=5000&collectionName=pellix_morvet_morvet_production_new'
   const page = async (number: number) =>

@@ -10,13 +10,13 @@ import { groups } from '../tasks/task-performance'
 
 const production = findTable('production')
 
-/** A collection repeats its stored orders so many times, each time some days earlier. */
+/** How often a collection repeats its sample orders, each time `DAYS_BETWEEN` days earlier. */
 const ROUNDS = 200
 const DAYS_BETWEEN = 3
 
 type Period = 'Monthly' | 'Quarterly' | 'Yearly'
 
-/** What is ordered from a jeweller and made, for the sales dashboard. */
+/** Orders and deliveries of jewellery, for the jewellery dashboard. */
 export const productionCalls: Calls = {
   'GET get_collection/data': (call) => {
     const { query, records } = call
@@ -94,7 +94,7 @@ export const productionCalls: Calls = {
   ...treeCalls('platinum', 'Platinum'),
 }
 
-/** The levels of a metal's orders: categories, their customers, kinds of order, kinds of design. */
+/** Returns the calls for a metal's treemaps: orders by category, customer, order type and design type. */
 function treeCalls(metal: string, division: string): Calls {
   const tree = (members: Record<string, string>, values: (own: Row[], all: Row[]) => object) =>
     answer((rows) => {
@@ -131,7 +131,7 @@ function answer(rowsOf: (rows: Row[], period: Period) => object[]): Handler {
   }
 }
 
-/** The orders that the filters of a question let through. */
+/** Returns the orders that match the request's filters, and the unit of time to group them by. */
 function asked(call: Call) {
   const query = question(call)
   const tests = Object.entries(FILTERS).flatMap(([key, read]) => {
@@ -158,7 +158,7 @@ const FILTERS: Record<string, (row: Row) => string> = {
 
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
-/** The month, quarter or year of an order: "Apr-24", "Q1-24", "2024-25". Years begin with April, and with them quarters. */
+/** Returns the month, quarter or financial year (from April) of an order: "Apr-24", "Q1-24", "2024-25". */
 function unitOf({ order_dt }: Row, period: Period): string {
   const [year = 0, month = 1] = String(order_dt).split('-').map(Number)
   if (period === 'Monthly') return `${MONTHS[month - 1]}-${String(year).slice(-2)}`
@@ -186,7 +186,7 @@ const pieces = (rows: Row[]) => sum(rows, 'pcs')
 const counted = (rows: Row[], field: string) =>
   groups(rows, (row) => row[field]).map(([name, { length: count }]) => ({ name, count }))
 
-/** An order that was placed some days before another one. */
+/** Returns a copy of an order, dated some days earlier. */
 function earlier(row: Row, days: number) {
   const moved = (day: unknown) => (day ? toDay(addDays(new Date(`${String(day)}T00:00:00`), -days)) : null)
   const ir_date = moved(row.ir_date)

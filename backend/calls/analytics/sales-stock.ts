@@ -9,7 +9,7 @@ const stock = findTable('sales_stock')
 const KZM = readKeys('branch segment product sub_product design_cls=sub_category')
 const HESTREL = readKeys('branch division sub_division category design design_cls')
 
-/** What is sold and in stock, by the weight of the pieces. */
+/** Sales and stock by the weight range of the pieces. */
 export const salesStockCalls: Calls = {
   'GET get_month': (call) => ({ data: [{ month: monthsOf(visibleRows(call, stock)) }] }),
 
@@ -89,7 +89,7 @@ export const salesStockCalls: Calls = {
   ),
 }
 
-/** What is left to choose from after the choices before it. */
+/** Lists the values of a field in the rows that match the choices made so far. */
 function options(field: string, by: string): Handler {
   const keys = readKeys(by)
   return (call) => {
@@ -99,7 +99,7 @@ function options(field: string, by: string): Handler {
   }
 }
 
-/** The rows of a report, and the stock that would last for the weeks asked for. */
+/** Returns the matching rows, and a function that calculates the stock needed for the weeks asked for. */
 function asked(call: Call, keys: typeof KZM) {
   const { records, query } = call
   query.passOver('rotation')
@@ -113,7 +113,7 @@ function asked(call: Call, keys: typeof KZM) {
   }
 }
 
-/** Over how many months the sales were summed. */
+/** Returns the number of months that the sales cover. */
 const monthsOf = (rows: Row[]) => Math.max(1, ...rows.map(({ month }) => Number(month) || 0))
 
 const distinct = (rows: Row[], field: string) => [...new Set(rows.map((row) => row[field]))]

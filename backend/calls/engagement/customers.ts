@@ -4,7 +4,7 @@ import { same } from '../../engine/values'
 import { findTable } from '../../tables'
 
 export const customerCalls: Calls = {
-  // One row for each customer and month that has a target.
+  // Returns one row for each customer and month with a target.
   'GET customer_reports': (call) => {
     const { records, query } = call
     const entity_id = query.one('entity_id')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../backend'
 import { caller, signIn } from '../../testing'
 
-test('the code of a link opens one survey for one customer, and nothing else', async () => {
+test('opens one survey to one customer with the code of a link, and nothing else', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const survey_campaign = { survey_id: 1, customer_id: 1, email: 'office@sunrise.co', type: 'Customer' }
@@ -34,7 +34,7 @@ test('the code of a link opens one survey for one customer, and nothing else', a
   expect(asked.body.data).toMatchObject([{ name: 'Sunrise Towers', completed: 1 }])
 })
 
-test('two choices of one question are stored, the same one is not stored twice', async () => {
+test('saves several choices for one question, but not the same choice twice', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { id, survey_id } = backend.row('survey_questions', { question_type: 'Multiple Choice' })

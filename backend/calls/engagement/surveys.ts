@@ -16,7 +16,7 @@ const surveys = findTable('surveys')
 const campaigns = findTable('survey_campaigns')
 const results = findTable('survey_answer_results')
 
-/** Surveys, who has been asked, and what they have answered. Everybody asked has a row among the campaigns. */
+/** Surveys, their recipients and the answers. Each recipient has a row in `survey_campaigns`. */
 export const surveyCalls: Calls = {
   'GET surveys': (call) => {
     const { data } = plainCall(call, surveys) as { data: Row[] }
@@ -73,7 +73,7 @@ export const surveyCalls: Calls = {
     invite(call.records, call.records.insert('survey_campaigns', { name, email, survey_id }))
     return { data: present(call.records, findTable('survey_customer_uploads'), row) }
   },
-  // A GET, but it sends the mail of a customer whose row is stored already.
+  // Although this is a GET, it mails the survey to a customer who has already been added to it.
   'GET survey_trigger/:email/:customer_id/:survey_id/:entity_id/:entity_name': (call) => {
     const { survey_id, customer_id } = call.path
     checkRight(call, surveys, 'edit_screen')
@@ -107,7 +107,7 @@ export const surveyCalls: Calls = {
   },
 }
 
-/** What people without an account reach with the code of their link: their own survey and nothing else. */
+/** Calls for people without an account. The code in their link opens their own survey only. */
 export const surveyLinkCalls: GuestCalls = {
   'GET surveys/:id': (call) => {
     const { survey, campaign } = linked(call, call.path.id)
@@ -163,7 +163,10 @@ function respondent(records: Records, row: Row) {
   }
 }
 
-/** Mails a survey to those of its users who don't know of it; who was taken off and has not answered is forgotten. */
+/**
+ * Mails a survey to those of its users who have not been invited yet. Users who were removed from it lose
+ * their invitation, unless they have answered.
+ */
 function askUsers(records: Records, id: unknown) {
   const survey = records.need('surveys', id)
   const users = new Set(toIds(survey.users))
@@ -180,7 +183,7 @@ function askUsers(records: Records, id: unknown) {
   }
 }
 
-/** Mails somebody the link to a survey. */
+/** Mails the link to a survey. */
 function invite(records: Records, { id, survey_id, email, user_id, link_code }: Row) {
   const code = String(link_code ?? randomBytes(24).toString('base64url'))
   records.update('survey_campaigns', id, { link_code: code, assigned_date: toMoment(records.now) })
@@ -194,7 +197,7 @@ function invite(records: Records, { id, survey_id, email, user_id, link_code }: 
   writeMail(records, { kind: 'survey', to: [email], parameters: { survey, link: `/${page}?${query}` } })
 }
 
-/** One list of answers is one answering. */
+/** Saves the answers of one respondent. Each call counts as one completed survey. */
 export function storeAnswers(
   records: Records,
   survey: Row,
@@ -211,7 +214,7 @@ export function storeAnswers(
     const question = records.get('survey_questions', question_id)
     if (question?.survey_id !== survey.id)
       throw new Refusal(422, 'A question does not belong to this survey.')
-    // Every choice ticked in a question has a row of its own.
+    // Each choice ticked in a multiple-choice question has its own row.
     const answer =
       question.question_type === 'Multiple Choice' ? `${question.id} ${result}` : `${question.id}`
     if (given.has(answer)) throw new Refusal(422, 'A question has been answered twice.')
@@ -232,7 +235,7 @@ export function storeAnswers(
   records.update('survey_campaigns', campaign.id, { count })
 }
 
-/** Questions with texts to choose from take these and no others; a scale has none. */
+/** Whether a question accepts an answer. If it offers texts to choose from, only those are accepted. */
 function isOnOffer(records: Records, question: unknown, result: unknown): boolean {
   const offered = records
     .holding('survey_answers', 'question_id', question)
@@ -242,7 +245,7 @@ function isOnOffer(records: Records, question: unknown, result: unknown): boolea
   return offered.length === 0 || given.every((text) => offered.includes(text))
 }
 
-/** Where answers lie, and the field that tells which were given together. */
+/** The table that holds the answers, and the field with the same value in answers given together. */
 const SURVEY = { table: 'survey_answer_results', together: 'answering' }
 const FEEDBACK = { table: 'feedback_answer_result', together: 'walkins_id' }
 
@@ -259,7 +262,7 @@ function shares(call: Call, questions: string, answers: string, given: typeof SU
       }
       const people = new Set(all.map((row) => row[given.together])).size
       const offered = records.holding(answers, 'question_id', id).map((row) => String(row.answer_text))
-      // What was answered stays in the results when its text is on offer no longer.
+      // Answers stay in the results even if their text is no longer offered.
       const answered = all.flatMap(({ result }) => [result].flat().map(String))
       return [...new Set([...offered, ...answered])].map((answer_text) => {
         const chosen = all.filter(({ result }) => [result].flat().map(String).includes(answer_text))

@@ -10,7 +10,7 @@ import { findTable } from '../../tables'
 
 const users = findTable('users')
 
-/** Whoever makes a visit: the one it was given to, else the one who planned it. */
+/** Returns the user who makes a visit: the one it is assigned to, or else the one who planned it. */
 export const visitorOf = ({ assign_tome, assign_to_team_member, created_by }: Row) =>
   assign_tome || assign_to_team_member || created_by
 
@@ -19,14 +19,14 @@ const filtered = list('clientvisits', {
   by: 'status entity_id',
   date: 'sat_date',
   answers: 'company email mobile_no sat_date in_time status created_by_name',
-  // Without people, one's own.
+  // Without `user_id`, only the user's own visits are listed.
   only: (row, { query, user }) => {
     const asked = toIds(chosen('user_id', query.list('user_id')))
     return (asked.length ? asked : [user.id]).includes(Number(visitorOf(row)))
   },
 })
 
-/** Visits to customers, and who may be sent there. */
+/** Visits to customers, and the team members who can be sent there. */
 export const visitCalls: Calls = {
   'GET getTeamUser': (call) => {
     const id = call.query.one('id')
@@ -45,7 +45,7 @@ export const visitCalls: Calls = {
     return { data: rows.map(presenter(call.records, users, words('name'))) }
   },
   'GET getclientvisits/filter': (call) => {
-    // Whoever asks for the number of visits sends a word in place of the page.
+    // To count visits, the client sends a word instead of a page number, so all of them are returned.
     call.query.passOver('page', 'size')
     return filtered(call)
   },

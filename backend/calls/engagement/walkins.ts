@@ -21,7 +21,7 @@ const walkins = list('walkins', {
     counter: ({ id }, records) => activeLines(records, id).length,
     converted_counter: ({ id }, records) => activeLines(records, id).filter((line) => line.converted).length,
   },
-  // Without people, one's own.
+  // Without `user_id`, only the user's own walk-ins are listed.
   only: (row, { query, user }) => {
     const asked = toIds(chosen('user_id', query.list('user_id')))
     return (asked.length ? asked : [user.id]).includes(Number(row.created_by))
@@ -30,7 +30,7 @@ const walkins = list('walkins', {
 
 const NO_BRANCH = ['', 'null', '0']
 
-/** Users without a branch see what was noted without one; only the word "branch" stands for all. */
+/** Whether a walk-in is from one of these branches. "branch" means all, an empty id those without one. */
 function isOfBranch({ branch_id }: Row, asked: string[]) {
   if (asked.includes('branch')) return true
   return asked.some((id) => (branch_id ? same(branch_id, id) : NO_BRANCH.includes(id)))
@@ -40,7 +40,7 @@ const CUSTOMER_TYPES = ['Purchase', 'Order', 'Chit', 'Repair']
 const typeOf = ({ walkins_id }: Row, records: Rows) =>
   records.get('walkins', Number(walkins_id))?.customer_type
 
-/** What was typed instead of one of the customer types. */
+/** Returns the customer type if it was typed in instead of chosen from the list. */
 function typedType(row: Row, records: Rows) {
   const type = typeOf(row, records)
   return type && !CUSTOMER_TYPES.includes(String(type)) ? type : null
@@ -65,7 +65,7 @@ const reportLines = list('walkintransactions', {
   },
 })
 
-/** The lines, and lists with one entry for each of their walk-ins, from which totals are made. */
+/** Returns the matching sales lines, and lists with one entry per walk-in to calculate totals from. */
 function report(call: Call) {
   const { data } = reportLines(call) as { data: Row[] }
   const ids = [...new Set(data.map(({ walkins_id }) => Number(walkins_id)))]
@@ -86,9 +86,9 @@ const optionsOf = (question: (row: Row) => unknown): Names => ({
     records.holding('feedback_answer', 'question_id', question(row)).map(({ answer_text }) => answer_text),
 })
 
-/** Walk-ins, their sales lines and what the visitors thought. */
+/** Walk-ins, their sales lines and the feedback of visitors. */
 export const walkinCalls: Calls = {
-  // Who has noted a visitor, or stands above, also corrects what was noted and marks what was sold.
+  // Users who added a walk-in, and those above them, can change it without the right to edit.
   'PUT walkins/:id': (call) => {
     const table = findTable('walkins')
     const { created_by } = visibleRow(call, table, call.path.id)
@@ -96,7 +96,7 @@ export const walkinCalls: Calls = {
     return plainCall(call, isOwn ? unguarded(table) : table, call.path.id)
   },
   'GET getWalkins/filter': (call) => {
-    // Whoever asks for the number of walk-ins sends a word in place of the page.
+    // To count walk-ins, the client sends a word instead of a page number, so all of them are returned.
     call.query.passOver('live_date', 'page', 'size')
     return walkins(call)
   },
@@ -111,7 +111,7 @@ export const walkinCalls: Calls = {
     by: 'entity walkin_id=walkins_id',
     answers: 'question question_type answer_text result',
     names: optionsOf(({ question_id }) => question_id),
-    // Nobody can tell any more what the answer to a deleted question means.
+    // Leaves out answers to deleted questions, because they no longer mean anything.
     only: ({ question_id }, { records }) => Boolean(records.get('feedback_question', question_id)),
   }),
 }

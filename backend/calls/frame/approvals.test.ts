@@ -3,9 +3,9 @@ import { createBackend, type Row } from '../../backend'
 import { signIn } from '../../testing'
 
 describe('approvals', () => {
-  /** A customer of a tenant whose levels ask Vikram (2), then Asha (1) and Meera (3) together. */
+  /** Creates a customer and two approval levels: first Vikram (2), then Asha (1) and Meera (3). */
   async function prepare(second: 'AND' | 'OR', created_by = 4) {
-    // A second goes by between two steps.
+    // The clock moves on by a second each time it is read, so that no two steps have the same time.
     let moment = Date.now()
     const backend = createBackend({ now: () => new Date((moment += 1000)) })
     const level = (name: string, users_id: number[], condition_apply: string) =>
@@ -41,7 +41,7 @@ describe('approvals', () => {
     return { asha, vikram, meera, imran, open, decide, customer, status: () => customer().status }
   }
 
-  test('pass level by level, whatever status the rows are sent with', async () => {
+  test('go from level to level, whatever status the request sends', async () => {
     const { asha, vikram, meera, imran, open, decide, customer, status } = await prepare('AND')
     await open(imran)
     expect((await decide(asha, 'Approved'))?.status).toBe(403)
@@ -52,7 +52,7 @@ describe('approvals', () => {
     expect(customer()).toMatchObject({ status: 'Approved', approved_by: 1 })
   })
 
-  test('begin behind the level of a creator who approves it', async () => {
+  test("start after the creator's own level if the creator is an approver", async () => {
     const { asha, vikram, open, decide, status } = await prepare('OR', 2)
     expect((await open(asha))?.status).toBe(403)
     await open(vikram)
@@ -60,7 +60,7 @@ describe('approvals', () => {
     expect(status()).toBe('Approved')
   })
 
-  test('cannot be passed by a page that knew of no level', async () => {
+  test('cannot be skipped by saving a record as approved', async () => {
     const { asha, meera } = await prepare('AND')
     const sent = { status: 'Approved', approved_by: 4 }
     const customer = await asha('POST', '/tapi/customer_dtl', {
@@ -80,11 +80,11 @@ describe('approvals', () => {
   })
 })
 
-describe('lists of lift care', () => {
+describe('lift care', () => {
   const codes = (answer: { body: { data: unknown } }) =>
     (answer.body.data as Row[]).map((row) => row.lift_code ?? row.customername)
 
-  test('show each state of approval to those whom it concerns', async () => {
+  test('lists records by approval state, and shows pending ones to their next approver', async () => {
     const backend = createBackend()
     const [asha, vikram] = [
       await signIn('Administrator', 'acme', backend),
@@ -101,7 +101,7 @@ describe('lists of lift care', () => {
     expect(approved).not.toContain('L-901')
   })
 
-  test('stay inside the branches of the user, whatever is asked for', async () => {
+  test("lists records of the user's own branches only, whatever the request asks for", async () => {
     const backend = createBackend()
     const vikram = await signIn('Manager', 'acme', backend)
     const delhi = backend.row('branch', { name: 'Delhi' }).id
@@ -114,7 +114,7 @@ describe('lists of lift care', () => {
     expect(await names()).toContain('Lotus Hospital')
   })
 
-  test('hold what the user has entered for another branch', async () => {
+  test('lists records that the user has added for another branch', async () => {
     const backend = createBackend()
     const vikram = await signIn('Manager', 'acme', backend)
     const branch = backend.row('branch', { name: 'Delhi' }).id
@@ -124,7 +124,7 @@ describe('lists of lift care', () => {
     expect(listed).not.toContain('Lotus Hospital')
   })
 
-  test('a refused cancellation leaves a running contract as it was', async () => {
+  test('leaves a contract as it was when its cancellation is rejected', async () => {
     const backend = createBackend()
     const asha = await signIn('Administrator', 'acme', backend)
     const transaction_type = 'Contract'
@@ -152,7 +152,7 @@ describe('lists of lift care', () => {
     expect(stored.reason_for_rejection).toBeUndefined()
   })
 
-  test('keep every version of a set, and note the new ones', async () => {
+  test('keeps every version of a set of rows, and logs the new ones', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
     const { id } = backend.insert('quotation_details', { quotation_no: 'Q-1', version: 1, entity_id: 1 })

@@ -13,17 +13,17 @@ import { openItemRound } from '../../mechanisms/item-work'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
 
-/** The levels of a kind of record, optionally of one stage of a material request. */
+/** Lists the approval levels for a kind of record, optionally for one stage of a material request. */
 const levels =
   (type?: string, stage?: string): Handler =>
   ({ records, query }) => {
-    // Only levels in use are answered, whatever is asked for.
+    // Only active levels are returned, whatever the request asks for.
     query.passOver('active', 'setting_type')
     const found = levelsOf(records, type ?? query.one('transaction_type'), stage)
     return { data: found.map((level) => present(records, findTable('approval_list'), level)) }
   }
 
-/** The rows of a record's latest round. */
+/** Lists a record's latest round of approval rows, optionally for one stage of a material request. */
 const rows =
   (type: string, key: string, stage?: string): Handler =>
   ({ records, query }) => ({
@@ -39,7 +39,7 @@ const status =
     return { data: updateStatus(call.records, type, id) }
   }
 
-/** One decision on the record that the body names; only the signed-in user's own decision counts. */
+/** Applies the signed-in user's decision to the record that the request names. */
 const decideOne: Handler = (call) => {
   const { approval_process_bulk: sent, transaction_type, transaction_type_id } = call.body
   const entries = Array.isArray(sent) ? sent.filter(isRecord) : []
@@ -62,7 +62,7 @@ function decideAll(call: Call, type: unknown, ids: number[], decision: unknown):
     visibleRow(call, findTable(table), id)
     decide(records, type, id, user.id, decision)
     const reason = body.reason_for_rejection
-    // What had been approved before runs on, and has not been rejected.
+    // A record that is still approved was not rejected itself, only a request about it.
     if (reason && stateOf(records.need(table, id)[field]) !== 'approved')
       records.update(table, id, { reason_for_rejection: reason })
     const isLater = onDemand && outcomeOf(records, String(type), id) === 'approved'
@@ -71,14 +71,14 @@ function decideAll(call: Call, type: unknown, ids: number[], decision: unknown):
 }
 
 /**
- * A new record is sent to its approvers by whoever has made it, a changed one and a request about a running one by whoever
- * has written that: the levels up to the sender's own count as approved.
+ * Throws if the user may not send a record for approval. This matters because the levels up to the sender's
+ * own count as approved.
  */
 function checkSender(call: Call, type: string, table: Table, record: Row) {
   const { records, user } = call
   const { field = 'status', sentAgain, isRevised, undecided, purpose } = kindOf(type)
   const state = undecided ? outcomeOf(records, type, record.id) : stateOf(record[field])
-  // A running contract goes to its approvers for its end or a demerge alone.
+  // An approved contract can only be sent for approval again to cancel it or to demerge lifts.
   const isForNothing = purpose?.(record) === 'contract'
   const isOver = { approved: !isRevised || isForNothing, rejected: !sentAgain, cancelled: true }[
     String(state)
@@ -92,7 +92,10 @@ function checkSender(call: Call, type: string, table: Table, record: Row) {
   checkRight(call, table, isOwn || isWrittenByUser ? 'landing' : 'edit_screen', record)
 }
 
-/** What waits can be decided now, and an item on hold brought up again; all else was decided once. */
+/**
+ * Selects the approval rows for an inbox. Pending rows must be open for a decision now. Those on hold are
+ * only included for items, because their creators can reopen them.
+ */
 const inInbox =
   (status = 'Just Created') =>
   (row: Row) => {
@@ -104,11 +107,11 @@ const inInbox =
     )
   }
 
-/** A material request is rejected as a whole, and its rows stay as they are: nobody has to decide on them any more. */
+/** Whether a material request has already been rejected. Its open rows stay, but need no decision. */
 const isOver = (row: Row, { status }: Row) =>
   row.transaction_type === 'MR' && isOpen(row) && stateOf(status) === 'rejected'
 
-/** A number alone says little to an approver: its customer stands beside it. */
+/** Returns a record's title together with its customer, because a number alone says little to an approver. */
 function nameInInbox(records: Records, table: Table, record: Row) {
   const customer = ['customer_name', 'customername'].find((name) => table.names?.[name])
   return [table.title, customer]
@@ -116,7 +119,7 @@ function nameInInbox(records: Records, table: Table, record: Row) {
     .join(' - ')
 }
 
-/** The levels of a delegation under their numbers: "verifier_1" and on. */
+/** Returns the levels of a delegation by number: "verifier_1", "verifier_2" and so on. */
 function numbered(records: Records, name: string, levels: unknown) {
   const entries = (Array.isArray(levels) ? levels : []).map(({ employees, ...level }: Row, place) => [
     `${name}_${place + 1}`,
@@ -192,7 +195,7 @@ export const approvalCalls: Calls = {
       }),
   }),
 
-  // The rows sent only say which records are meant; the back end knows its own levels.
+  // The request only says which records to send for approval. The levels come from the back end.
   'POST approval_process__multiple_insert': (call) => {
     const { approval_process, item_mstrs_id, transaction_type } = call.body
     const sent = Array.isArray(approval_process) ? approval_process.filter(isRecord) : []

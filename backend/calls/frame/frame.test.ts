@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { signIn } from '../../testing'
 
-test('whoever has a user in each of two companies chooses between them, and sees the records of one', async () => {
+test('lets someone with accounts in two companies switch between them, and shows the records of one at a time', async () => {
   const backend = createBackend()
   const { id: _, ...meera } = backend.row('users', { email: 'meera@acme.co' })
   const second = backend.insert('users', { ...meera, emp_ref_no: null, entity_id: 2, entity: [2] })

@@ -69,7 +69,7 @@ export const frameCalls: Calls = {
     return { status: 'success' }
   },
   'POST bulk_image_upload_url': ({ body, records }) => {
-    // Workbooks leave out "http://", or name no address at all: then there is no picture to fetch.
+    // Addresses from workbooks may lack "http://", or not be addresses at all. Those are skipped.
     const addresses = [body.imageUrl].flat().map((link) => String(link).replace(/^(?!https?:)/, 'http://'))
     for (const address of addresses)
       if (/^https?:\/\/[^/]+\/[^?#]/.test(address)) storePlaceholder(records, address)
@@ -80,7 +80,7 @@ export const frameCalls: Calls = {
     by: '',
     answers: 'device_token device_flag user_id',
   }),
-  // A device belongs to whoever registers it.
+  // A device belongs to the user who registers it.
   'POST notification_token': (call) => register(call, addRow(call, devices, call.body)),
   'PUT update_users_device/:id': (call) => {
     const device = visibleRow(call, devices, call.path.id)
@@ -99,7 +99,7 @@ const register = ({ records, user }: Call, { id }: Row) => ({
   data: records.update('notification_token', id, { user_id: user.id }),
 })
 
-/** A user with entities, products and rights, as the session record of the client needs it. */
+/** Returns a user with entities, products and rights, as the client needs them for its session. */
 function account({ records, user: { client } }: Call, user: Row) {
   const roles = activeRoles(records, user.roles)
   const codes = (table: string, ids: unknown) =>

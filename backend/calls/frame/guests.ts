@@ -31,7 +31,8 @@ export const guestCalls: GuestCalls = {
     const [user] = usersWithEmail(records, body.email)
     const issued = user && codeOf(records, user.id)
     const tries = issued && isValid(issued, now) ? Number(issued.tries) : TRIES
-    // A new code brings no new tries while the last one holds, or it could be guessed without end.
+    // While the previous code is valid, a new one only gets the attempts that were left. Otherwise codes
+    // could be guessed without limit.
     if (user && tries > 0) {
       const code = makeCode()
       dropCode(records, user.id)
@@ -44,7 +45,7 @@ export const guestCalls: GuestCalls = {
       })
       writeMail(records, { kind: 'forgot_password', to: [user.email], parameters: { code } })
     }
-    // The same answer for an unknown address, so that nobody can try out who has an account.
+    // Unknown emails get the same response, so that no one can find out who has an account.
     return { result: 'success' }
   },
   'POST sessions/reset_password': ({ body, recordsOf, now }) => {

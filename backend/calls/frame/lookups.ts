@@ -7,8 +7,8 @@ import { folded, isRecord, same } from '../../engine/values'
 import { findTable } from '../../tables'
 
 /**
- * The lists that may be asked for by name: table, columns, and the conditions that a request may set besides
- * "active". Nothing else is served, so no name from a request ever reaches a table.
+ * The lists that can be requested by name: table, columns, and the conditions allowed besides "active". Any
+ * other request is rejected, so that no name from a request ever selects a table.
  */
 const CATALOGUE = `
   approval_list: id active condition_apply effective_from effective_to transaction_type users_id | setting_type transaction_type
@@ -73,7 +73,7 @@ const lookups = new Map(
     }),
 )
 
-/** Tables and columns whose values may be counted before a name is given again. */
+/** The columns, by table, in which the client can count a value to see whether it is taken. */
 const COUNTED: Record<string, string> = {
   division_item: 'name',
   selection: 'name',
@@ -94,7 +94,7 @@ export const lookupCalls: Calls = {
     }
   },
   'GET validate_tenant_Master': ({ records, query }) => {
-    // The id alone says whether a record is changed.
+    // `add_edit` says whether the record is new, which its id already shows.
     query.passOver('add_edit', 'mstr_id')
     const name = query.one('table_name') ?? ''
     const column = Object.hasOwn(COUNTED, name) ? COUNTED[name] : undefined

@@ -1,7 +1,7 @@
 import type { GuestCalls } from '../../engine/call'
 import { COMMON } from '../../engine/store'
 
-/** Public lists of countries, states and cities, and addresses of positions. */
+/** Public lists of countries, states and cities, and a made-up address for any position. */
 export const placeCalls: GuestCalls = {
   'GET country_list': ({ recordsOf }) =>
     recordsOf(COMMON)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createBackend } from '../../backend'
 import { signIn } from '../../testing'
 
-it('lets those who take part write down a meeting, and nobody else; moving it takes the right', async () => {
+it('lets participants write the minutes of their meeting, but not move it', async () => {
   const backend = createBackend()
   const call = await signIn('User', 'acme', backend)
   const { id: user } = backend.row('users', { email: 'meera@acme.co' })

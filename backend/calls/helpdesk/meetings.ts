@@ -8,7 +8,7 @@ import { changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const table = findTable('meeting')
-/** What is written down at a meeting. */
+/** Fields that participants can fill in. */
 const NOTES = ['attended_by', 'minutes', 'minutes_type', 'action_points', 'discussion_points']
 
 const takesPart = (row: Row, { user }: Call) =>
@@ -23,7 +23,7 @@ export const meetingCalls: Calls = {
       answers: 'law name applicable country description frequency provision notice_days corrum',
     })(call)
   },
-  // Whoever takes part can write down what happens; to move the meeting takes the right.
+  // Participants can write the minutes. Any other change needs the right to edit.
   'PUT meeting/:id': (call) => {
     const row = visibleRow(call, table, call.path.id)
     const fields = readFields(table, call.body, row)
@@ -33,7 +33,7 @@ export const meetingCalls: Calls = {
       : changeRow(call, table, row.id, call.body)
     return { data: present(call.records, table, changed) }
   },
-  // Those that the user has scheduled or is invited to.
+  // Lists the meetings that the user has scheduled or is invited to.
   'GET get_meeting_lists': list('meeting', {
     where: { active: true },
     only: takesPart,

@@ -19,7 +19,7 @@ const isLate =
     Boolean(row.excepted_close_date) &&
     String(row.excepted_close_date) < String((isPending(row) ? null : row.closed_date) ?? toMoment(now))
 
-/** How the people asked for keep up with their tickets. */
+/** Figures on how the chosen people keep up with their tickets. */
 export const ticketPerformanceCalls: Calls = {
   'GET get_Total_ticket': countOf(() => () => true),
   'GET getTotal_Tickets_completed': countOf(() => isClosed),
@@ -77,9 +77,9 @@ function countOf(testFor: (call: Call) => (row: Row) => boolean): Handler {
   }
 }
 
-/** The tickets of each department, service and employee. */
+/** Groups tickets by department, service and employee. */
 function byEmployee({ records }: Call, rows: Row[], peopleOf: (row: Row) => number[]) {
-  // The counts of several people add up to their tickets: each of two who share one has half of it.
+  // A ticket shared by two people counts half for each of them, so that the counts add up.
   const parts = rows.flatMap((row) => {
     const people = peopleOf(row)
     return people.map((employee) => ({ ...row, employee, part: 1 / people.length }))

@@ -9,7 +9,7 @@ import { hasStatus, isTicketPerson } from './tickets'
 
 const tickets = findTable('tickets')
 export const ENDED = ['Closed', 'Cancelled']
-/** Whoever stands in one of these fields finds the ticket in the lists. */
+/** Fields with the people who find a ticket in their lists. */
 export const PEOPLE = ['raised_by', 'assigned_to', 'person_incharge']
 
 const SUMMARY = `tkt_id description ticket_status department subdepartment service_category service service_id
@@ -23,7 +23,7 @@ export const ticketReportCalls: Calls = {
     query.passOver('id', 'entity_id')
     return { data: toIds(user.record.roles).flatMap((id) => records.get('roles', id)?.name ?? []) }
   },
-  // The first day on which the user has something unfinished.
+  // Returns the day on which the oldest of the user's unfinished tickets was raised.
   'GET getMinDate/ForTicket/landing': (call) => {
     call.query.passOver('user_id')
     const days = visibleRows(call, tickets)
@@ -41,7 +41,7 @@ export const ticketReportCalls: Calls = {
   'GET gettickets/getAllTickets/ageingFilter': (call) => report(call, AGEING),
 }
 
-/** The tickets raised in a period for some departments, people, categories. */
+/** Lists the tickets raised in a period, filtered by department, person and category. */
 function report(call: Call, members: string, isAsked: (row: Row) => boolean = () => true) {
   const { query, records } = call
   const ids = (key: string, none: string) => toIds(query.list(key).filter((value) => value !== none))

@@ -10,7 +10,7 @@ async function open() {
   return { backend, meera: meera!, vikram: vikram!, imran: imran!, user }
 }
 
-test('whoever raises a ticket gives its parts to people, although they name it by its number alone', async () => {
+test("lets the person who raised a ticket assign its parts, which only name the ticket's number", async () => {
   const { backend, meera, imran, user } = await open()
   const service_id = backend.row('service', { name: 'Forgotten password' }).id
   const ticket = { service_id, raised_by: user('meera@acme.co'), description: 'Locked out' }
@@ -26,7 +26,7 @@ test('whoever raises a ticket gives its parts to people, although they name it b
   expect(body.data).toMatchObject([{ ticket_no: tkt_id, assigned_to }])
 })
 
-test('whoever finishes a ticket ends the reminders of all its people', async () => {
+test('lets an assignee end the reminders of everyone who works on a ticket', async () => {
   const { backend, imran, user } = await open()
   const ticket = backend.row('tickets', { tkt_id: 'TKT-1001' })
   const colleague = user('sunita@acme.co')
@@ -38,7 +38,7 @@ test('whoever finishes a ticket ends the reminders of all its people', async () 
   expect(backend.row('esclationtrigger', { id }).active).toBe(false)
 })
 
-test('the raiser reads what the person in charge asks before anybody has the ticket', async () => {
+test('shows a question of the person in charge to the raiser before the ticket is assigned', async () => {
   const { backend, meera, vikram, imran, user } = await open()
   const service_id = backend.row('service', { name: 'Broken light' }).id
   const ticket = { tkt_id: 'TKT-900', service_id, raised_by: user('meera@acme.co'), entity_id: 1 }

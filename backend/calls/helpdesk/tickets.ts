@@ -14,10 +14,10 @@ const tickets = findTable('tickets')
 const parts = findTable('ticket_allocation')
 const allocations = { by: 'active ticket_no entity_id' }
 
-/** A ticket is the daily work of its people, whatever their roles say about the list of tickets. */
+/** The table without its access rules, for users who are involved in a ticket. */
 const daily = unguarded(tickets)
 
-/** What a write that names an event is called in the ticket's history. */
+/** What the history calls an event, by the `history_type` that a request sends. */
 const EVENTS: Partial<Record<string, string>> = {
   Raised: 'Ticket Raised',
   Assigned: 'Ticket Assigned',
@@ -29,7 +29,7 @@ const EVENTS: Partial<Record<string, string>> = {
   closed: 'Ticket Closed',
 }
 
-/** A ticket with its files and with the names that people read. */
+/** The members of a single ticket: its fields, including files, and the names joined to them. */
 export const WHOLE = [...tickets.record, ...Object.keys(tickets.names ?? {})]
 const LISTED =
   words(`tkt_id raised_date raised_by raised_by_name description service_category service service_id
@@ -53,13 +53,13 @@ export const ticketCalls: Calls = {
     const table = isTicketPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
     return { data: whole(call, noted(call, changeRow(call, table, id, call.body))) }
   },
-  // Parts that come with a new ticket name it by its number alone.
+  // Parts that are sent with a new ticket only name its number.
   'POST ticket_allocation': (call) => {
     const fields = readFields(parts, call.body)
     const ticket_id = fields.ticket_id ?? ticketOf(call.records, fields.ticket_no)?.id
     return { data: present(call.records, parts, addRow(call, parts, { ...fields, ticket_id })) }
   },
-  // The tickets that the user raised, has or is in charge of; administrators may ask for all.
+  // Lists tickets that the user raised, is assigned to or is in charge of. Administrators can see all.
   'GET getTickets/filter': (call) => {
     const { query, user, records } = call
     const all = query.one('admin_flag') === 'admin_flag' && user.administrator
@@ -81,7 +81,7 @@ export const ticketCalls: Calls = {
     return { data: listed.map(presenter(records, tickets, LISTED)) }
   },
 
-  // How many tickets each candidate still has to finish; who has none is not listed.
+  // Counts the unfinished tickets of each candidate. Candidates without any are left out.
   'GET least_person_intckt': ({ query, records }) => {
     const open = records
       .where('ticket_allocation', { active: true })
@@ -98,12 +98,12 @@ export const ticketCalls: Calls = {
     ...allocations,
     where: { status: 'completed' },
   }),
-  // Only what a copy of the ticket takes over.
+  // Returns only what a copy of the ticket needs.
   'GET allocation_ticket/by_ticket_no': (call) => {
     const { data } = list('ticket_allocation', allocations)(call) as { data: Row[] }
     return { data: data.map((row) => Object.fromEntries(PART.map((name) => [name, row[name]]))) }
   },
-  // Whose turn it is: in a fixed order the first who has not finished.
+  // Returns the first part that is not completed, in the order set for them.
   'GET current_assignee/ticket_allocation': (call) => {
     const { data } = list('ticket_allocation', allocations)(call) as { data: Row[] }
     const open = data.filter(({ status }) => status !== 'completed')
@@ -113,8 +113,8 @@ export const ticketCalls: Calls = {
 }
 
 /**
- * Whether a ticket has one of the statuses asked for. The word "status" stands for all but open: who wants those too says so
- * by itself. A question that names no status at all is not about it.
+ * Whether a ticket has one of these statuses. "status" stands for any of them. Open tickets have none, and
+ * only match `withOpen`. An empty list matches every ticket.
  */
 export const hasStatus = ({ ticket_status }: Row, statuses: readonly string[], withOpen: boolean) =>
   !statuses.length ||
@@ -127,23 +127,23 @@ const sentTicket = ({ body }: Call) => (body.ticket ?? body) as Record<string, u
 
 const whole = ({ records }: Call, row: Row) => presenter(records, tickets, WHOLE)(row)
 
-/** Whether the user has raised a ticket, has it, or is in charge of it. */
+/** Whether the user raised a ticket, is assigned to it or is in charge of it. */
 export function isTicketPerson({ records, user }: Call, ticket: Row) {
   const service = records.get('service', ticket.service_id)
   const people = [ticket.raised_by, ticket.person_incharge, ticket.assigned_to, service?.person_incharge]
   return people.some((ids) => toIds(ids).includes(user.id))
 }
 
-/** Copies keep the number of their ticket and get a letter behind it. */
+/** Returns the next ticket number. A copy has the number of its ticket with a letter added. */
 function nextNumber({ records }: Call) {
   const numbers = records.all('tickets').map(({ tkt_id }) => Number(String(tkt_id ?? '').split('-')[1]) || 0)
   return `TKT-${Math.max(1000, ...numbers) + 1}`
 }
 
-/** Writes the mail and the line of history for which the request asks. */
+/** Sends the mail and writes the history entry that the request asks for. */
 function noted({ records, query, user }: Call, ticket: Row): Row {
   const history_status = EVENTS[query.one('history_type') ?? '']
-  // The token says who writes.
+  // The token already identifies the user.
   query.passOver('loggedId', ...MAILED)
   if (MAILED.some((flag) => query.one(flag) === 'true')) {
     const people = toIds(ticket.assigned_to).length ? ticket.assigned_to : ticket.person_incharge

@@ -15,7 +15,7 @@ export const inventoryCalls: Calls = {
       bin_group_id business_center_id is_duty_free_paid is_testers_stock is_damaged_stock active`,
   }),
   'GET tax_rate_edit/:name/:id': check('tax_rate'),
-  // A code keeps the taxes that have gone out of use since: its form writes all that are offered.
+  // The form saves every tax in this list, so it includes inactive taxes that the HS code still has.
   'POST to_get_all_tax_rate_by_hsntax': (call) => {
     const { records, body } = call
     const table = findTable('tax_rate')

@@ -10,7 +10,7 @@ import { findTable } from '../../tables'
 
 const refused = findTable('in_complete_item')
 
-/** Workbooks write "BarCode" where the store has "barcode"; what it has no field for is not kept. */
+/** Returns the values that the table has a field for. Workbooks write "BarCode" instead of "barcode". */
 const known = (row: Record<string, unknown>) =>
   Object.fromEntries(
     Object.entries(row).flatMap(([name, value]) => {
@@ -19,7 +19,7 @@ const known = (row: Record<string, unknown>) =>
     }),
   )
 
-/** Items of an uploaded workbook that were refused: they wait as one batch until somebody has corrected them. */
+/** Rejected items of an uploaded workbook, kept as one batch until someone corrects them. */
 export const itemBatchCalls: Calls = {
   'POST in_complete_item_multiple_insert': (call) => {
     const moment = toMoment(call.now)

@@ -36,7 +36,7 @@ async function people() {
   return { backend, call, add, decide, stateOf }
 }
 
-test('an item passes its levels, on hold and back', async () => {
+test('takes an item through its approval levels, including a hold and a reopening', async () => {
   const { call, add, decide, stateOf } = await people()
   const id = await add()
   const states = [stateOf(id)]
@@ -62,12 +62,12 @@ test('an item passes its levels, on hold and back', async () => {
   expect(states).toEqual(['Open', 'Hold', 'Reopen', 'Approved'])
 })
 
-test('only a material counts as approved by whoever has created it and may approve', async () => {
+test("counts a material as approved up to its creator's own level, but no other item", async () => {
   const { add, stateOf } = await people()
   expect([stateOf(await add()), stateOf(await add(true))]).toEqual(['Open', 'Approved'])
 })
 
-test('an item on hold is completed by its creator, and by nobody else without the right', async () => {
+test('lets the creator complete an item on hold, but no one else without the right to edit', async () => {
   const { backend, call } = await people()
   const [own, others] = [4, 2].map((created_by) =>
     backend.insert('item', { ...ITEM, created_by, approved_status: 'Hold' }),
@@ -101,7 +101,7 @@ test('an item on hold is completed by its creator, and by nobody else without th
   expect(backend.rows('item_vendor_product_code').at(-1)).toMatchObject({ bar_code: 'KEPT', active: true })
 })
 
-test('bar codes, combinations and vendor codes are counted over all other items that are not rejected', async () => {
+test('counts duplicate bar codes, vendor codes and combinations, except those of rejected items', async () => {
   const { call, add, decide } = await people()
   const id = await add()
   const counts = async (more: object) => {
@@ -125,7 +125,7 @@ test('bar codes, combinations and vendor codes are counted over all other items 
   expect(await counts({ bar_code: 'V-1', vendorarr_set: ['V-1'] })).toEqual([0, 0, 0])
 })
 
-test('the list of items is narrowed by what is chosen, counted, and paged', async () => {
+test('filters, counts and pages the list of items', async () => {
   const { call } = await people()
   const ask = async (more: object, address = 'filters') => {
     const asked = { ...ASKED, approved_status: ['Approved'], to_approve: 'false', division_ids: '~~nodata~~' }
@@ -145,7 +145,7 @@ test('the list of items is narrowed by what is chosen, counted, and paged', asyn
   expect([metres > 0, metres < all]).toEqual([true, true])
 })
 
-test('an item and an HSN code are offered what they hold also after it has gone out of use', async () => {
+test('offers inactive options to an item or HSN code that still has them', async () => {
   const { backend, call } = await people()
   const insert = (table: string, row: Record<string, unknown>) => backend.insert(table, row).id
   const insertOld = (table: string, row: object) => insert(table, { ...row, active: false })

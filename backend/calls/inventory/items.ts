@@ -13,7 +13,7 @@ import { findTable } from '../../tables'
 
 const items = findTable('item')
 
-/** The rows that belong to an item and are stored with it. */
+/** Tables whose rows belong to an item and are saved with it. */
 const PARTS = words(`
   item_uom item_uom_conversions item_mstr_attribute item_vendor_product_code year_mark_space item_mstr_bom
 `)
@@ -24,7 +24,7 @@ const NAMES: Names = {
       .holding('item_uom', 'item_mstr_id', id)
       .filter(({ type, uom_id }) => type === 'Selling UOM' && uom_id)
       .map(({ uom_id }) => records.get('uom', uom_id)?.name ?? ''),
-  // Only of those that wait.
+  // Only included for items that wait for approval.
   authorization_status_arr: ({ id, approved_status }, records) =>
     approved_status === 'Open' || approved_status === 'Reopen'
       ? rowsOfItem(records, id).map(({ approved_status }) => approved_status)
@@ -45,10 +45,10 @@ const soldIn = (call: Call) => {
       .some(({ type, uom_id }) => type === 'Selling UOM' && units.includes(Number(uom_id)))
 }
 
-/** Whoever adds an item anew in place of a rejected one gives it the same codes. */
+/** Whether an item still occupies its codes. After a rejection, another item may use them. */
 const keepsPlace = ({ approved_status }: Row) => approved_status !== 'Reject'
 
-/** A code is chosen by the first item that has it. */
+/** Filters by item code. The request names a code by the id of the first item that has it. */
 const underCode = (call: Call) => {
   const ids = chosen('item_code_id', question(call).list('item_code_id'))
   const codes = new Set(ids.map((id) => call.records.get('item', id)?.item_code))
@@ -146,7 +146,8 @@ export const itemCalls: Calls = {
     by: 'active item_mstrs_id=item_mstr_id',
     answers: 'from_uom_id to_uom_id factors',
   }),
-  // Those of lifts name the drives that they are for. An item keeps what is out of use by now: its form writes all of it.
+  // Leaves out attributes of lifts, whose groups name drive types. The form saves the whole list, so it
+  // includes inactive attributes and values that the item still has.
   'GET attribute_lookup_type_by_item_mstr': ({ records, query }) => {
     const own = records.holding('item_mstr_attribute', 'item_mstr_id', toId(query.one('item_mstrs_id')))
     query.passOver('active')
@@ -210,7 +211,7 @@ export const itemCalls: Calls = {
       if (body[`is_${part}`] !== 'true') continue
       const table = findTable(part)
       const rows = [body[part]].flat().filter(isRecord)
-      // What rows of the warehouse tell besides is not the item's.
+      // The client sends rows of warehouses with members that an item does not have.
       const own = rows.map((row) =>
         Object.fromEntries(Object.entries(row).filter(([name]) => table.sent.has(name))),
       )
@@ -231,7 +232,7 @@ export const itemCalls: Calls = {
       ),
     }
   },
-  // Only these can be emptied before they are written anew.
+  // Only these tables can be emptied for an item before its rows are saved again.
   'GET update_delete_tenant_all_masters': (call) => {
     const { records, query } = call
     const name = query.one('table_name') ?? ''

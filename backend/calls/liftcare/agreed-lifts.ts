@@ -17,7 +17,7 @@ import { LIFT_NAMES } from './lifts'
 
 const STATUSES = new Set(['Approved', 'Quotation Created', 'Cancelled'])
 
-/** The visits that a policy promises: one for each line and frequency. */
+/** Returns the visits that a policy includes, one for each visit type and frequency. */
 const visitsOf = (records: Rows, policy: unknown) =>
   records
     .holding('ticket_definition', 'policy_id', policy)
@@ -32,7 +32,7 @@ const visitsOf = (records: Rows, policy: unknown) =>
       })),
     )
 
-/** What a lift costs under its contract and what is still to come, as far as its days lie before or after one. */
+/** Returns what a lift costs under its contract, what was due up to a day, and what is still to be billed. */
 function underContract(records: Records, lift: Row, day: string) {
   const id = lift.contract_id
   const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, id).filter((row) =>
@@ -73,7 +73,7 @@ function underContract(records: Records, lift: Row, day: string) {
 const FOR_MERGE = `customer_id customer_name lift_code policy_name route_no lift_status contract_no contract_id
   building_name block_name amc_start_date amc_end_date sales_tcv`
 
-/** The lifts that quotations and contracts are made of. */
+/** Lifts in quotations and contracts: their visits, their current contract and their status. */
 export const agreedLiftCalls: Calls = {
   'GET getVisitSchedule/ByLift': list('lift', {
     by: 'lift_ids=id',

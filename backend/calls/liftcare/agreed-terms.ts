@@ -5,7 +5,7 @@ import type { Row, Rows } from '../../engine/table'
 import { isRecord, toId, toIds } from '../../engine/values'
 import { findTable } from '../../tables'
 
-/** The modules that have terms, in the order of their numbers. */
+/** Modules with terms and conditions, whose numbers start at 1. */
 const MODULES = ['Contract', 'Quotation']
 
 type Term = { id: number; term: unknown }
@@ -15,7 +15,7 @@ interface TermGroup {
   terms_and_conditions: Term[]
 }
 
-/** Terms under their headings; those that nobody has grouped stand at the end. */
+/** Groups terms under their headings. Terms without a group come last. */
 function grouped(records: Rows, module: number, terms: Term[]): TermGroup[] {
   const groups = records
     .where('terms_group', { fms_module_list_id: module, active: true })
@@ -28,10 +28,10 @@ function grouped(records: Rows, module: number, terms: Term[]): TermGroup[] {
 }
 
 const TERMS = {
-  /** As they were worded when they were chosen. */
+  /** Terms as they were worded when they were chosen. */
   Quotation: (records: Rows, { id }: Row): Term[] =>
     records.holding('quotation_terms', 'qid', id).map(({ term_id, term }) => ({ id: Number(term_id), term })),
-  /** Those of its organisation, as they are worded now. */
+  /** Terms as they are worded now. */
   Contract: (records: Rows, { terms_and_condition_ids }: Row): Term[] =>
     toIds(terms_and_condition_ids).flatMap((id) => {
       const term = records.get('terms_and_conditions', id)
@@ -42,7 +42,7 @@ const TERMS = {
 const formerTerms = (records: Rows, transaction_type: keyof typeof TERMS, { id }: Row) =>
   records.where('former_terms', { transaction_type, transaction_type_id: id })
 
-/** What a quotation or contract promises in a version. */
+/** Returns the terms of a quotation or contract in a version. */
 export function termsIn(records: Rows, type: keyof typeof TERMS, row: Row, version: number): TermGroup[] {
   const [former] = formerTerms(records, type, row)
     .filter((kept) => Number(kept.version) >= version)
@@ -51,7 +51,7 @@ export function termsIn(records: Rows, type: keyof typeof TERMS, row: Row, versi
   return grouped(records, MODULES.indexOf(type) + 1, terms)
 }
 
-/** Keeps the terms of the version before, which the present one had too until others are chosen for it. */
+/** Keeps the terms of the previous version, before others are chosen for the current one. */
 export function keepFormerTerms(records: Records, type: keyof typeof TERMS, row: Row) {
   const version = (toId(row.version) ?? 1) - 1
   if (version < 1 || formerTerms(records, type, row).some((kept) => kept.version === version)) return
@@ -59,7 +59,7 @@ export function keepFormerTerms(records: Records, type: keyof typeof TERMS, row:
   records.insert('former_terms', { transaction_type: type, transaction_type_id: row.id, version, terms })
 }
 
-/** Makes these the terms of a quotation. Those that it has already keep their words. */
+/** Sets the terms of a quotation. Terms that it already has keep their wording. */
 export function chooseTerms(records: Records, quotation: Row, ids: readonly number[]) {
   keepFormerTerms(records, 'Quotation', quotation)
   const qid = quotation.id

@@ -19,7 +19,7 @@ const offered = async (call: Caller, contract: unknown) =>
       `/tapi/billing_detail?contract_no[]=${contract}&customername=~~nodata~~&page=1&pageSize=50`,
     ),
   )
-/** Raises a bill over the next days of a contract without its first lift. */
+/** Raises a bill for the next due dates of a contract without its first lift, and then tries it again. */
 async function raise(contract: unknown, count: number) {
   const dues = (await offered(imran, contract)).slice(0, count)
   const days = dues.map((row) => `payment_date[]=${row.schedule_bill_date}`).join('&')
@@ -48,7 +48,7 @@ const decide = (call: Caller, id: unknown, approved_status: string) =>
     transaction_type_id: id,
   })
 
-test('What has been billed is billed once, until the bill is refused', async () => {
+test('bills a payment only once, unless the bill is rejected', async () => {
   const contract = rows(await imran('GET', '/tapi/billing_detail?page=1'))[0]!.contract_id
   const before = (await offered(imran, contract)).length
   const { dues, periods, answer, again } = await raise(contract, 2)
@@ -73,7 +73,7 @@ test('What has been billed is billed once, until the bill is refused', async () 
   expect(await offered(imran, contract)).toHaveLength(before)
 })
 
-test('A bill that all have approved is printed as it was approved', async () => {
+test('prints an approved bill, which can no longer be changed', async () => {
   const [open] = rows(await vikram('GET', '/tapi/billing_detailsAll?status=created'))
   const change = (total: number) =>
     vikram('PUT', `/tapi/billing_details/${open!.id}`, { billing_details: { total } })
@@ -88,7 +88,7 @@ test('A bill that all have approved is printed as it was approved', async () => 
   expect(noted).toEqual([])
 })
 
-test('What was due before a merger is billed, and nothing else of the contract', async () => {
+test('bills only what was due before a contract was merged', async () => {
   const { id, customer_id } = backend.row('contract_details', { status: 'Merged with O/S' })
   const [first, ...others] = await offered(asha, id)
   expect(others.map((row) => String(row.schedule_bill_date) < toDay(new Date()))).toEqual([true])
@@ -102,7 +102,7 @@ test('What was due before a merger is billed, and nothing else of the contract',
   expect([await bill(first!.schedule_bill_date), await bill(last!.payment_date)]).toEqual([200, 422])
 })
 
-test('Both halves of a tax add up to it', async () => {
+test('splits a tax into two halves that add up to it', async () => {
   const [due] = rows(await imran('GET', '/tapi/billing_detail?page=1'))
   const question = `/tapi/billing_view?id=${due!.contract_id}&payment_date[]=${due!.schedule_bill_date}`
   const read = async () => (await imran('GET', question)).body.contract_lift_details as Row[]

@@ -19,7 +19,7 @@ const bills = findTable('billing_details')
 const contracts = findTable(CONTRACT.head)
 const dues = findTable(CONTRACT.together)
 
-/** The days that nobody has billed yet. */
+/** Selects the payment dates of contracts that can still be billed. */
 function toBill({ records }: Call) {
   const open = new Set(
     records
@@ -31,7 +31,7 @@ function toBill({ records }: Call) {
   return ({ id }: Row) => open.has(id)
 }
 
-/** What has been received for a day of a contract; a refused receipt counts nowhere. */
+/** Returns what was received for a payment date of a contract. Rejected receipts do not count. */
 function receivedFor({ contract_detail_id, payment_date }: Row, records: Rows) {
   const own = records
     .holding('receipt_bill_allocation', 'contract_details_id', contract_detail_id)
@@ -42,7 +42,7 @@ function receivedFor({ contract_detail_id, payment_date }: Row, records: Rows) {
 
 const ofUser = inUserScope('billing_details', 'branch_id', 'contract_id.lift_ids.route_no')
 
-/** Whoever has to decide on a bill finds it wherever it lies. */
+/** Selects bills in the user's branches and routes, and all that wait for the user's approval. */
 function ofUserOrToDecide(call: Call) {
   const [isOfUser, isToDecide] = [ofUser(call), forMeToApprove('Billing')(call)]
   return (row: Row) => isOfUser(row) || isToDecide(row)
@@ -51,7 +51,7 @@ function ofUserOrToDecide(call: Call) {
 const OF_CUSTOMER = words('customername gstno plotno streetsector landmark city_name pincode')
 const OF_BUILDING = words('buildingname plotno streetsector landmark city_name pincode')
 
-/** What a lift pays on a day, with its tax undivided and in two halves that add up to it. */
+/** Returns what a lift pays on a date, with the whole tax and with two halves that add up to it. */
 function lineOf({ records }: Call, { id, lift_id, payment_date, basic_value, tax_amount, total_value }: Row) {
   const lift = records.get('lift', lift_id)
   const tax = Math.round(Number(tax_amount) * 100)
@@ -77,7 +77,7 @@ const linesOf = (call: Call, payments: readonly number[]) =>
     return payment ? lineOf(call, payment) : []
   })
 
-/** Bills: what can be billed, the bills themselves, and what is printed of them. */
+/** What can be billed, the bills themselves, and their printouts. */
 export const billCalls: Calls = {
   'GET billing_detail': list(CONTRACT.together, {
     by: 'contract_no=contract_detail_id customername=contract_detail_id.customer_id',
@@ -154,7 +154,7 @@ export const billCalls: Calls = {
     takePayments(records, row)
     return { data: present(records, bills, row) }
   },
-  // Its amounts change only until it is decided on; then only its refusal is still noted.
+  // A bill can only be changed until it is decided on. Once rejected, it can still be inactivated.
   'PUT billing_details/:id': (call) => {
     const { records, user } = call
     const stored = visibleRow(call, bills, call.path.id)

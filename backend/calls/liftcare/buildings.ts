@@ -15,7 +15,7 @@ const buildings = findTable('building')
 const blocks = findTable('building_blocks')
 const contacts = findTable('customercontact')
 
-/** What a building tells of itself on its own pages, and the fields that bear other names there. */
+/** The members of a building on its view page. "a=b" sends the field b under the name a. */
 const VIEWED =
   `id buildingname ownedby no_of_building plotno streetsector landmark pincode nearest_building liftcode
   distance build_type_id=type_of_building build_area_id=area_id country_code=country build_country=country_name
@@ -137,7 +137,8 @@ export const buildingCalls: Calls = {
     for (const building_id of ids) addRow(call, contacts, { ...contact, building_id })
     return contactsAround(call, ids[0])
   },
-  // The contact stays with its building as long as that is among those chosen; the others get it as well.
+  // The contact stays with its building if that is still selected, or else moves to the first selected one.
+  // All others get a copy.
   'PUT customercontact/:id': (call) => {
     const { selected_buildings, ...contact } = contactIn(call)
     const { building_id: own } = visibleRow(call, contacts, call.path.id)
@@ -149,7 +150,8 @@ export const buildingCalls: Calls = {
     return contactsAround(call, stays)
   },
 
-  // Under another customer a lift stands in a building of the same name, which is made when there is none.
+  // A lift that moves to another customer needs a building and block of the same name there. These calls look
+  // for them, and add what is missing.
   'GET check_customer_building': (call) => {
     const { building, block } = namedPlace(call, call.query.one('customer_id'), call.query)
     return { status: block ? 'entry_value' : building ? 'new_block' : 'new_building' }
@@ -196,7 +198,7 @@ const contactIn = ({ body }: Call) => {
   return contact
 }
 
-/** All contacts of the customer whose building it is. */
+/** Returns all contacts of the customer to whom a building belongs. */
 const contactsAround = (call: Call, building: unknown) => {
   const { customer_id } = call.records.need('building', building)
   const own = call.records.holding('building', 'customer_id', customer_id)
@@ -208,13 +210,13 @@ const wholeBuilding = ({ records }: Call, id: number) => {
   return { data: { ...row, building_blocks: blocksOf(records, row) } }
 }
 
-/** The blocks of a building have rows of their own. */
+/** Returns the building as sent, without its blocks, which have their own table. */
 function withoutBlocks({ body }: Call) {
   const { building_blocks: _, ...building } = isRecord(body.building) ? body.building : {}
   return { building }
 }
 
-/** The blocks sent with a building are all that it has. */
+/** Replaces all blocks of a building if the request contains blocks. */
 function storeBlocks(call: Call, building_id: number) {
   const { building } = call.body
   const sent = isRecord(building) ? building.building_blocks : undefined

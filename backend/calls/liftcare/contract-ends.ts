@@ -23,13 +23,13 @@ import { stateOf } from '../../tables/states'
 
 const { type, head, owner } = CONTRACT
 const contracts = findTable(head)
-/** Whoever sees a running contract asks its approvers to let lifts go. */
+/** Free of access rules, because everyone who can see a contract may request a demerge. */
 const demerges = unguarded(findTable('demerger_details'))
 
-/** What a contract becomes when a newer one takes its lifts. */
+/** Statuses of a contract whose lifts are now under a newer one. */
 const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
 
-/** The steps in which contracts end, and lifts leave them. */
+/** Calls to cancel or replace contracts, and to demerge lifts from them. */
 export const contractEndCalls: Calls = {
   'GET cancellation_details': list('cancellation_details', { by: 'contract_id' }),
   'GET demerge_details/by_contract': list('demerger_details', {
@@ -87,7 +87,7 @@ export const contractEndCalls: Calls = {
       return row
     }
     for (const id of toIds(Array.isArray(delete_params) ? delete_params : []))
-      // The answer to a first try can have been lost.
+      // The response to an earlier request may have been lost after the row was removed.
       if (call.records.get('demerger_details', id)) removeRow(call, demerges, pending(id).id, 'edit_screen')
     for (const row of rowsOf(update_params))
       changeRow(call, demerges, pending(row.id).id, { ...row, active: false })
@@ -104,7 +104,7 @@ export const contractEndCalls: Calls = {
     const pending = records
       .holding('demerger_details', 'contract_id', contract.id)
       .filter((row) => row.active === false && leaving.has(Number(row.lift_id)))
-    // The answer to a first try can have been lost.
+    // The response to an earlier request may have been lost after the demerge was saved.
     if (pending.length === 0 && [...leaving].every((id) => toIds(contract.demerged_ids).includes(id)))
       return { status: 1 }
     if (pending.length !== leaving.size || !isGranted(records, type, contract.id, 'demerge'))
@@ -121,14 +121,14 @@ export const contractEndCalls: Calls = {
     const row = records.update(head, contract.id, { demerged_ids, new_demerged_ids: [], version })
     noteVersion(call, row, type, version)
     freeLeavers(records)
-    // The next lifts that want to leave need an approval of their own.
+    // Clears the purpose, so that the next demerge needs its own approval.
     for (const { id } of latestRows(records, type, contract.id))
       records.update('approval_process', id, { purpose: null })
     return { status: 1 }
   },
 }
 
-/** A contract that the user may end, or decides on. */
+/** Returns a contract, or throws if the user may not end it. */
 function openContract(call: Call, id: unknown): Row {
   const row = visibleRow(call, contracts, id)
   if (!decidesOn(call.records, type, row.id, call.user.id) && !isReplacedByOwn(call, id, row.new_contract_id))
@@ -136,14 +136,14 @@ function openContract(call: Call, id: unknown): Row {
   return row
 }
 
-/** Whether a newer contract comes from an approved quotation that replaces this one. */
+/** Whether the newer contract comes from an approved quotation that merges or renews this one. */
 function isReplaced(records: Records, id: unknown, newer: unknown): boolean {
   const quotation = records.get('quotation_details', records.get(head, newer)?.quotation_detail_id)
   const replaced = [quotation?.merger_contract_ids, quotation?.renewal_contract_ids].flatMap(toIds)
   return stateOf(quotation?.status) === 'approved' && replaced.includes(Number(id))
 }
 
-/** Whoever makes the newer contract ends the earlier one. */
+/** Whether the user created the newer contract that replaces this one, and so may end it. */
 const isReplacedByOwn = ({ records, user }: Call, id: unknown, newer: unknown) =>
   isReplaced(records, id, newer) && same(records.get(head, newer)?.created_by, user.id)
 
@@ -154,7 +154,7 @@ function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {
     throw new Refusal(422, 'A chosen lift is not under this contract.')
 }
 
-/** The contract goes on for less. */
+/** Deducts removed payments from the totals of a contract. */
 function lowerTotals(records: Records, terms: Row, dropped: readonly Row[]) {
   const { basic_value, total_amount } = sumsOf(dropped)
   const less = (value: unknown, by: string) => Number((Number(value ?? 0) - Number(by)).toFixed(2))
@@ -164,7 +164,7 @@ function lowerTotals(records: Records, terms: Row, dropped: readonly Row[]) {
   })
 }
 
-/** Nobody pays any more what has neither been billed nor paid, from a day on and for one lift or all of them. */
+/** Removes payments that were neither billed nor paid, from a date on and for one lift or all of them. */
 function dropPayments(records: Records, { id }: Row, from = '', lift?: number) {
   const paid = new Set(collectedIn(records, id, 'receipt_bill_allocation').map((row) => row.payment_date))
   const isDue = ({ payment_date }: Row) => String(payment_date) >= from && !paid.has(payment_date)

@@ -22,7 +22,7 @@ const lifts = {
 
 const ADDRESS = words('customername cust_code plotno streetsector landmark city_name pincode')
 
-/** What is printed of a contract: a row for each lift with its price, and one with what it is. */
+/** Returns the contents of a printed contract, with one row per lift for prices and one for details. */
 function printOf(call: Call, contract: Row, version = 0) {
   const { records } = call
   const { terms } = paymentsIn(records, CONTRACT, contract.id, version)
@@ -35,7 +35,7 @@ function printOf(call: Call, contract: Row, version = 0) {
       `lift_code block_name reference_type_value policy_name lift_make_name location_name lift_type lift_category`,
     ),
   )
-  // Lifts that have left it still stand in its earlier versions.
+  // Lifts that have left the contract still appear in its earlier versions.
   const isLatest = !version || version >= Number(contract.version ?? 1)
   const shown = (isLatest ? liftsUnder(contract) : toIds(contract.lift_ids)).flatMap((id) => {
     const lift = records.get('lift', id)
@@ -65,7 +65,7 @@ function printOf(call: Call, contract: Row, version = 0) {
   }
 }
 
-/** The parts that the maintenance of a lift pays for, and those that are billed. */
+/** Returns the names of the spare parts that a lift's policy covers, and of those that are billed. */
 function partsOf({ records }: Call, { id, drive_type_id, lift_category_id }: Row) {
   const policy = policyOf(records, id)
   const covered = new Set(
@@ -83,7 +83,7 @@ function partsOf({ records }: Call, { id, drive_type_id, lift_category_id }: Row
   return { inclusion: namesOf(true) || null, exclusion: namesOf(false) || null }
 }
 
-/** The services that the policies of its lifts promise. */
+/** Returns the services that the policies of a contract's lifts include. */
 function servicesOf({ records }: Call, { lift_ids }: Row) {
   const policies = new Set(toIds(lift_ids).map((id) => policyOf(records, id)))
   return [...policies].flatMap((policy) =>

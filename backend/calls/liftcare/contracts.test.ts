@@ -18,7 +18,7 @@ const statusOf = (lift: unknown) => find('lift', { id: lift })[0]!.status
 const change = (call: Caller, id: number, contract_details: object) =>
   call('PUT', `/tapi/contract_details/${id}`, { contract_details })
 
-/** Two lifts that nobody maintains, under a contract that has not been sent to anybody. */
+/** Creates a contract for two lifts without one, and does not send it for approval. */
 async function draft(maker: Caller, fields: object = {}) {
   const free = find('lift', { status: 'Approved' }).filter((row) => row.customer_id)
   const lift_ids = free.slice(-2).map((row) => row.id)
@@ -46,17 +46,17 @@ const decide = (call: Caller, id: number, approved_status: string) =>
     transaction_type_id: id,
   })
 
-/** A running contract, whose number stands in the samples. */
+/** Returns an approved sample contract with this number of lifts. */
 const running = (lifts: number) =>
   find('contract_details', { status: 'Contract Approved' }).find(
     (row) => (row.lift_ids as number[]).length === lifts && !row.cancel_flag && !row.demerger_flag,
   )!
 
 describe('contracts', () => {
-  test('go from one approver to the next, and bring their lifts to life', async () => {
+  test('set their lifts live and plan their visits once they are approved', async () => {
     const { id, lift_ids } = await draft(vikram)
     expect(stored(id)).toMatchObject({ contract_no: `CN-${2000 + id}`, version: 1 })
-    // A page that knew of no level.
+    // The client sends a contract as approved if it found no approval levels.
     await change(vikram, id, { status: 'Contract Approved' })
     expect(stored(id).status).toBe('Contract Generated')
     const waiting = rows(await asha('GET', '/tapi/get_to_be_approved_contract?active=true'))
@@ -76,7 +76,7 @@ describe('contracts', () => {
     expect([await planned(), await planned()]).toEqual([1, 1])
   })
 
-  test('mark their quotation and end earlier ones for whoever makes them, and for nobody else', async () => {
+  test('let only their creator update the quotation and replace earlier contracts', async () => {
     const quotation = find('quotation_details', { status: 'Quotation Approved' }).find(
       ({ merger_contract_ids }) => (merger_contract_ids as number[] | null)?.length,
     )!
@@ -95,7 +95,7 @@ describe('contracts', () => {
     expect((await mark()).status).toBe(200)
   })
 
-  test('that are refused free their lifts, and their quotation for another one', async () => {
+  test('release their lifts and their quotation when they are rejected', async () => {
     const [quotation] = find('quotation_details', { status: 'Quotation Approved' })
     const { id, lift_ids } = await draft(imran, { quotation_detail_id: quotation!.id })
     await asha('PUT', `/tapi/quotation_details/${quotation!.id}`, {
@@ -114,7 +114,7 @@ describe('contracts', () => {
     expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Quotation Approved')
   })
 
-  test('end only when their approvers agree, with what nobody has billed', async () => {
+  test('are cancelled only after approval, and lose their unbilled payments', async () => {
     const { id, lift_ids } = running(2)
     const cancel = { cancel_flag: true, reason_for_cancel: 1, cancellation_date: '2026-12-24' }
     expect((await change(vikram, id, cancel)).status).toBe(403)
@@ -141,7 +141,7 @@ describe('contracts', () => {
     expect(find('contract_consolidate_payment', { contract_detail_id: id })).toEqual([])
   })
 
-  test('keep the lifts that stay when others leave', async () => {
+  test('keep the remaining lifts after a demerge, and the payments of earlier versions', async () => {
     const contract = find('contract_details', { demerger_flag: true })[0]!
     const { id, new_demerged_ids: leaving } = contract as Row & { new_demerged_ids: number[] }
     const read = async (version = 0) =>
@@ -181,14 +181,14 @@ describe('contracts', () => {
   })
 })
 
-test('A lift that leaves its contract on a later day is maintained until then', async () => {
+test('maintains a lift until the day on which it leaves its contract', async () => {
   let passed = 0
   const inDays = (count: number) => new Date(Date.now() + count * 86_400_000)
   const own = createBackend({ now: () => inDays(passed) })
   const call = await signIn('Administrator', 'acme', own)
   const { id, new_demerged_ids } = own.row('contract_details', { demerger_flag: true })
   const [lift_id] = new_demerged_ids as [number]
-  // The samples leave after ten days.
+  // The sample lifts leave their contract after ten days.
   const visit_frequency_bulk = [5, 15].map((day) => {
     const start_date = inDays(day).toISOString().slice(0, 10)
     return { contract_id: id, lift_id, start_date, visit_no: 1 }
@@ -207,7 +207,7 @@ test('A lift that leaves its contract on a later day is maintained until then', 
   expect(own.row('lift', { id: lift_id })).toMatchObject({ status: 'Approved', contract_id: null })
 })
 
-test('Whoever sees a running contract asks for a demerge, and for nothing else of it', async () => {
+test('lets everyone who can see a contract request a demerge, but change nothing else', async () => {
   const { id, lift_ids } = running(2)
   const [lift_id] = lift_ids as [number]
   const asked = { demerger_flag: true, demerger_date: '2026-12-24', new_demerged_ids: [lift_id] }
@@ -222,7 +222,7 @@ test('Whoever sees a running contract asks for a demerge, and for nothing else o
   )
 })
 
-test('Whoever may only add contracts finishes the own ones, with their deposits and lifts', async () => {
+test('lets users who can only add contracts complete their own, with deposits and lifts', async () => {
   for (const level of find('approval_list', { transaction_type: 'Contract' }))
     await asha('PUT', `/tapi/approval_list/${level.id}`, { approval_list: { active: false } })
   const { id, lift_ids } = await draft(imran)
@@ -245,7 +245,7 @@ test('Whoever may only add contracts finishes the own ones, with their deposits 
   expect(await pay()).toBe(200)
 })
 
-test('Payments that have been billed stay as they are', async () => {
+test('keeps payments that have already been billed', async () => {
   const { id, lift_ids } = backend.insert('contract_details', {
     ...running(1),
     status: 'Contract Resubmitted',
@@ -266,7 +266,7 @@ test('Payments that have been billed stay as they are', async () => {
   expect(rows(answer).map((row) => row.total_value)).toEqual([7, 5])
 })
 
-test('Only administrators decide on a deposit, and nobody changes it afterwards', async () => {
+test('lets only administrators approve a deposit, whose amount can then no longer change', async () => {
   const [deposit] = rows(await asha('GET', '/tapi/get_deposits_landing_data?app_status=Deposit%20Created'))
   const decideOn = (call: Caller, fields: object) =>
     call('PUT', `/tapi/deposits/${deposit!.deposit_id}`, { deposits: fields })

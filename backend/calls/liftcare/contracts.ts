@@ -40,11 +40,11 @@ const { type, head, owner } = CONTRACT
 const contracts = findTable(head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
-/** What its pages know of each lift. */
+/** The members of each lift on the contract's pages. */
 const OF_LIFT = `lift_code contract_no route_no building_name block_name lift_make_name policy_name policy_id tkt_catg_id
   drive_type_id highway_landing_type_id sales_tcv status`
 
-/** How many levels have approved. */
+/** Returns how many levels have approved, such as "1 of 2 approved". */
 function progress(rows: readonly Row[]): string | null {
   const levels = new Map<unknown, boolean>()
   for (const { approval_setting_id: level, approved_status } of rows)
@@ -82,7 +82,7 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
 
 const storePeriods = replaceVersion(CONTRACT.periods, owner, type)
 
-/** Contracts: their lists, and the record with its sets of rows. */
+/** The lists of contracts, and single contracts with their sets of rows. */
 export const contractCalls: Calls = {
   'GET get_approved_contract': inTab(
     [ofUser, inState('approved')],
@@ -99,7 +99,7 @@ export const contractCalls: Calls = {
     const { records, query } = call
     query.passOver('view_screen')
     const row = visibleRow(call, contracts, query.one(owner))
-    // 0 asks for the latest.
+    // 0 means the latest version.
     const version = toId(query.one('version')) || toId(row.version) || 1
     const sets = contractSets(call, row, version)
     const owed = outstandingByLift(records, row.id)
@@ -188,7 +188,7 @@ export const contractCalls: Calls = {
   'POST bulkInsertContractConsolidate': replaceVersion(CONTRACT.together, owner, type, true),
 }
 
-/** The lifts that have come from contracts which this one has replaced. */
+/** Returns the lifts that came from contracts that this one has replaced. */
 function mergedInto({ records }: Call, { id, quotation_detail_id }: Row) {
   const quotation = records.get('quotation_details', quotation_detail_id)
   const rows = [quotation?.lift_adjustments].flat().filter(isRecord)
@@ -203,12 +203,12 @@ function mergedInto({ records }: Call, { id, quotation_detail_id }: Row) {
 
 const OF_DEMERGE = new Set(words('demerger_date demerger_flag new_demerged_ids'))
 
-/** Whoever sees a running contract asks its approvers to let lifts go. */
+/** Whether a request only asks for a demerge, which everyone who can see the contract may do. */
 const asksForDemerge = (stored: Row, fields: object) =>
   runs(stored) &&
   Object.entries(fields).every(([name, value]) => OF_DEMERGE.has(name) || same(stored[name], value))
 
-/** A running contract waits for one thing at a time, and ends only when its approvers agree. */
+/** Throws if the contract is waiting for another request, or if its cancellation has not been approved. */
 function checkRequest({ records }: Call, stored: Row, fields: Record<string, unknown>) {
   const { id } = stored
   const waits = openApprovers(type)(stored, records).length > 0

@@ -16,7 +16,7 @@ import { findTable } from '../../tables'
 const deposits = findTable('deposits')
 const DECIDED = new Set(['Deposit Approved', 'Deposit Rejected'])
 
-/** What the customers of contracts leave as a security. */
+/** Deposits that customers leave as security for their contracts. */
 export const depositCalls: Calls = {
   'GET get_deposits_landing_data': list('deposits', {
     by: `contract_no_id=contract_id customername_id=contract_id.customer_id customer_code_id=contract_id.customer_id
@@ -66,7 +66,7 @@ export const depositCalls: Calls = {
   },
 }
 
-/** A deposit changes until an administrator has decided on it; afterwards only what is still to come of it does. */
+/** Changes a deposit. Once an administrator has decided on it, only its pending amount can change. */
 function changeDeposit(call: Call) {
   const stored = visibleRow(call, deposits, call.path.id)
   const { status, ...fields } = readFields(deposits, call.body, stored)
@@ -77,19 +77,19 @@ function changeDeposit(call: Call) {
   if (isLate && stored.status !== 'Deposit Created')
     throw new Refusal(422, 'This deposit has already been decided on, and can no longer be changed.')
   const isOwn = belongsToOwnDraft(call, stored) || (!decides && isPaidByUser(call, stored, fields))
-  // Approvers correct what its receipt has paid.
+  // Those who decide on the deposit's receipt can change it too.
   const table = isOwn ? unguarded(deposits) : openTo(call, deposits, 'Receipt', stored.receipt_id)
   const row = changeRow(call, table, stored.id, decides ? { ...fields, status } : fields)
   return present(call.records, deposits, row)
 }
 
-/** Whoever has begun a contract writes its deposit until it is submitted. */
+/** Whether the deposit belongs to a contract that the user created and still has to submit. */
 function belongsToOwnDraft(call: Call, { contract_id }: Row) {
   const contract = call.records.get(CONTRACT.head, contract_id)
   return contract !== undefined && isInOwnHands(call, contract)
 }
 
-/** Whoever has booked a part payment says what is still to come, and nothing else. */
+/** Whether only the pending amount changes, by the user who saved the contract's newest deposit receipt. */
 const isPaidByUser = ({ records, user }: Call, { contract_id }: Row, fields: object) =>
   Object.keys(fields).every((name) => name === 'pending_amount') &&
   same(newestReceipt(records, contract_id)?.created_by, user.id)
@@ -98,8 +98,8 @@ const newestReceipt = (records: Records, contract: unknown) =>
   records.holding('receipt', 'contract_id', contract).findLast(({ deposit_flag }) => deposit_flag)
 
 /**
- * The newest deposit receipt of the contract has paid the deposit named, whichever it was taken to belong to. Once it
- * was sent for approval that is settled.
+ * Allocates the contract's newest deposit receipt to this deposit, even if it was allocated to another one. A
+ * receipt that has been sent for approval stays as it is.
  */
 function claimReceipt({ records, path }: Call) {
   const deposit = records.need('deposits', path.id)

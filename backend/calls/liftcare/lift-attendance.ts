@@ -7,13 +7,13 @@ import { findTable } from '../../tables'
 
 const attendance = findTable('fms_attendance')
 
-/** The employee behind a user. */
+/** Returns the employee who has the same email as a user. */
 export function employeeOf(records: Rows, userId: unknown): Row | undefined {
   const email = records.get('users', userId)?.email
   return email ? records.where('employee', { email })[0] : undefined
 }
 
-/** The days of technicians: one row for each. */
+/** Attendance of technicians, with one row per day. */
 export const liftAttendanceCalls: Calls = {
   'GET get_visits_data/:user_id/:date': ({ records, path }) => ({
     data: records

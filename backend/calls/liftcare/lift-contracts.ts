@@ -1,7 +1,7 @@
 import type { Calls } from '../../engine/call'
 import { replaceSet } from '../../mechanisms/sets'
 
-/** Rows that a contract or a receipt owns as a whole. */
+/** Calls that replace a whole set of rows of a contract or receipt. */
 export const liftContractCalls: Calls = {
   'POST multipleInsert/AmcDateSplit': replaceSet('amc_date_split', ['contract_id']),
   'POST multipleInsert/visitFrequency': replaceSet('visit_frequency', ['contract_id']),

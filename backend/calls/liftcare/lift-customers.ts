@@ -53,7 +53,7 @@ const ofUser = inUserScope('customer_dtl', 'branch')
 const inTab = (when: ((call: Call) => (row: Row) => boolean)[], by = 'active entity_id', answers = LISTED) =>
   list('customer_dtl', { by, when, answers, names: NAMES, search: 'cust_code customername cityname' })
 
-/** The lists of customers by the word that asks for them. */
+/** The lists of customers, by the status that the client asks for. */
 const TABS: Record<string, ReturnType<typeof list>> = {
   approved: inTab([ofUser, inState('approved')]),
   pending: inTab([ofUser, inState('pending')], undefined, `${LISTED} approval_process approved_count`),
@@ -103,7 +103,7 @@ export const liftCustomerCalls: Calls = {
       String(type).toUpperCase()
     ]
     if (!field) throw new Refusal(422, 'This type of document is not known.')
-    // A rejected customer has given its numbers up.
+    // The numbers of rejected customers can be used again.
     const taken = records
       .all('customer_dtl')
       .find(

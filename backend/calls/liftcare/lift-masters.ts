@@ -8,10 +8,10 @@ import { findTable } from '../../tables'
 
 const designations = findTable('customer_designation')
 
-/** The values of one type in the table that many small lists share. */
+/** Lists the values of one type in the table that many short lists share. */
 const byType = list('global_mstr', { by: 'transaction_type', answers: 'name active' })
 
-/** The lists that lifts, customers, contracts and payments choose from. */
+/** Master data for lifts, customers, contracts and payments. */
 export const liftMasterCalls: Calls = {
   'GET get_bank_data': byType,
   'GET get_highway_landing_type_mstr': byType,
@@ -68,7 +68,7 @@ export const liftMasterCalls: Calls = {
     designationTaken(call) ?? { status: 1, data: changeRow(call, designations, call.path.id, call.body) },
 }
 
-/** The form for designations asks no question first: the write itself says that a name is taken. */
+/** Returns an error if the name is taken, because the form does not check this before it saves. */
 function designationTaken({ body, path, records }: Call) {
   const { name } = (body.customer_designation ?? body) as Row
   const taken = records

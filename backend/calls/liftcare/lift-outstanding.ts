@@ -10,12 +10,12 @@ import { findTable } from '../../tables'
 
 const owed = findTable('lift_outstanding')
 
-/** What the lifts of a contract owe from its beginning. Whoever decides on the contract writes it as well. */
+/** Saves what the lifts of a contract owe when it begins. Approvers of the contract can do this too. */
 function store(call: Call) {
   const { records, body } = call
   const rows = sentRows(owed, body)
   const id = body.contract_detail_id ?? rows[0]?.contract_id
-  // Nothing may be due yet.
+  // The request is empty if nothing is due yet.
   if (id === undefined) return { data: [] }
   const contract = visibleRow(call, findTable(CONTRACT.head), id)
   const table = openTo(call, owed, CONTRACT.type, contract.id)

@@ -34,7 +34,7 @@ export const liftRouteCalls: Calls = {
   }),
 }
 
-/** A route once for each of its locations. */
+/** Returns a route with one row per location, or one row if it has none. */
 function stops(records: Records, stored: Row): Row[] {
   const { location_id, id, routeno, location_name, effective_from } = stored
   const route = { id, routeno, location_name, effective_from }
@@ -48,7 +48,7 @@ function stops(records: Records, stored: Row): Row[] {
   }))
 }
 
-/** The active routes of the branches, by their own branch or by that of their areas. */
+/** Returns the active routes of some branches, by the route's own branch or those of its areas. */
 function routesOf(call: Call, branches: string[]): Row[] {
   const { records } = call
   const wanted = new Set(branches.map(Number))

@@ -17,7 +17,7 @@ const reasons = findTable('reason')
 const replaceDefinition = replaceSet('ticket_definition', ['policy_id'])
 const replaceTerms = replaceSet('terms_and_conditions', ['module', 'entity_id'])
 
-/** What the lift company promises: services, visits by policy, reasons and terms. */
+/** Services, the visits that policies include, reasons and terms. */
 export const liftServiceCalls: Calls = {
   'GET validate_ticket_category': check('ticket_category_mstr'),
   'GET validate_schedule': check('schedule_visit_mstr'),
@@ -25,7 +25,7 @@ export const liftServiceCalls: Calls = {
   'GET validate_time_id': check('esclation_time_mstr', { field: 'ticket_category_id' }),
   'GET validate_service': check('service_mstr'),
 
-  // Services of the help desk and of lift maintenance are sent to one address; only the latter name a service.
+  // The help desk and lift maintenance save services at one address. Only lift maintenance sends `service`.
   'POST service': (call) => {
     const sent = call.body.service
     const ofLifts = isRecord(sent) && 'service' in sent
@@ -66,8 +66,8 @@ export const liftServiceCalls: Calls = {
 }
 
 /**
- * Tickets and contracts go on naming a reason that was taken out of its set, so it is only switched off; the same
- * text brings it back under its old id.
+ * Saves a reason. Removed reasons are only inactivated, because tickets and contracts still refer to them.
+ * Adding the same text again reactivates the old row.
  */
 function storeReason(call: Call, { reason, reason_type, entity_id }: Record<string, unknown>) {
   const former = call.records

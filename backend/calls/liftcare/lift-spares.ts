@@ -21,7 +21,7 @@ export const liftSpareCalls: Calls = {
     by: '',
     answers: 'reason',
   }),
-  // One row for each item and branch: the price that began last.
+  // Returns one price per item and branch: the current one, or the next one if there is none yet.
   'GET price_mstr_data': (call) => {
     const today = toDay(call.now)
     const rows = visibleRows(call, prices).filter(({ active }) => active)

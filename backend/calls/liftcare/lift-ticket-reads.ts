@@ -13,7 +13,7 @@ import { findTable } from '../../tables'
 
 const tickets = findTable('ticket_detail')
 
-/** The technicians who are on a ticket now. */
+/** Returns the assignments of technicians to a ticket. */
 export const allocationsOf = (records: Rows, ticket: unknown): Row[] =>
   records
     .holding('fms_ticket_detail_allocation', 'ticket_id', ticket)
@@ -51,7 +51,7 @@ const onTicket =
     return !user || allocationsOf(records, id).some(({ assigned_to }) => same(assigned_to, user))
   }
 
-/** Only what the user works on or has raised, wherever its lift stands. */
+/** Selects tickets that the user works on or has raised, whatever their branch and route. */
 const ofReader = ({ records, user, query }: Call) => {
   query.passOver('secondary_branch', 'secondary_route', 'logged_user_id')
   return ({ id, created_by }: Row) =>
@@ -61,7 +61,7 @@ const ofReader = ({ records, user, query }: Call) => {
 
 export const inScope = inUserScope('ticket_detail', 'lift_id.branch_id', 'lift_id.route_no')
 
-/** A visit becomes work on its day. */
+/** Selects tickets whose date has come, or those whose date is still to come. */
 const isDue =
   (due: boolean) =>
   ({ now }: Call) =>
@@ -161,7 +161,7 @@ export const liftTicketReadCalls: Calls = {
   }),
   'POST ticket_detail': (call) => {
     const fields = readFields(tickets, call.body)
-    // The day that was chosen comes as its first moment, wherever that was: its noon is on that day here too.
+    // The client sends the start of the chosen day in its own time zone. At noon, UTC has the same date.
     const noon = Date.parse(String(fields.ticket_date)) + 12 * 3_600_000
     const ticket_date = Number.isNaN(noon) ? fields.ticket_date : new Date(noon).toISOString().slice(0, 10)
     const ticket = addRow(call, tickets, { ...fields, ticket_date })

@@ -12,13 +12,13 @@ import { allocationsOf, inScope } from './lift-ticket-reads'
 
 const tickets = findTable('ticket_detail')
 
-/** The technicians who are on the ticket that an address names. */
+/** Returns the assignments of technicians to the ticket that the address names. */
 const allocationsIn = (call: Call) =>
   allocationsOf(call.records, visibleRow(call, tickets, call.path.ticket_id).id)
 
 const isDone = ({ status }: Row) => status === 'Completed'
 
-/** What a technician goes through at the lift: the checklist of the ticket, or that of its category. */
+/** Returns the checkpoints of a visit, from the ticket's own checklist or from that of its category. */
 function checkpoints(call: Call) {
   const { records, path } = call
   const ticket = visibleRow(call, tickets, path.ticket_id)
@@ -42,7 +42,7 @@ function checkpoints(call: Call) {
   }
 }
 
-/** Some tasks belong to certain visits of a plan; all others to each. */
+/** Selects the tasks of a visit. Some tasks are only due on certain visits of a plan. */
 function onVisit(records: Records, { auto_assign, visit_no }: Row) {
   return ({ id }: Row) => {
     const visits = records.holding('chckvisitFrequency', 'task_id', id)
@@ -50,7 +50,7 @@ function onVisit(records: Records, { auto_assign, visit_no }: Row) {
   }
 }
 
-/** What a technician knows of one piece of work. */
+/** Returns a ticket as technicians see it in their list of work. */
 function workRow({ records }: Call, ticket: Row, assigned?: Row) {
   const at = (path: string) => follow(records, tickets, ticket, path) ?? null
   return {
@@ -80,7 +80,7 @@ function workRow({ records }: Call, ticket: Row, assigned?: Row) {
 const isAbove = (call: Call, userId: unknown) =>
   call.user.administrator || same(userId, call.user.id) || usersBelow(call).has(Number(userId))
 
-/** What technicians have to do on their tickets, and have done. */
+/** The tickets of technicians, and the work done on them. */
 export const liftTicketWorkCalls: Calls = {
   'GET get_tkt_allocation_data/:ticket_id/:user_id': (call) => {
     const { records, path } = call
@@ -166,7 +166,7 @@ export const liftTicketWorkCalls: Calls = {
         const ticket = records.get('ticket_detail', row.ticket_id)
         return ticket ? workRow(call, ticket, row) : []
       })
-    // Somebody has to put technicians on what has just been raised, or taken from somebody in the team.
+    // Users who can edit tickets also see open ones in their branches or from their team, to assign them.
     const isInScope = inScope(call)
     const wasWithTeam = ({ id }: Row) =>
       records

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createBackend } from '../../backend'
 import { signIn } from '../../testing'
 
-/** Ten in the evening, which is half past three of the next morning at the company. */
+/** Ten in the evening in UTC, which is half past three the next morning at the company. */
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-09T22:00:00Z') }))
 afterEach(() => void vi.useRealTimers())
 
@@ -12,7 +12,7 @@ interface Listed {
   request_id: string
 }
 
-test('work is given on the day that it is at the company', async () => {
+test('dates assignments in the time zone of the company', async () => {
   const backend = createBackend()
   const call = await signIn('Technician', 'acme', backend)
   const { id } = backend.row('users', { email: 'imran@acme.co' })
@@ -20,7 +20,7 @@ test('work is given on the day that it is at the company', async () => {
   expect(new Set(tickets.map(({ assigned_date }) => assigned_date))).toContain('2026-03-10')
 })
 
-test('a visit that was planned for later stands among the calls of today once it is taken back', async () => {
+test("lists a visit that was planned for later among today's tickets once it is reassigned", async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { id, ticket_code } = backend

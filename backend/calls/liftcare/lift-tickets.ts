@@ -8,14 +8,14 @@ import { list } from '../../mechanisms/list'
 
 const isFinal = (status: unknown) => status === 'Cancel' || status === 'Closed'
 
-/** What the steps of a ticket tell of it. Whose lift it is for is no step. */
+/** Fields that a step of a ticket can change. The lift, for example, stays the same. */
 const STEP = new Set(
   words(`
     status assigned_by assigned_date auto_assign ticket_raised_time user_comment rating physical_voucher_attachment
   `),
 )
 
-/** The next step of a ticket is the daily work of those who are on it. */
+/** Returns the call for a step of a ticket, which everyone who works on the ticket can take. */
 const stepFrom = (allowed: (ticket: Row) => boolean, more: (call: Call) => object = () => ({})) =>
   change('ticket_detail', {
     by: 'ticket_id=id',
@@ -27,12 +27,12 @@ const stepFrom = (allowed: (ticket: Row) => boolean, more: (call: Call) => objec
     },
   })
 
-/** A cancelled or closed ticket has no next step, a paused one has to be assigned anew. */
+/** Cancelled and closed tickets have no next step. Paused ones must be reassigned first. */
 const step = stepFrom(({ status }) => !isFinal(status) && status !== 'Pause')
 
 const own = { by: 'user_id=assigned_to', where: { active: true } }
 
-/** The same step for the technician who makes it. */
+/** Applies a step to the assignment of one technician. */
 const allocationStep = change('fms_ticket_detail_allocation', own)
 
 export const liftTicketCalls: Calls = {
@@ -44,13 +44,13 @@ export const liftTicketCalls: Calls = {
   'PUT tkt_cust_close/:ticket_id': step,
   'PUT tkt_hold_cmt/:ticket_id': step,
   'PUT cancel_tkt_detail/:ticket_id': step,
-  // Taken back, it is a call of today, also when its visit was planned for another day.
+  // A reassigned ticket is dated today, even if its visit was planned for another day.
   'PUT reassign_tkt_detail/:ticket_id': stepFrom(
     ({ status }) => !isFinal(status),
     ({ now }) => ({ ticket_date: toDay(now) }),
   ),
 
-  // The time that a journey starts with is not that of the work.
+  // `time_in` is sent as the start of the journey here, which is not the start of the work.
   'PUT emp_travel_start_tkt/:ticket_id/:user_id': change('fms_ticket_detail_allocation', {
     ...own,
     set: ({ body }: Call) => {

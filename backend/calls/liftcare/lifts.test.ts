@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../backend'
 import { signIn } from '../../testing'
 
-test('rejected records give their numbers up, and a TPN number is given to one lift alone', async () => {
+test('frees the numbers of rejected records, and gives each TPN number to one lift only', async () => {
   const backend = createBackend()
   const asha = await signIn('Administrator', 'acme', backend)
   const isFree = async (address: string) => (await asha('GET', `/tapi/${address}`)).body.status === 1

@@ -23,7 +23,7 @@ const parts = findTable('lift_spare_parts')
 const works = findTable('scope_of_work')
 const answers = findTable('lift_job_history')
 
-/** Whole years since a lift was handed over, or since its building year where that is all that is known. */
+/** Returns the age of a lift in whole years, since its handover or its year of installation. */
 function ageOf(
   { reference_type, cust_handover_date, year_of_installation }: Row,
   now = new Date(),
@@ -41,13 +41,13 @@ function ageOf(
 const held = (table: string) => (row: Row, records: Rows) =>
   records.where(table, { active: true }).filter(({ lift_ids }) => [lift_ids].flat().includes(row.id)).length
 
-/** What lists tell of a lift beside its own fields. */
+/** Members that lists add to a lift's own fields. */
 export const LIFT_NAMES: Names = {
   lift_age: (row) => ageOf(row),
   route_no: 'route_no',
   policy_id: ({ id }, records) => policyOf(records, id) ?? null,
   policy_name: ({ id }, records) => records.get('policy_type_mstr', policyOf(records, id))?.ptype ?? null,
-  // What its policy promises first is what planned visits are for.
+  // Planned visits are of the first type that the policy includes.
   tkt_catg_id: ({ id }, records) =>
     records.holding('ticket_definition', 'policy_id', policyOf(records, id))[0]?.visit_type_id ?? null,
   quotation_count: held('quotation_details'),
@@ -67,7 +67,7 @@ export const LIFT_NAMES: Names = {
       .map(({ user_id }) => user_id),
 }
 
-/** What a lift that is only read names besides. */
+/** Members that the view page adds to a lift's own fields. */
 const VIEW_NAMES: Names = {
   route_no: LIFT_NAMES.route_no!,
   policy_name: LIFT_NAMES.policy_name!,
@@ -81,15 +81,15 @@ const COMMON = `lift_code contract_no customer_name branch_name route_no buildin
 
 const ofUser = inUserScope('lift', 'branch_id', 'route_no')
 
-/** A lift's policy belongs to its scope of work. */
+/** Selects lifts by the policy in their scope of work. */
 function underPolicy({ records, query }: Call) {
   const asked = chosen('policy_type_id', query.list('policy_type_id'))
-  // The address alone says which lifts are meant.
+  // The address already says which lifts are meant.
   query.passOver('status')
   return ({ id }: Row) => asked.length === 0 || asked.some((policy) => same(policyOf(records, id), policy))
 }
 
-/** Lifts in a state of their approval. */
+/** Returns the call for one of the lists of lifts. */
 const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
   list('lift', {
     by: `active lift_code_id=id contract_no_id=contract_id customername_id=customer_id branch_id route_id=route_no
@@ -100,11 +100,14 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
     search: 'lift_code customer_name branch_name building_name contract_no',
   })
 
-/** Whoever has submitted a contract that nobody had to approve says so of its lifts, whatever else he may change. */
-const saysItIsLive = (stored: Row, { id: _, ...fields }: Record<string, unknown>) =>
+/**
+ * Whether a request only says that a lift is live, which it already is. The client sends this after a
+ * contract that needed no approval, whatever the user's rights.
+ */
+const onlyRepeatsLive = (stored: Row, { id: _, ...fields }: Record<string, unknown>) =>
   stored.status === 'Live' && fields.status === 'Live' && Object.keys(fields).length === 1
 
-/** Whether a lift has a reference: zeros in front say nothing, and a rejected lift has given it up. */
+/** Whether a lift already has this reference. Leading zeros are ignored, and rejected lifts do not count. */
 function isTaken(records: Rows, reference_type: unknown, value: unknown): boolean {
   const numberOf = (reference: unknown) => folded(reference).replace(/^0+/, '')
   return records
@@ -116,9 +119,9 @@ function isTaken(records: Rows, reference_type: unknown, value: unknown): boolea
 
 const found = (is: boolean, message: string) => (is ? { status: 0, message } : { status: 1, message: '' })
 
-/** The lifts under care: their lists, what belongs to each, and the steps that change many. */
+/** Lifts: their lists, the rows that belong to each lift, and changes to many at once. */
 export const liftCalls: Calls = {
-  // A lift that was dropped from service has been approved all the same.
+  // Includes cancelled lifts, which were approved before.
   'GET get_lift_approved_Dataset': inTab(
     [ofUser, inState('approved cancelled')],
     'customer_id quotation_count contract_count amc_start_date amc_end_date outstanding_till_date contract_id',
@@ -172,7 +175,7 @@ export const liftCalls: Calls = {
       return present(
         call.records,
         lifts,
-        saysItIsLive(stored, fields) ? stored : storeOne(call, lifts, fields),
+        onlyRepeatsLive(stored, fields) ? stored : storeOne(call, lifts, fields),
       )
     }),
   }),
@@ -250,7 +253,7 @@ export const liftCalls: Calls = {
     if (Object.keys(work).length) storeSet(call, works, [work], { lift_id })
     return { data: storeSet(call, parts, rows, { lift_id }).map(({ id }) => ({ id })) }
   },
-  // Whoever decides on a lift may complete its answers.
+  // Approvers of a lift can complete its job history.
   'POST mutliple_insert_lift_job_history': (call) => {
     const rows = sentRows(answers, call.body)
     const { id: lift_id } = visibleRow(call, lifts, call.body.lift_id ?? rows[0]?.lift_id)
@@ -264,13 +267,13 @@ export const liftCalls: Calls = {
   'POST tpn_number': (call) => {
     checkRight(call, findTable('tpn_number'), 'add_screen')
     let { id } = call.records.insert('tpn_number', {})
-    // Some have been typed in by hand.
+    // Skips numbers that users have typed in themselves.
     while (isTaken(call.records, 'TPN', id)) ({ id } = call.records.insert('tpn_number', {}))
     return { data: { id } }
   },
 }
 
-/** A new lift waits for its approval while anybody is to give it. */
+/** Adds a lift, which waits for approval if anyone has to approve it. */
 function addLift(call: Call, body: unknown): number {
   const added = addRow(call, lifts, readFields(lifts, body))
   const lift_code = added.lift_code || `LIFT-${String(added.id).padStart(4, '0')}`
@@ -288,7 +291,7 @@ const optionsOf = (records: Rows, type: unknown) =>
     .where('attribute_lookup', { attribute_lookup_type_id: type, active: true })
     .map(({ id, lookup_name }) => ({ id, lookup_name }))
 
-/** Every attribute of lifts, with what this one has of it; those of other things name no drive type. */
+/** Returns all attributes of lifts, with this one's values. Groups without drive types are not for lifts. */
 function attributesOf({ records }: Call, lift: Row): Row[] {
   const own = records.holding('lift_job_history', 'lift_id', lift.id)
   const isOfLifts = ({ lookup_group_id }: Row) =>

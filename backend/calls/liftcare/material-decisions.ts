@@ -19,7 +19,7 @@ export const linesOf = (records: Rows, request: unknown) =>
 export const isWaiting = ({ approved_status, open_seq }: Row) =>
   open_seq === true && approved_status === 'Just Created'
 
-/** Who has to decide on a record now. */
+/** Adds the users who have to decide on a record now. */
 export const deciders = (type: string): Names => ({
   open_approved_users: ({ id }, records) =>
     records
@@ -30,7 +30,7 @@ export const deciders = (type: string): Names => ({
 
 type State = 'approved' | 'pending' | 'rejected' | 'cancelled'
 
-/** What a record's approval rows say, or what follows the approval: its own words can run ahead of them. */
+/** Returns a record's state by its approval rows, because its own status can be ahead of them. */
 export function stateBy(records: Records, type: string, { id, status }: Row): State {
   if (/cancel/i.test(String(status))) return 'cancelled'
   if (stateOf(status) === 'rejected') return 'rejected'
@@ -49,7 +49,7 @@ export const forReader =
   ({ id }: Row) =>
     latestRows(records, type, id).some((row) => isWaiting(row) && same(row.user_id, user.id))
 
-/** Who has to decide on a request, a quotation or a contract writes what belongs to the decision. */
+/** Returns the table without its access rules if the user decides on the record that the row belongs to. */
 const writable = (call: Call, name: string, owner: string, type: string, id: unknown) => {
   const table = findTable(name)
   const whole = call.records.get(name, id)?.[owner]

@@ -6,7 +6,7 @@ import { isRecord, same, toBoolean, toIds } from '../../engine/values'
 import { findTable } from '../../tables'
 import { employeeOf } from './lift-attendance'
 
-/** What is known of a lift when material is asked for it. */
+/** Returns what a material request shows about its lift. */
 function liftFacts(call: Call, id: unknown) {
   const { records } = call
   const table = findTable('lift')
@@ -48,7 +48,7 @@ function employeeFacts(records: Records, userId: unknown) {
   }
 }
 
-/** A line costs something when the lift's scope of work leaves it out, or its reason does. */
+/** Returns whether an item is billed, because the scope of work lacks it or because of the reason. */
 function spareMatch({ records, path }: Call) {
   const item = records.need('item', path.item_id)
   const reason = records.get('reason_for_requirement', path.reason_id)
@@ -67,7 +67,7 @@ function spareMatch({ records, path }: Call) {
   }
 }
 
-/** What is known of a lift and its people when material is asked for it. */
+/** Details of lifts and employees for material requests. */
 export const materialFactCalls: Calls = {
   'GET get_lift_details_by_tickets/:lift_id': (call) => {
     const { lift_code, policy_type } = liftFacts(call, call.path.lift_id)

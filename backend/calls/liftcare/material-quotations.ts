@@ -27,7 +27,7 @@ import {
 const quotations = findTable('mr_quotation')
 const contracts = findTable('mr_contract')
 
-/** Those who decide find what waits for them, and its makers what they can still change. */
+/** Selects records that wait for the user's decision, and the user's own ones that can still be changed. */
 const forReaderOrMaker =
   (type: string, { decided }: Table) =>
   (call: Call) => {
@@ -37,7 +37,7 @@ const forReaderOrMaker =
     return (row: Row) => isToDecide(row) || (same(row.created_by, user.id) && isOpen(row))
   }
 
-/** Lists of priced requests by what their address calls a status. */
+/** Returns the call for a list of quotations or contracts for material, by the status asked for. */
 function pricedList(type: string, table: string, names: Names, answers: string): Handler {
   const tabs: Record<string, (call: Call) => (row: Row) => boolean> = {
     Approved: inState(type, 'approved'),
@@ -63,7 +63,7 @@ function pricedList(type: string, table: string, names: Names, answers: string):
   }
 }
 
-/** Today's price of an item in the branch of a lift. */
+/** Returns today's price of an item in the branch of a lift. */
 function priceOf(records: Records, item: unknown, lift: unknown) {
   const branch = records.get('lift', lift)?.branch_id
   const prices = records
@@ -85,7 +85,7 @@ const names = (records: Records, line: Row) => ({
   reason: records.get('reason_for_requirement', line.reason_for_requirement_id)?.reason ?? null,
 })
 
-/** Approvers leave out lines by not ticking them; where nobody had to approve, nobody did. */
+/** Whether no approver has left out this line by not ticking it. Without approvers there are no flags. */
 const wasPassed = (line: Row) =>
   ['technical_approval_flag', 'commercial_approval_flag', 'approval_flag'].every(
     (flag) => line[flag] == null || toBoolean(line[flag]),
@@ -96,7 +96,7 @@ const quotedLines = (call: Call) =>
     .holding('mr_quotation_item', 'mr_quotation_id', visibleRow(call, quotations, call.path.id).id)
     .filter(({ active }) => active !== false)
 
-/** What has been quoted keeps its price, whatever the item costs today. */
+/** Returns a quoted line with the price that was quoted, whatever the item costs today. */
 const priced = (records: Records, line: Row) => ({
   ...line,
   ...names(records, line),
@@ -106,7 +106,7 @@ const priced = (records: Records, line: Row) => ({
 
 const number = (prefix: string, id: number) => `${prefix}-${String(id).padStart(4, '0')}`
 
-/** What the material of a request costs, and the contract about it. */
+/** Quotations for the material of a request, and the contracts based on them. */
 export const materialQuotationCalls: Calls = {
   'GET get_mr_Forquotation/:id': (call) => ({
     data: heading(call, visibleRow(call, requests, call.path.id)),
@@ -179,7 +179,7 @@ export const materialQuotationCalls: Calls = {
       (same(stored.created_by, user.id) && !quotations.decided?.(stored, records))
     const table = isOpen ? unguarded(quotations) : quotations
     const row = changeRow(call, table, stored.id, body, 'edit_screen')
-    // The page of an approver says too early that all have approved.
+    // An approver's client may already send "approved" while others still have to decide.
     const isSaid = row.status !== stored.status && stateOf(row.status) !== 'cancelled'
     return { data: present(records, quotations, isSaid ? updateStatus(records, 'MRQuotation', row.id) : row) }
   },

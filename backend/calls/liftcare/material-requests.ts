@@ -33,7 +33,7 @@ const REQUEST = 'mr_no customer_name lift_code item_requested ticket_ref raised_
 
 const ofUser = inUserScope('material_request', 'lift_id.branch_id', 'lift_id.route_no')
 
-/** Whoever leads others finds what they have asked for, wherever the lift is. */
+/** Selects requests in the user's branches and routes, and those of the user's team. */
 const inScope = (call: Call) => {
   const [isOfUser, team] = [ofUser(call), usersBelow(call)]
   return (row: Row) => isOfUser(row) || team.has(Number(row.created_by))
@@ -53,7 +53,7 @@ const requestsThat = (
     search: 'mr_no customer_name lift_code ticket_ref raised_by status',
   })
 
-/** The token says whose list it is. */
+/** Accepts parameters that these lists do not use, and lets all rows through. */
 const passOver = ({ query }: Call) => {
   query.passOver(
     'reporting_to',
@@ -71,7 +71,7 @@ const passOver = ({ query }: Call) => {
   return () => true
 }
 
-/** One question goes to two lists, each with its own page in it. */
+/** Returns the call for one of two lists that get the same query, which has page parameters for each. */
 function inStage(status: string, prefix: string, suffix = ''): Handler {
   const read = requestsThat(
     ({ records }) =>
@@ -80,7 +80,7 @@ function inStage(status: string, prefix: string, suffix = ''): Handler {
     {
       suffix,
       answers: `${REQUEST} open_approved_users`,
-      // Whoever has to decide does so wherever the lift is.
+      // Approvers see the requests that wait for them, whatever the branch.
       scope: (call) => {
         const [isInScope, isMine] = [inScope(call), forReader('MR')(call)]
         return (row) => isInScope(row) || isMine(row)
@@ -94,7 +94,7 @@ function inStage(status: string, prefix: string, suffix = ''): Handler {
   }
 }
 
-/** Material for lifts: asked for, approved twice, priced and contracted. */
+/** Requests for material: their lists, their lines and their two stages of approval. */
 export const materialRequestCalls: Calls = {
   'GET get_mr_landing_data': requestsThat(inState('MR', 'approved')),
   'GET get_mr_landing_data_pending': requestsThat(inState('MR', 'pending')),
@@ -139,7 +139,7 @@ export const materialRequestCalls: Calls = {
   },
 }
 
-/** Only those who approve a request reject it. Whoever has raised it can correct it until they are asked. */
+/** Changes a request. Only approvers can reject it. Its creator can correct it until it is sent to them. */
 function changeRequest(call: Call) {
   const { records, path, body, user } = call
   const { id, created_by } = visibleRow(call, requests, path.id)

@@ -10,7 +10,7 @@ type Caller = typeof asha
 const read = async (call: Caller, address: string) =>
   (await call!('GET', `/tapi/${address}`)).body.data as Row[]
 
-test('Only lines that every approver has ticked are quoted, and only those of a quotation are contracted', async () => {
+test('quotes only lines that all approvers have ticked, and contracts only lines ticked in the quotation', async () => {
   const request = backend.row('material_request', { status: 'Approved' })
   const lines = await read(asha, `get_mr_itemsForquotation/${request.id}`)
   for (const { id } of lines.slice(1))
@@ -25,13 +25,13 @@ test('Only lines that every approver has ticked are quoted, and only those of a 
   expect(await contracted()).toBe(before - 1)
 })
 
-test('Managers find what their people have asked for, wherever the lift is', async () => {
+test('shows managers the requests of their team, whatever the branch', async () => {
   const all = await read(asha, 'get_mr_landing_data')
   expect(all.length).toBeGreaterThan(0)
   expect(await read(vikram, 'get_mr_landing_data')).toHaveLength(all.length)
 })
 
-test('Whoever has made a quotation changes it until somebody has decided on it', async () => {
+test('lets the creator change a quotation until someone has decided on it', async () => {
   const waiting = () => read(imran, 'get_mr_quotation_landing_data?status=To_Be_Approved')
   const [quotation] = await waiting()
   const change = async () =>

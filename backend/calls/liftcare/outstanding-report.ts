@@ -18,7 +18,7 @@ const FIELDS = `branch routeno location customername buildingname client_type co
   contact_no no_of_lifts policytype payment_start_date payment_end_date pay_term current_basic_value tax_amount
   total_amount total_collected balance_amt negative_outstanding excess_amt status personal_no`
 
-/** What the running contracts have billed and collected, and what is still owed under those that newer ones replaced. */
+/** The report on what is owed under contracts. Replaced contracts are included while they have a balance. */
 export const outstandingReportCalls: Calls = {
   'POST outstanding_reports': list('contract_details', {
     by: `branch_id=customer_id.branch building_id=lift_ids.building_id location_id=lift_ids.location customer_id

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { signIn } from '../../testing'
 
-test('The lists and the report say the same of what is owed, and count no cheque that the bank has refused', async () => {
+test('shows the same outstanding amounts in lists and report, without receipts that the bank rejected', async () => {
   const backend = createBackend()
   const asha = await signIn('Administrator', 'acme', backend)
   const receipt = backend.row('receipt', { status: 'Approved' })
@@ -34,7 +34,7 @@ test('The lists and the report say the same of what is owed, and count no cheque
   expect(await openBills()).toBe(open + Number(receipt.amt))
 })
 
-test('what is owed under a contract stays in the report when a newer one replaces it', async () => {
+test('keeps a replaced contract in the report while something is still owed', async () => {
   const backend = createBackend()
   const asha = await signIn('Administrator', 'acme', backend)
   const { id, ...renewed } = backend.row('contract_details', { contract_no: 'CN-1001' })

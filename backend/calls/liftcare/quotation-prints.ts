@@ -11,10 +11,10 @@ import { LIFT_NAMES } from './lifts'
 const quotations = findTable(QUOTATION.head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
-/** What is printed of each lift, and of the building that the letter goes to. */
+/** The printed members of a lift. "a=b" sends the field b under the name a. */
 const OF_LIFT = 'lift_code reference_value=reference_type_value block_wing=block_name policy_name'
 
-/** One row for each lift and period, with the head of the letter in all of them. */
+/** Returns one row per lift and period. Each row repeats the head of the letter. */
 function rowsOf(call: Call, quotation: Row, version = 0, addressed?: Row) {
   const { records } = call
   const customer = records.get('customer_dtl', quotation.customer_id)
@@ -62,7 +62,7 @@ function rowsOf(call: Call, quotation: Row, version = 0, addressed?: Row) {
   })
 }
 
-/** What is printed of quotations. */
+/** The contents of printed quotations. */
 export const quotationPrintCalls: Calls = {
   'GET quotation_pdf_building/:id': (call) => {
     const { records, path } = call

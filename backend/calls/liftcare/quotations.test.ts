@@ -12,7 +12,7 @@ const rows = (answer: Answer) => answer.body.data as Row[]
 const stored = (id: number) => backend.row('quotation_details', { id })
 const statusOf = (lift: number) => backend.row('lift', { id: lift }).status
 
-/** Two lifts that nobody maintains, quoted by the technician as far as the payments. */
+/** Creates a quotation for two lifts without a contract, with periods and payments, as the technician. */
 async function quote(quotation_no = 'KRV/C-1101/2025/1') {
   const lifts = backend.rows('lift').filter((row) => row.status === 'Approved' && row.customer_id)
   const lift_ids = lifts.slice(-2).map((row) => row.id)
@@ -76,7 +76,7 @@ const decide = (call: Caller, id: number, approved_status: string) =>
   })
 
 describe('quotations', () => {
-  test('get the running number in the form of their page, and keep their lifts from a second sale', async () => {
+  test('get the next number in the format that the client proposes, and reserve their lifts', async () => {
     const [one, other] = [await quote(), await quote('KRV-C-1101-1-25')]
     const year = new Date().getFullYear()
     expect(stored(one.id).quotation_no).toBe(`KRV/C-1101/${year}/${one.id}`)
@@ -84,7 +84,7 @@ describe('quotations', () => {
     expect(one.lift_ids.map(statusOf)).toEqual(['Quotation Created', 'Quotation Created'])
   })
 
-  test('are read in every version, where a set that was left alone is that of the version before', async () => {
+  test('can be read in every version, with unchanged rows from the version before', async () => {
     const { id, lift_ids } = await quote()
     await pay(vikram, id, lift_ids, 1500, 2)
     const latest = await read(id)
@@ -103,7 +103,7 @@ describe('quotations', () => {
     ])
   })
 
-  test('keep the words of their terms, and change them only when their page says so', async () => {
+  test('keep the wording of their terms, and only change them if the request says so', async () => {
     const { id } = await quote()
     const [first, second] = backend.rows('terms_and_conditions').filter((row) => row.module === 'Quotation')
     await imran('POST', '/tapi/quotaion_terms_insert', {
@@ -120,7 +120,7 @@ describe('quotations', () => {
     expect(await terms()).toEqual([second!.id])
   })
 
-  test('pass two levels, whatever status their page asks for', async () => {
+  test('pass two approval levels, whatever status the request sends', async () => {
     const { id } = await quote()
     const submit = () =>
       imran('PUT', `/tapi/quotation_details/${id}`, { quotation_details: { status: 'Quotation Approved' } })
@@ -135,7 +135,7 @@ describe('quotations', () => {
     expect(stored(id).status).toBe('Quotation Approved')
   })
 
-  test('come back for a change, or free their lifts when they are rejected', async () => {
+  test('can be sent back for a change, and release their lifts when they are rejected', async () => {
     const { id, lift_ids } = await quote()
     await open(id)
     await decide(vikram, id, 'resubmitted')
@@ -150,7 +150,7 @@ describe('quotations', () => {
     expect(lift_ids.map(statusOf)).toEqual(['Approved', 'Approved'])
   })
 
-  test('offer another contract as long as none has been submitted', async () => {
+  test('allow another contract until one has been submitted', async () => {
     const { id, customer_id, lift_ids } = backend
       .rows('quotation_details')
       .find(({ status, merger_contract_ids }) => status === 'Quotation Approved' && !merger_contract_ids)!
@@ -166,7 +166,7 @@ describe('quotations', () => {
     }
   })
 
-  test('leave lifts that run under a contract alone', async () => {
+  test('do not change lifts that are under a contract', async () => {
     const merger = backend
       .rows('quotation_details')
       .find((row) => (row.merger_contract_ids as number[])?.length)!
@@ -176,7 +176,7 @@ describe('quotations', () => {
     expect((merger.lift_ids as number[]).map(statusOf)).toEqual(['Live', 'Live', 'Live', 'Live'])
   })
 
-  test('lose single lifts with all their rows, and the sums follow', async () => {
+  test('can lose a lift, which removes its rows and lowers the totals', async () => {
     const { id, lift_ids } = await quote()
     const left = { quotation_lift_update: { lift_ids: lift_ids.slice(1) } }
     expect((await vikram('PUT', `/tapi/quotation_lift_update/${id}`, left)).status).toBe(403)

@@ -33,11 +33,11 @@ const { type, head, owner } = QUOTATION
 const quotations = findTable(head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
-/** What its pages know of each lift. */
+/** The members of each lift on the quotation's pages. */
 const OF_LIFT = `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv contract_id
   contract_no`
 
-/** A contract that was refused, or never submitted, leaves its quotation for another one. */
+/** Whether a contract occupies its quotation. One that was rejected or never submitted does not. */
 const holdsQuotation = ({ status }: Row) => !['rejected', 'incomplete'].includes(stateOf(status))
 
 const NAMES: Names = {
@@ -65,7 +65,7 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '', by = 
     search: 'status quotation_no customer_code customer_name customer_type branch city',
   })
 
-/** Quotations: their lists, the record with its sets of rows, and what becomes of them. */
+/** The lists of quotations, single quotations with their sets of rows, and changes to them. */
 export const quotationCalls: Calls = {
   'GET quotation_landing_approved': inTab(
     [ofUser, inState('approved')],
@@ -94,7 +94,7 @@ export const quotationCalls: Calls = {
     const { records, query } = call
     query.passOver('view_screen')
     const row = visibleRow(call, quotations, query.one(owner))
-    // 0 asks for the latest.
+    // 0 means the latest version.
     const version = toId(query.one('version')) || toId(row.version) || 1
     const { visit_schedule, ...sets } = setsIn(call, QUOTATION, row, version)
     const adjustments = [row.lift_adjustments].flat().filter(isRecord)
@@ -135,7 +135,7 @@ export const quotationCalls: Calls = {
     const { terms_and_condition_ids, ...fields } = readFields(quotations, call.body, stored)
     const isFree = isFresh(call, stored) || marksOwnContract(call, stored, fields)
     const row = changeRow(call, isFree ? unguarded(quotations) : quotations, stored.id, fields)
-    // A page that has not shown the terms sends none, and means nothing by it.
+    // Without `changed`, the client has not shown the terms, so they stay as they are.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
     const isAsked = stateOf(stored.status) !== 'approved'
     return { data: present(records, quotations, isAsked ? asked(call, QUOTATION, row) : row) }
@@ -169,7 +169,7 @@ export const quotationCalls: Calls = {
   'POST multipleInsertConsolidate': replaceVersion(QUOTATION.together, owner, type, true),
 }
 
-/** Whoever may only add quotations still completes the own ones, until somebody else has decided on them. */
+/** Whether the user may edit the quotation as its creator, because no one else has decided on it. */
 const isFresh = (call: Call, quotation: Row) =>
   isInOwnHands(call, quotation) ||
   (same(quotation.created_by, call.user.id) &&
@@ -180,7 +180,7 @@ const isFresh = (call: Call, quotation: Row) =>
 
 const MARK = new Set(['status', 'entity_id', 'updated_by'])
 
-/** Whoever has made the contract of a quotation says so there, whatever else he may change. */
+/** Whether the request only marks the quotation as having a contract, which the user has created. */
 const marksOwnContract = ({ records, user }: Call, { id, status }: Row, fields: Record<string, unknown>) =>
   fields.status === 'Contract Created' &&
   stateOf(status) === 'approved' &&
@@ -189,7 +189,7 @@ const marksOwnContract = ({ records, user }: Call, { id, status }: Row, fields: 
     .holding('contract_details', 'quotation_detail_id', id)
     .some(({ created_by }) => same(created_by, user.id))
 
-/** The running number, in the form that the page has proposed. */
+/** Returns the quotation's number, in the format that the client has proposed. */
 function numberFor({ records, now }: Call, { id, customer_id, quotation_no }: Row): string {
   const code = records.get('customer_dtl', customer_id)?.cust_code ?? customer_id
   const year = now.getFullYear()

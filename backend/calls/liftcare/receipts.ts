@@ -47,14 +47,14 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') => {
     },
   })
   return (call: Call) => {
-    // The addresses are told apart by their names already.
+    // The address already says which list is meant.
     call.query.passOver('active', 'status')
     return answer(call)
   }
 }
-/** A receipt stays approved when the bank has not paid it. */
+/** Selects approved receipts, including those that the bank has not paid. */
 const isApproved = () => (row: Row) => !['Just Created', 'Rejected'].includes(String(row.status))
-/** Nothing follows a refusal, nor what the bank has paid. */
+/** Statuses after which a receipt can no longer change. */
 const ENDED = new Set(['Rejected', 'Realization Accepted'])
 const ofUser = inUserScope('receipt', 'contract_id.customer_id.branch')
 
@@ -64,7 +64,7 @@ const pendingOf = (call: Call, but?: unknown) => ({
     .map((row) => present(call.records, receipts, row)),
 })
 
-/** The deposit of a contract that a receipt pays: the one whose open amount it is, or else the first. */
+/** Returns the deposit that a receipt pays: one with exactly this amount due, or else the first open one. */
 function depositOf({ records }: Call, { contract_id, amt }: Record<string, unknown>) {
   const open = records
     .holding('deposits', 'contract_id', contract_id)
@@ -76,7 +76,7 @@ function depositOf({ records }: Call, { contract_id, amt }: Record<string, unkno
   return open.find((row) => Number(due(row)) === Number(amt)) ?? open[0]
 }
 
-/** Lays a receipt on the bills of its contract, each with its deductions. Sent once more, it replaces the first one. */
+/** Allocates a receipt to bills of its contract, with deductions. Replaces its earlier allocations. */
 function allocate(call: Call, receipt: Row) {
   const { records } = call
   const table = openTo(call, allocations, 'Receipt', receipt.id)
@@ -120,15 +120,15 @@ const bodyOf = (receipt: Row) => ({
 const WORDS = `rc_no contract_no customer_code customer_name status rejected_by rejected_on reason_for_rejection
   real_rejected_by real_rejected_on real_reason_for_rejection`
 
-/** A receipt with the words of its contract, and why its approvers or the bank have refused it. */
+/** Returns a receipt with its contract and customer, and with the reason if it was rejected. */
 function whole({ records }: Call, receipt: Row) {
-  const told = presenter(records, receipts, words(WORDS))
-  return { ...told(receipt), ...bodyOf(receipt) }
+  const show = presenter(records, receipts, words(WORDS))
+  return { ...show(receipt), ...bodyOf(receipt) }
 }
 
 const offered = (bills: ReturnType<typeof billsOf>, lifts: 'lift_set' | 'lift_wise_dataset') =>
   bills.map(({ lifts: rows, ...bill }) => ({ ...bill, [lifts]: rows }))
-/** Bills that nothing has been laid on in this receipt yet. */
+/** Returns the bills on which something is still due, without an allocation from this receipt. */
 const untouched = (bills: ReturnType<typeof billsOf>) =>
   offered(bills, 'lift_set')
     .filter(({ receipt_outstanding }) => receipt_outstanding > 0)
@@ -198,7 +198,7 @@ export const receiptCalls: Calls = {
     return {
       data: {
         ...whole(call, receipt),
-        // Later receipts have added to it since.
+        // Later receipts may have changed the excess since this one was saved.
         ...(!stored.length && { previous_excess_amount: excessOf(records, receipt.contract_id, receipt.id) }),
       },
       exist_flag: stored.length > 0,
@@ -234,7 +234,7 @@ export const receiptCalls: Calls = {
     })
     return { data: present(records, receipts, row) }
   },
-  // Everybody who sees an approved one can note what the bank has paid.
+  // Everyone who can see an approved receipt can record what the bank has paid.
   'PUT receipt/:id': (call) => {
     const { records, path, body } = call
     const stored = visibleRow(call, receipts, path.id)

@@ -10,7 +10,7 @@ import { findTable } from '../../tables'
 
 const employees = findTable('employee')
 
-/** Where a route leads, and how many lifts and customers stand there. */
+/** Returns a route with its area and locations, and with the numbers of its lifts and customers. */
 function routeFacts(records: Records, route: Row): Row {
   const places = toIds(route.location_id).flatMap((id) => records.get('location_mstr', id) ?? [])
   const area = records.get('area_mstr', places[0]?.area_id)?.name ?? null
@@ -46,7 +46,7 @@ function routeFacts(records: Records, route: Row): Row {
 
 type Reader = (person: Row, records: Records) => unknown
 
-/** What the charts tell of people; all else belongs to their routes. */
+/** Members about the employee. All other members come from the route. */
 const ofPerson: Record<string, Reader> = {
   employee_id: ({ empno }) => empno,
   employee_name: fullName,
@@ -69,7 +69,7 @@ const ofSupervisor =
     return head && read(head)
   }
 
-/** Customers know people by a code of their own, and their supervisors too. */
+/** Members about the employee in the commercial chart, with reference numbers and the supervisor. */
 const ofContact: Record<string, Reader> = {
   ...ofPerson,
   routeno: ({ refno }) => refno,
@@ -80,9 +80,9 @@ const ofContact: Record<string, Reader> = {
 
 const order = new Intl.Collator('en')
 
-/** Everybody who holds routes, once for each of them; people stand in the area of their last one. */
-const chart = (members: string, told = ofPerson) => {
-  const readers = words(members).map((name) => [name, told[name]] as const)
+/** Returns the call for a chart with one row per employee and route, sorted by the area of the last route. */
+const chart = (members: string, memberReaders = ofPerson) => {
+  const readers = words(members).map((name) => [name, memberReaders[name]] as const)
   const blank = blankRow(words(members))
   return (call: Call) => {
     const { records, user } = call
@@ -108,7 +108,7 @@ const chart = (members: string, told = ofPerson) => {
 const SHARED = `area branch routeno alloted_area official_no employee_id employee_name two_wheeler designation doj
   personal_no residential_area qualification total_lift total_cus total_live total_lsd mod cancelled week_off`
 
-/** Who looks after which lifts. */
+/** Charts of which employees look after which lifts. */
 export const technicalChartCalls: Calls = {
   'GET get_technical_chart': chart(`${SHARED} group_route alloted_date no_of_opening safety_shoe_size`),
   'GET get_technical_chart_all': chart(`${SHARED} alloted_date safety_shoe_size`),

@@ -10,10 +10,10 @@ import { userOf } from '../people/employees'
 const employees = findTable('employee')
 const tickets = findTable('ticket_detail')
 
-/** A ticket in one of these states needs nobody any more. */
+/** Statuses of tickets that no longer need a technician. */
 const FINAL = new Set(['Closed', 'Cancel', 'Completed'])
 
-/** Where an employee works and to whom that is reported. */
+/** Fields with an employee's branch, manager and appraisers. */
 const LINE = words('branch_id reporting_to appraisers appraiser1 appraiser2 reviewer effectivefrom')
 
 export const technicianCalls: Calls = {
@@ -104,13 +104,13 @@ export const technicianCalls: Calls = {
     }),
 }
 
-/** What may be done with a technician's ticket: 1 only wait, 2 remove or pass on, 3 pass on, 4 remove. */
+/** What the client offers for a ticket: 1 set to pending, 2 remove or reassign, 3 reassign, 4 remove. */
 function handOver(together: boolean, sharing: boolean): number {
   if (together) return sharing ? 2 : 4
   return sharing ? 3 : 1
 }
 
-/** Changes the tickets that a dialog has ticked; its "id" is the first one's allocation and so names the technician. */
+/** Changes the tickets selected in a dialog. `id` is the first one's assignment and names the technician. */
 function handedOver(
   call: Call,
   step: (ticket: number, allocation: Row, tech?: number) => Record<string, unknown>,
@@ -136,7 +136,7 @@ function drop(records: Records, ticket: number, user: unknown) {
 
 const names = (people: Row[]) => people.map(({ name }) => name).join(', ')
 
-/** The users whom a ticket is allocated to. */
+/** Returns the users to whom a ticket is assigned. */
 const allocated = (records: Records, ticket: number): Row[] =>
   records
     .holding('fms_ticket_detail_allocation', 'ticket_id', ticket)

@@ -59,7 +59,7 @@ export const masterCalls: Calls = {
 
   'POST department': addWithId('department'),
   'POST department_upload': bulk('department'),
-  // Asked without an entity, the items' divisions are meant.
+  // Without an entity, the request means the divisions of items.
   'GET division': (call) => {
     const organisation = call.query.one('entity_id') ?? call.query.one('entity')
     return plainCall(call, findTable(organisation ? 'division' : 'spare_group_master'))
@@ -96,7 +96,7 @@ export const masterCalls: Calls = {
     }
   },
 
-  // What an employee does by designation, in the own department or in all.
+  // Returns the roles of an employee's designation, for the employee's department or for all.
   'GET employee_role_assignments_logged_emp_id': (call) => {
     const employee = call.records.get('employee', call.query.one('logged_emp_id'))
     const { data } = list('role_assignments', { where: { active: true } })(call) as { data: Row[] }

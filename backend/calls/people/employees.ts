@@ -36,11 +36,11 @@ export const employeeCalls: Calls = {
     return answer
   },
 
-  // Bank accounts and the like are for the person, the heads above and whoever looks after the employees.
+  // Only the employee, managers above and users of the employee list get data such as bank accounts.
   'GET employee/:id': (call) => {
     const row = visibleRow(call, employees, call.path.id)
     const open = call.user.may('SCN_EMPLOYEE', 'landing') || reportingLine(call).has(row.id)
-    // Whoever rates somebody outside the own line has to know the department and the other raters.
+    // Appraisers from outside the reporting line need the department and the other appraisers.
     const known = [...employees.lists, ...PLACE_AND_RATERS]
     return { data: presenter(call.records, employees, open ? employees.record : known)(row) }
   },
@@ -84,7 +84,7 @@ export const employeeCalls: Calls = {
   },
 }
 
-/** Lists kept when somebody left a position open, and what they are for those people. */
+/** Lists of people kept with a vacant position, and the field in which they will name the successor. */
 const HANDED_OVER = {
   reportees_list: 'reporting_to',
   appraiser_1_tbd_list: 'appraiser1',
@@ -106,15 +106,15 @@ function save(call: Call, body: unknown, id?: unknown): Row {
 
 function saveAll(call: Call) {
   const saved = sentRows(employees, call.body).map((fields) => save(call, fields, toId(fields.id)))
-  // Only now: every write makes what is known of the others out of date.
+  // Reads the rows after all of them are saved, because every write clears the cached lookups.
   return { data: saved.map((row) => present(call.records, employees, row)) }
 }
 
 const shown = ({ records }: Call, row: Row) => ({ data: present(records, employees, row) })
 
 /**
- * The user account of an employee: that with the reference number, else that with the address. Where several employees
- * have the address, it belongs to the only user among them.
+ * Returns an employee's user account: the one with the same reference number, or else the same email. If
+ * several employees share the email, the account belongs to the only one marked as a user.
  */
 export function userOf(records: Records, { id, refno, email, is_user, entity_id }: Row): Row | undefined {
   const users = records.all('users')
@@ -129,7 +129,7 @@ export function userOf(records: Records, { id, refno, email, is_user, entity_id 
   return isOwn ? account : undefined
 }
 
-/** Fields that an employee's user account takes over. */
+/** Fields that are copied from an employee to the user account. */
 const SCOPE = [
   'branch_id',
   'department_id',

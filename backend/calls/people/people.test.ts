@@ -12,7 +12,7 @@ async function open() {
   return { backend, call, employee, user }
 }
 
-test('an employee becomes a user who signs in with the password from the mail', async () => {
+test('creates a user for an employee, who can sign in with the password from the mail', async () => {
   const { backend, call, employee } = await open()
   const { id, reporting_to, email, refno } = employee('Neha')
   const head = await call('GET', `/tapi/get_report_id/${employee('Arjun').id}?entity_id=1`)
@@ -41,7 +41,7 @@ test('an employee becomes a user who signs in with the password from the mail', 
   expect(backend.rows('user_products').filter((row) => row.users_id === grant.users_id)).toHaveLength(2)
 })
 
-test('an employee who leaves takes the user account along, and its sessions end', async () => {
+test('inactivates the user account of an employee who leaves, and ends its sessions', async () => {
   const { backend, call, employee, user } = await open()
   const meera = await signIn('User', 'acme', backend)
   expect((await meera('GET', '/tapi/region')).status).toBe(200)
@@ -50,7 +50,7 @@ test('an employee who leaves takes the user account along, and its sessions end'
   expect((await meera('GET', '/tapi/region')).status).toBe(401)
 })
 
-test('a changed place and head reach the user account; a circle does not', async () => {
+test("copies an employee's new department and manager to the user account, and rejects circular reporting lines", async () => {
   const { call, employee, user } = await open()
   const { id } = employee('Farah')
   const sent = { department_id: 4, reporting_to: employee('Vikram').id }
@@ -63,7 +63,7 @@ test('a changed place and head reach the user account; a circle does not', async
   expect(circle.status).toBe(422)
 })
 
-test('the paged list filters by its own keys and gives all rows beside the page', async () => {
+test('filters and searches the paged list of employees, and sends all rows besides the page', async () => {
   const { call, employee } = await open()
   const address = '/tapi/get_employee_list_nmt_dept_desig?entity_id=1&page=2&size=3'
   const rest =
@@ -90,7 +90,7 @@ test('the paged list filters by its own keys and gives all rows beside the page'
   expect(await search('sanjay patel')).toEqual(['Sanjay'])
 })
 
-test('a successor takes over whom an open position led', async () => {
+test('gives the people who reported to a vacant position to its successor', async () => {
   const { call, employee, user } = await open()
   const { id } = employee('Arjun')
   const { body } = await call('GET', `/tapi/get_reporting_id/${id}`)
@@ -107,7 +107,7 @@ test('a successor takes over whom an open position led', async () => {
   expect(user('Farah').reporting_to_id).toBe(user('Vikram').id)
 })
 
-test('the bank account of a colleague is not for everybody', async () => {
+test('does not show the bank accounts of colleagues to everyone', async () => {
   const { backend, employee } = await open()
   const imran = await signIn('Technician', 'acme', backend)
   const read = async (name: string) =>
@@ -124,7 +124,7 @@ test('the bank account of a colleague is not for everybody', async () => {
   })
 })
 
-test('whoever heads ten thousand people reads their records as quickly, one by one, as with a thousand', async () => {
+test('stays fast for someone with ten thousand people below them', async () => {
   const call = callOf('Technician')
   const insert = (table: string, row: object) => call.records.insert(table, { ...row, entity_id: 1 }).id
   const idOf = (name: string) => call.records.where('employee', { name })[0]!.id
@@ -136,7 +136,7 @@ test('whoever heads ten thousand people reads their records as quickly, one by o
     while (line.length < people) hire()
     const own = insert('monthly_actual', { emp_id: line.at(-1), month: 'Apr' })
     return quickest(() => {
-      // Whom somebody heads is worked out again once there is another employee.
+      // Each new employee clears the cached reporting lines.
       hire()
       const seen = visibleRows(call, findTable('monthly_actual')).map(({ id }) => id)
       expect(seen).toContain(own)

@@ -12,35 +12,35 @@ import { highest } from '../../mechanisms/numbers'
 import { tenantOf } from '../../session/sessions'
 import { findTable } from '../../tables'
 
-/** An employee without one of the two has not been placed yet. */
+/** Whether an employee has both a department and a designation. */
 const isPlaced = ({ department_id, designation_id }: Row) => Boolean(department_id && designation_id)
 
-/** Employee columns under the names that some dialogs take them by. */
+/** Members of an employee under the names that some dialogs use. */
 const asShown = {
   EmpNo: 'empno',
   Email: 'email',
   Name: (row: Row) => [`${row.empno} - ${row.name}`, row.last_name].filter(Boolean).join(' '),
 }
 
-/** What the list of employees shows and hands on; ten thousand whole records would take a second. */
+/** The members that the list of employees needs. Ten thousand complete records would take a second. */
 const LISTED = `id empno name last_name email effectivefrom designation designation_name department department_name
   subdepartment subdepartment_name branch branch_name appraiser1 appraiser1_name appraiser2_name reviewer
   reviewer_name reporting_to higher_position is_user tbd_position tbd_id refno parentEmployee profile_pic
   secondary_branch secondary_route`
 
-/** What the columns of that list say. */
+/** The members in which the list of employees searches for a text. */
 const READ = `emp_full_upload_name email designation_name department_name subdepartment_name appraiser1_name
   appraiser2_name reviewer_name`
 
-/** What the columns of the list of employees are filtered by. */
+/** The filters of the list of employees. */
 const COLUMNS = `name=id email designation_id department_id appraiser_1=appraiser1 reviewer_key=reviewer
   entity_id`
 
-/** A person where reporting lines are mended. */
+/** The members of an employee in the lists that are used to correct reporting lines. */
 const REPORTING = `name last_name designation_name department_name branch_name is_user email appraiser1_name
   reviewer_name`
 
-/** Lets through whoever has somebody of the name asked for in this place. */
+/** Selects employees by a joined name, such as that of their reviewer. */
 function named(key: string, member: string) {
   return ({ records, query }: Call) => {
     const names = chosen(key, query.list(key))
@@ -94,7 +94,7 @@ export const peopleCalls: Calls = {
     by: 'ch_id=channel_id',
     answers: 'name',
   }),
-  // Asked for no department, nobody is meant.
+  // Without a department, no users are returned.
   'GET users_gets/department': list('users', {
     by: 'active dept_id=department_id entity_id',
     only: (_, { query }) => query.list('dept_id').length > 0,
@@ -124,7 +124,7 @@ export const peopleCalls: Calls = {
 
   'GET entities_getclients': list('entities', {
     by: 'client_id',
-    // Companies bear the name of their tenant's store, not the prefix of its address.
+    // The client expects the tenant's sub-domain with a prefix here.
     names: {
       sub_domain: ({ client_id }, records) => `cmp_${String(records.get('clients', client_id)?.sub_domain)}`,
     },
@@ -142,7 +142,7 @@ export const peopleCalls: Calls = {
   }),
 }
 
-/** The client of a sub-domain; a tenant sees only itself. */
+/** Returns the client with this sub-domain. Users of a tenant can only ask for their own. */
 function clientsOf({ records, user }: Call, domain: unknown): Row[] {
   const tenant = tenantOf(domain)
   if (user.client && tenant !== user.domain) throw new Refusal(403, 'You do not have access to this client.')

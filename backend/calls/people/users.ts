@@ -79,17 +79,15 @@ export const userCalls: Calls = {
   },
 
   'GET password_check_entity_with_email': ({ records, query }) => ({
-    data: sisters(records, query.one('mail'), query.one('entity_id')).map(({ id, email, entity_id }) => ({
-      id,
-      email,
-      entity_id,
-    })),
+    data: accountsElsewhere(records, query.one('mail'), query.one('entity_id')).map(
+      ({ id, email, entity_id }) => ({ id, email, entity_id }),
+    ),
   }),
   'GET password_update_entity_with_email': (call) => {
     const { records, query } = call
     const user = visibleRow(call, users, query.one('user_id'))
     checkRight(call, users, 'add_screen')
-    const [known] = sisters(records, user.email, query.one('entity_id'))
+    const [known] = accountsElsewhere(records, user.email, query.one('entity_id'))
     if (known) records.update('users', user.id, { password: known.password })
     return { data: [] }
   },
@@ -109,13 +107,13 @@ export const userCalls: Calls = {
 
 const shown = ({ records }: Call, row: Row) => ({ data: present(records, users, row) })
 
-/** The users of this address in other entities, who already have a password. */
-const sisters = (records: Records, email: unknown, entity: unknown) =>
+/** Returns the users with this email in other entities who already have a password. */
+const accountsElsewhere = (records: Records, email: unknown, entity: unknown) =>
   records
     .all('users')
     .filter((user) => folded(user.email) === folded(email) && !same(user.entity_id, entity) && user.password)
 
-/** One current row for a user and product; a second grant only moves its date. */
+/** Gives a user a product. If the user already has it, the existing row is updated. */
 function grant({ records, now }: Call, fields: Record<string, unknown>): Row {
   const { users_id, product_id } = fields
   const [current] = records.where('user_products', { users_id, product_id, active: true })

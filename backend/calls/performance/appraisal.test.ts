@@ -4,7 +4,7 @@ import { signIn } from '../../testing'
 
 const period = { year: '2020-21', app_type: 'Quarterly', app_flag: 'Q1' }
 
-it('takes each rating only from the one who gives it', async () => {
+it('accepts each rating only from the person who gives it', async () => {
   const backend = createBackend()
   const idOf = (name: string) => backend.row('employee', { name }).id
   const imran = await signIn('Technician', 'acme', backend)
@@ -22,7 +22,7 @@ it('takes each rating only from the one who gives it', async () => {
     imran('PUT', `${address}/${id}`, rating('Imran', { app1_rating: 5 })),
     meera('PUT', `${address}/${id}`, rating('Imran', { self_rating: 1 })),
     vikram('PUT', `${address}/${id}`, rating('Imran', { app1_rating: 3, reviewer_rating: 3 })),
-    // Meera is rated by Vikram too, but this is not her record.
+    // Vikram rates Meera too, but this record is not hers.
     vikram('PUT', `${address}/${id}`, rating('Meera', { app1_rating: 3 })),
     vikram('PUT', `${address}/${id}/inactivate`, {}),
     vikram('DELETE', `${address}/${id}`),
@@ -34,13 +34,13 @@ it('takes each rating only from the one who gives it', async () => {
 
   const first = await vikram('PUT', `${address}/${id}`, rating('Imran', { app1_rating: 3, app1_status: 0 }))
   expect(first.status).toBe(200)
-  // A page that was opened before must not sweep away what others have rated since.
+  // A page that was opened earlier must not remove what others have rated since.
   expect((await imran('GET', `/tapi/updatefalse_emp_appraisal_details?${key}`)).status).toBe(422)
   const stored = backend.rows('emp_appraisal_details').filter((row) => row.year === period.year)
   expect(stored).toMatchObject([{ id, self_rating: 4, app1_rating: 3, active: true }])
 })
 
-test('only those who set up the cycle change the year and open ratings', async () => {
+test('lets only those who set up the appraisal cycle change the year and open ratings', async () => {
   const imran = await signIn('Technician')
   const writes = await Promise.all([
     imran('POST', '/tapi/appraisal_config', { appraisalconfig: { begin_date: '2020-01-01', entity: 1 } }),
@@ -53,7 +53,7 @@ test('only those who set up the cycle change the year and open ratings', async (
 test.each([
   ['more', [10, 20, 30, 40, 50], { 5: 1, 30: 3, 44: 4, 60: 5 }],
   ['less', [50, 40, 30, 20, 10], { 60: 1, 30: 3, 16: 4, 5: 5 }],
-])('where %s is better, a result suggests the level that it has reached', async (_, values, expected) => {
+])('if %s is better, suggests the level that a result has reached', async (_, values, expected) => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { id: emp_id } = backend.row('employee', { name: 'Imran' })

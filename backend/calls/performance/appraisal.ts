@@ -52,7 +52,7 @@ export const appraisalCalls: Calls = {
   'GET employees_filter_by_logged_emp_id': (call) => ({
     data: visibleTo(call).map((person) => ({ id: person.id, name: fullName(person) })),
   }),
-  // Whom the employee rates in the role asked for.
+  // Lists the people whom an employee rates in the role asked for.
   'GET ratingAppraisalCheck': (call) => {
     const rater = raters[Number(call.query.one('personType'))] ?? 'self'
     const employee = call.query.one('employee_id')
@@ -73,7 +73,7 @@ export const appraisalCalls: Calls = {
       tbd_emps_tbd: records.where('employee', { active: true }).map(({ id }) => ({ id })),
     }
   },
-  // A period is over once its last rater has submitted it.
+  // A period is completed once its last rater has submitted it.
   'GET getCompletedAppraisalRating': (call) => {
     checkReader(call, call.query.one('logged_emp_id'))
     const rows = visibleTo(call).flatMap((employee) => {
@@ -93,7 +93,7 @@ export const appraisalCalls: Calls = {
     const [year] = chosen('year_id', query.list('year_id'))
     const line = call.user.may('SCN_APPRISALTRENDREPORT', 'landing') ? null : reportingLine(call)
     const levels = levelsOf(call.records, query.one('entity_id'))
-    // Those who see how everybody is rated may still not know what everybody earns.
+    // Users who can see all ratings may still not be allowed to see all incentives.
     const isOpen = visibility(call, findTable('incentive_detail'))
     const amountsOf = (found: Record<string, unknown>) => {
       const person = call.records.need('employee', found.id)
@@ -164,7 +164,7 @@ export const appraisalCalls: Calls = {
   },
 }
 
-/** The employees of the department and sub-department asked for. */
+/** Returns the employees of the department and sub-department asked for. */
 function inPlace({ records, query }: Call) {
   const department_id = chosen('department_id', query.list('department_id'))[0]
   const subdepartment_id = ['sub_department_id', 'subdepartment_id'].flatMap((key) =>
@@ -178,7 +178,7 @@ function inPlace({ records, query }: Call) {
   })
 }
 
-/** One page of the rows that hold the text asked for, and all of them. */
+/** Returns one page of the rows that contain the search text, and all of those rows. */
 function pageOf({ query }: Call, rows: Record<string, unknown>[]) {
   const [text = ''] = chosen('at_search', query.list('at_search'))
   const found = text
@@ -188,7 +188,7 @@ function pageOf({ query }: Call, rows: Record<string, unknown>[]) {
   return { data: found.slice((page - 1) * size, page * size), total_data: found }
 }
 
-/** An employee with everybody below and everybody rated by them, narrowed by place and person. */
+/** Returns an employee with everyone below and everyone they rate, filtered by department and person. */
 function visibleTo(call: Call) {
   const { records, query } = call
   const viewer = query.one('logged_emp_id')
@@ -201,7 +201,7 @@ function visibleTo(call: Call) {
   )
 }
 
-/** The launched cycles of a period in which a rater can already rate. */
+/** Returns the launched cycles of a period in which a rater can already rate. */
 function openedCycles({ records, query, now }: Call, { year, app_type, app_flag }: Asked, rater?: Rater) {
   const entity_id = query.one('entity_id')
   const current = yearOf(now, monthsOfYear(records, entity_id))
@@ -222,7 +222,7 @@ function openedCycles({ records, query, now }: Call, { year, app_type, app_flag 
     .map(({ id }) => ({ id }))
 }
 
-/** Ratings are read by the employee, by those who rate, by the heads above and by administrators. */
+/** Throws unless the user is the employee, rates them, is above them or is an administrator. */
 function checkReader(call: Call, id: unknown) {
   const employee = call.records.get('employee', id)
   if (call.user.administrator || (employee && reportingLine(call).has(employee.id))) return

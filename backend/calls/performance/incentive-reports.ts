@@ -28,7 +28,7 @@ import {
 } from '../../mechanisms/performance/results'
 import { findTable } from '../../tables'
 
-/** What people have earned beside their salary, period by period. */
+/** Reports on the incentives that employees have earned in each period. */
 export const incentiveReportCalls: Calls = {
   'GET get_usp_incentive_report': (call) => pageOf(call, ratingRows(call, 'AppraisalBased')),
   'GET get_usp_incentive_reportWithOutPayOut': (call) => ({
@@ -44,7 +44,7 @@ export const incentiveReportCalls: Calls = {
 
 type ReportRow = Record<string, unknown>
 
-/** One page of the rows that hold the text asked for, and all of them. */
+/** Returns one page of the rows that contain the search text, and all of those rows. */
 function pageOf({ query }: Call, rows: ReportRow[]) {
   const [text = ''] = chosen('inc_table_search', query.list('inc_table_search'))
   const wanted = text.trim().toLowerCase()
@@ -56,12 +56,12 @@ function pageOf({ query }: Call, rows: ReportRow[]) {
   return { data: found.slice((page - 1) * size, page * size), total_data: found }
 }
 
-/** The policies of everybody asked for, former ones included; those for goals apart for each KPI. */
+/** Returns the current and former policies of the employees asked for, grouped by employee and KPI. */
 function asked(call: Call, table: Table, employee: 'employee_id' | 'emp_id') {
   const { query, records } = call
   const people = chosen('employee_id', query.list('employee_id')).map(Number)
   const kpis = chosen('kpi_id', query.list('kpi_id')).map(Number)
-  // Whoever names nobody means the own rows and those of everybody below.
+  // Without names, the request means the user's own policies and those of everyone below.
   const line = people.length ? new Set(people) : reportingLine(call)
   const entity = query.one('entity_id')
   query.passOver('logged_emp_id')
@@ -92,7 +92,7 @@ const placeOf = (records: Records, person: Row) => ({
   subdepartment_id: person.subdepartment_id ?? null,
 })
 
-/** When a period is paid: on its day, the first time after its last month has begun. */
+/** Returns the day on which a period is paid: the first such date after its last month has begun. */
 function payDay(pay: Row | undefined, year: string, months: readonly Month[]): string | null {
   const [day, month] = String(pay?.date ?? '')
     .split('-')
@@ -104,7 +104,7 @@ function payDay(pay: Row | undefined, year: string, months: readonly Month[]): s
   return toDay(next)
 }
 
-/** Of the periods in which somebody is paid, the one that a month belongs to. */
+/** Returns the pay period that a month belongs to. */
 function periodWith(payments: readonly Row[], month: Month | undefined, months: readonly Month[]) {
   const place = (name: unknown) => months.findIndex((one) => same(monthField(one), name))
   const asked = months.findIndex((one) => one.monthno === month?.monthno)
@@ -177,7 +177,7 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
             : null
         }
         const [target, actual] = [sum(targets), sum(actuals)]
-        // Nothing has been earned before there is a result.
+        // Nothing is earned before there is a result.
         if (actual === null) return []
         const reached = isFlawless(kpi, target, actual) ? Infinity : achievement(kpi, target, actual)
         const key = { ...pair, year: app_year, sub_type, type_of_reports }
@@ -206,7 +206,7 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
   })
 }
 
-/** The periods in which somebody is paid; without them those of the target, which have no day. */
+/** Returns an employee's pay periods, or else the periods of the target, which have no pay day. */
 function periodsOf(payments: readonly Row[], header: Row, months: readonly Month[]) {
   if (payments.length) {
     const covered = 12 / payments.length
@@ -226,7 +226,7 @@ function periodsOf(payments: readonly Row[], header: Row, months: readonly Month
   })
 }
 
-/** What a policy pays for what has been reached, without end if that is flawless, and the terms by which it does. */
+/** Returns what a policy pays for a result, and its terms. `reached` is infinite for a flawless result. */
 function earned(policy: Row, slabs: readonly Row[], reached: number, target: number | null) {
   const { type, threshhold_performance, incentive_amount, incentive_percentage } = policy
   if (!String(type).startsWith('slabs')) {

@@ -7,42 +7,45 @@ test.each([
   ['Manager', 'Vikram Meera Imran Arjun Farah Gopal Ravi Sanjay', 200],
   ['User', 'Meera Sanjay', 200],
   ['Technician', 'Imran', 403],
-])('a %s sees what %s earn, and corrects it for those below', async (role, names, status) => {
-  const backend = createBackend()
-  const call = await signIn(role, 'acme', backend)
-  const idOf = (name: string) => backend.row('employee', { name }).id
-  const line = names.split(' ').map(idOf)
+])(
+  'shows a %s the incentives of %s only, and lets them correct those of people below',
+  async (role, names, status) => {
+    const backend = createBackend()
+    const call = await signIn(role, 'acme', backend)
+    const idOf = (name: string) => backend.row('employee', { name }).id
+    const line = names.split(' ').map(idOf)
 
-  const everybody = backend.rows('employee').map(({ id }) => `employee_id[]=${id}`)
-  const asked = ['entity_id=1', ...everybody].join('&')
-  const seen = await Promise.all(
-    [
-      'incentives?active=true&entity_id=1',
-      'incentive_detail/basic_filter?active=true&entity_id=1',
-      'frequency_detail/basic_filter?active=true&entity_id=1',
-      `get_usp_incentive_report?${asked}`,
-      `get_non_appraisals_incentive_report?${asked}`,
-      'get_emp_appraisaltrend?entity_id=1',
-    ].map(async (address) => {
-      const rows = (await call('GET', `/tapi/${address}`)).body.data as Row[]
-      return rows
-        .filter(({ final_incentive_amount }) => final_incentive_amount !== null)
-        .map(({ employee_id, emp_id, id }) => employee_id ?? emp_id ?? id)
-    }),
-  )
-  expect(seen[0]!.toSorted()).toEqual(line.toSorted())
-  expect(seen.at(-1)).toContain(line[0])
-  expect(seen.flat().filter((id) => !line.includes(Number(id)))).toEqual([])
+    const everybody = backend.rows('employee').map(({ id }) => `employee_id[]=${id}`)
+    const asked = ['entity_id=1', ...everybody].join('&')
+    const seen = await Promise.all(
+      [
+        'incentives?active=true&entity_id=1',
+        'incentive_detail/basic_filter?active=true&entity_id=1',
+        'frequency_detail/basic_filter?active=true&entity_id=1',
+        `get_usp_incentive_report?${asked}`,
+        `get_non_appraisals_incentive_report?${asked}`,
+        'get_emp_appraisaltrend?entity_id=1',
+      ].map(async (address) => {
+        const rows = (await call('GET', `/tapi/${address}`)).body.data as Row[]
+        return rows
+          .filter(({ final_incentive_amount }) => final_incentive_amount !== null)
+          .map(({ employee_id, emp_id, id }) => employee_id ?? emp_id ?? id)
+      }),
+    )
+    expect(seen[0]!.toSorted()).toEqual(line.toSorted())
+    expect(seen.at(-1)).toContain(line[0])
+    expect(seen.flat().filter((id) => !line.includes(Number(id)))).toEqual([])
 
-  const adjust = async (name: string) => {
-    const adjustment = { emp_id: idOf(name), adjustment: '100.00', entity: 1 }
-    const address = '/tapi/incentive_report_multiple_insert'
-    return (await call('POST', address, { incentive__report: [adjustment] })).status
-  }
-  expect([await adjust(names.split(' ').at(-1)!), await adjust('Kavita')]).toEqual([status, 403])
-})
+    const adjust = async (name: string) => {
+      const adjustment = { emp_id: idOf(name), adjustment: '100.00', entity: 1 }
+      const address = '/tapi/incentive_report_multiple_insert'
+      return (await call('POST', address, { incentive__report: [adjustment] })).status
+    }
+    expect([await adjust(names.split(' ').at(-1)!), await adjust('Kavita')]).toEqual([status, 403])
+  },
+)
 
-test('nobody is on the payroll twice at a time', async () => {
+test('does not allow an employee two payrolls at the same time', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { id, employee_id } = backend.rows('incentives').find(({ active }) => active)!
@@ -54,7 +57,7 @@ test('nobody is on the payroll twice at a time', async () => {
   expect(await change({ to_date: '2035-03-31' })).toBe(200)
   expect(await store({ employee_id, from_date: '2035-03-31' })).toBe(422)
   expect(await store({ employee_id, from_date: '2035-04-01' })).toBe(200)
-  // The end is moved only as far as nobody follows; what does not touch the dates can always be changed.
+  // The end date cannot be moved past the start of the next payroll. Other fields can always change.
   expect([await change({ to_date: null }), await change({ to_date: '2035-03-01' })]).toEqual([422, 200])
   expect(await change({ annual_ctc: 5 })).toBe(200)
 
@@ -65,7 +68,7 @@ test('nobody is on the payroll twice at a time', async () => {
   expect(await turn('activate')).toBe(422)
 })
 
-test('ratings and goals are paid by what was in force when their period closed', async () => {
+test('pays ratings and goals by the terms that were in force when their period closed', async () => {
   const backend = createBackend({ now: () => new Date(2026, 7, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
   const imran = backend.row('employee', { name: 'Imran' }).id
@@ -105,7 +108,7 @@ test('ratings and goals are paid by what was in force when their period closed',
   expect(await Promise.all(reports.map(earned))).toEqual(before)
 })
 
-test('what has been rated to its end is paid as it was, whoever rates and whatever is weighed from then on', async () => {
+test('pays a fully rated period as it was, even if weightages and reviewers change later', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const employee_id = backend.row('employee', { name: 'Vikram' }).id
@@ -132,7 +135,7 @@ test('what has been rated to its end is paid as it was, whoever rates and whatev
   expect(await paid()).toEqual(before)
 })
 
-test('a first reviewer, and a payroll that is switched off, take back nothing that was earned', async () => {
+test('keeps what was earned when an employee gets a first reviewer or the payroll is inactivated', async () => {
   // Both rated quarters are over.
   const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
@@ -142,7 +145,7 @@ test('a first reviewer, and a payroll that is switched off, take back nothing th
     const rows = (await call('GET', address)).body.data as Row[]
     return rows.map((row) => [row.appflag, row.final_appraisal_rating, row.actual_incentive_amount])
   }
-  // What is paid depends on the salary.
+  // Makes the incentive depend on the salary.
   const { threshold_performance } = backend.rows('incentive_detail')[0]!
   backend.insert('incentive_detail', {
     employee_id: id,
@@ -163,7 +166,7 @@ test('a first reviewer, and a payroll that is switched off, take back nothing th
   expect(await paid()).toEqual(before)
 })
 
-test('a policy pays until the day on which the one that replaces it begins', async () => {
+test('ends a policy on the day before its replacement begins', async () => {
   const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
   const { id, emp_id, kpi_id } = backend.row('non_appraisal_incentive', { type: 'fixed_value' })
@@ -180,7 +183,7 @@ test('a policy pays until the day on which the one that replaces it begins', asy
   ])
 })
 
-test('nobody gets at the own pay by a way round', async () => {
+test('does not let users change their own pay indirectly', async () => {
   const backend = createBackend()
   const call = await signIn('Manager', 'acme', backend)
   const [own, other] = ['Vikram', 'Imran'].map((name) => backend.row('employee', { name }).id)
@@ -195,7 +198,7 @@ test('nobody gets at the own pay by a way round', async () => {
   expect(answers.map(({ status }) => status)).toEqual([422, 403, 403, 200])
 })
 
-test('two pages that set the periods of somebody leave one set, by which goals are paid', async () => {
+test('keeps only the last set of pay periods when two pages save one', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { emp_id, kpi_id, id } = backend.rows('non_appraisal_incentive')[0]!

@@ -15,19 +15,19 @@ const details = findTable('incentive_detail')
 
 const off = { where: { active: true }, set: { active: false } }
 
-/** Rows end on the day sent, else today. */
+/** Inactivates rows. They end on the day sent, or else today. */
 const ended = {
   where: { active: true },
   set: ({ query, now }: Call) => ({ active: false, effective_to: query.one('effective_to') || toDay(now) }),
 }
 
-/** Where people work, asked of rows that belong to an employee. */
+/** Returns filters by designation, department and branch of the employee that a row belongs to. */
 const placeOf = (employee: string) =>
   ['designation_id', 'department_id', 'subdepartment_id', 'branch_id']
     .map((field) => `${field}=${employee}.${field}`)
     .join(' ')
 
-/** What is paid for ratings and for goals, to whom, and when. */
+/** Incentive policies for ratings and goals, and the periods in which they are paid. */
 export const incentiveCalls: Calls = {
   'GET employee_kpis_multi_filter_only_get': list('employee_kpis', {
     where: { active: true },
@@ -74,7 +74,7 @@ export const incentiveCalls: Calls = {
     }),
   }),
   'GET incentive_detail/bulk_inactivation': change('incentive_detail', { by: 'incentive_ids=id', ...ended }),
-  // The rows end, and the same people go on under the new type, for which nothing has been set yet.
+  // Ends the policies and starts new ones of the new type, whose amounts are still to be set.
   'GET incentive_detail/update_changetype': (call) => {
     const { query, records, now } = call
     const effective_to = query.one('effective_to') || toDay(addDays(now, -1))
@@ -104,7 +104,7 @@ export const incentiveCalls: Calls = {
   'GET non_appraisals_employee_kpi_multi_filter': list('non_appraisal_incentive', {
     by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
   }),
-  // Pairs whose periods are set already change them in the list of frequencies.
+  // Leaves out policies that already have pay periods. Those are changed in the list of frequencies.
   'GET non_appraisals_employee_kpi_for_set_frequency': list('non_appraisal_incentive', {
     by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
     only: ({ id }, { records }) =>
@@ -113,7 +113,7 @@ export const incentiveCalls: Calls = {
   'POST non_appraisal_incentive_multiple_insert': (call) => ({
     data: sentRows(policies, call.body).map((sent) => {
       const pair = { emp_id: toId(sent.emp_id), kpi_id: toId(sent.kpi_id) }
-      // Those that were switched off to be replaced pay until this one begins, too.
+      // Policies that were inactivated to be replaced also pay until this one begins.
       const before = call.records
         .where('non_appraisal_incentive', { ...pair, entity_id: toId(sent.entity) })
         .filter(({ active, replaced }) => active || replaced)
@@ -128,7 +128,7 @@ export const incentiveCalls: Calls = {
     }),
   }),
   'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
-  // Others are about to take their place; until then they end today.
+  // New policies are about to replace these. Until they do, these end today.
   'GET non_appraisals_based_bulk_inactivation': change('non_appraisal_incentive', {
     by: 'incentive_ids=id',
     where: { active: true },
@@ -193,7 +193,7 @@ export const incentiveCalls: Calls = {
   },
 }
 
-/** A row that another one follows ends on the day before; without a follower it ends today. */
+/** Ends a row on the day before the next one begins, or today if there is none. */
 function end({ records, now }: Call, table: string, id: number, next?: unknown) {
   const last = next ? toDay(addDays(new Date(`${String(next)}T12:00`), -1)) : toDay(now)
   records.update(table, id, { active: false, effective_to: last })
@@ -205,7 +205,7 @@ function endSlabs(records: Records, whose: object) {
   }
 }
 
-/** Everybody is paid in one set of periods: new ones take the place of what another page has stored since. */
+/** Returns the call that saves pay periods, which replace earlier ones of the same employee. */
 function storePayPeriods(table: string, keys: string[]): Handler {
   const store = bulk(table)
   return (call) => {
@@ -218,7 +218,7 @@ function storePayPeriods(table: string, keys: string[]): Handler {
   }
 }
 
-/** The periods in which somebody is paid go on when the incentive itself changes. */
+/** Moves an employee's pay periods to a new policy. */
 function keepPeriods(records: Records, table: string, whose: object, owner: Record<string, number>) {
   for (const { id } of records.where(table, { ...whose, active: true })) records.update(table, id, owner)
 }

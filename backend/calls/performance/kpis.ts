@@ -18,7 +18,7 @@ const PLACE = 'department_id subdepartment_id entity_id'
 const KPI = 'kpi_id kpi_name kpi_name_with_code'
 const PERSON = 'employee_id emp_no emp_full_name'
 
-/** The library of KPIs, who is measured by which, and how much each counts. */
+/** The library of KPIs, their assignment to employees, and their weightages. */
 export const kpiCalls: Calls = {
   'POST tbl_kpi_additions': (call) => ({ data: addKpi(call, call.body) }),
   'POST tbl_kpi_additions_upload': (call) => ({
@@ -39,7 +39,7 @@ export const kpiCalls: Calls = {
     answers: 'kpi_name_with_code',
   }),
 
-  // How somebody was judged stands there only for those who see the judgements themselves.
+  // Evaluations are only included for users who can see them anyway.
   'GET employees/filter_by_department_settarget': (call) => {
     const { data } = readStaff(call) as { data: Row[] }
     const isSeen = visibility(call, findTable('evaluation'))
@@ -138,7 +138,7 @@ export const kpiCalls: Calls = {
       total_weightage: ({ employee_id }, records) => total(records, employee_id),
     },
   }),
-  // What ends while it stays active has been replaced by a newer one.
+  // A weightage that gets an end date but stays active has been replaced by a newer one.
   'PUT set_weightages/:id': (call) => {
     const row = visibleRow(call, weightages, call.path.id)
     const fields = readFields(weightages, call.body, row)
@@ -156,7 +156,7 @@ export const kpiCalls: Calls = {
   },
 }
 
-/** A new KPI has a code of its own and a way to tell how far somebody has come. */
+/** Adds a KPI with a new code, and with a default formula if it has none. */
 function addKpi(call: Call, body: unknown) {
   const { id, age_variance_formula } = addRow(call, library, body)
   call.records.update('tbl_kpi_additions', id, {
@@ -186,7 +186,7 @@ const readAssignments = list('employee_kpis', {
 })
 const assignments = (call: Call) => (readAssignments(call) as { data: Row[] }).data
 
-/** The people with KPIs, or the KPIs with people, each once. */
+/** Lists the employees with KPIs, or the KPIs with employees, each once. */
 function assignedOnce(call: Call) {
   const people = call.query.one('flag') === 'employee'
   const rows = once(assignments(call), people ? 'employee_id' : 'kpi_id')
@@ -198,7 +198,7 @@ const once = (rows: Row[], field: string) => {
   return rows.filter((row) => !seen.has(row[field]) && seen.add(row[field]))
 }
 
-/** Members of an assignment that are joined, by the names that the screens know. */
+/** Returns members of an assignment, including those joined from its employee and KPI. */
 function shown(records: Records, row: Row, members: string): Record<string, unknown> {
   const employee = records.get('employee', row.employee_id)
   const kpi = records.get('tbl_kpi_additions', row.kpi_id)
@@ -214,7 +214,7 @@ function shown(records: Records, row: Row, members: string): Record<string, unkn
   return Object.fromEntries(members.split(' ').map((name) => [name, known[name]]))
 }
 
-/** The weightages that count now. */
+/** Returns the weightages that apply now. */
 const current = (records: Rows, pair: Record<string, unknown>) =>
   records
     .holding('set_weightages', 'employee_id', pair.employee_id)

@@ -14,7 +14,7 @@ import { findTable } from '../../tables'
 const payroll = findTable('incentives')
 const details = findTable('incentive_detail')
 
-/** What people earn, and who can be paid more. */
+/** Payrolls, and the employees for whom incentives can be set. */
 export const payrollCalls: Calls = {
   'GET incentives/:id': (call) => {
     const row = visibleRow(call, payroll, call.path.id)
@@ -28,7 +28,7 @@ export const payrollCalls: Calls = {
     }
   },
 
-  // Records that have ended tell it by their last day.
+  // Payrolls that have ended are still active, but have a `to_date`.
   'GET validate_payroll/:employee_id/:entity_id': ({ records, path }) => ({
     data: records
       .where('incentives', {
@@ -63,7 +63,7 @@ export const payrollCalls: Calls = {
         designation_id: employee.designation_id ?? null,
         department_id: employee.department_id ?? null,
         subdepartment_id: employee.subdepartment_id ?? null,
-        // Whose periods are set already changes them in the list of frequencies.
+        // Whether pay periods are already set. They are then changed in the list of frequencies.
         checked: call.records
           .where('frequency_detail', { employee_id: employee.id, active: true })
           .some(({ incentive_id }) => same(incentive_id, detail?.id)),
@@ -72,7 +72,7 @@ export const payrollCalls: Calls = {
   }),
 }
 
-/** The departments or designations in which somebody asked for works. */
+/** Returns the call for the departments or designations of the matching employees. */
 function placesOf(table: 'department' | 'designation', by: string): Handler {
   const employees = list('employee', {
     where: { active: true },
@@ -93,7 +93,7 @@ function placesOf(table: 'department' | 'designation', by: string): Handler {
 
 const PAY_SCREENS = ['SCN_PAYROLL', 'SCN_INCENTIVE_POLICY', 'SCN_INCENTIVE_SET_FREQUENCY']
 
-/** The employees of a place. What somebody earns is seen by those who set incentives, and by the heads above. */
+/** Returns the matching employees. Salaries are only shown to users who set pay, and to managers above. */
 function paidEmployees(call: Call) {
   const { data } = list('employee', {
     where: { active: true },

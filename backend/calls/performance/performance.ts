@@ -9,7 +9,7 @@ import { findTable } from '../../tables'
 
 const off = { where: { active: true }, set: { active: false } }
 
-/** Where an employee works. */
+/** Filters by where an employee works. */
 const PLACE = 'designation_id department_id subdepartment_id branch_id entity_id'
 
 const staff = list('employee', { where: { active: true }, by: PLACE, answers: 'emp_full_name' })
@@ -19,7 +19,7 @@ export const performanceCalls: Calls = {
   'GET employees/basic_filter': staff,
   'GET employees/filter_by_department': staff,
   'GET employee_gets_department': list('employee', { by: 'active entity_id dept_id=department_id' }),
-  // Both sides of a conversation, for the two who have it.
+  // Returns both sides of a conversation, but only to the two people in it.
   'GET employee_discussion_raisedBy_raisedTo': (call) => {
     const { query } = call
     const two = toIds([...query.list('raised_to'), ...query.list('raised_by')])
@@ -43,7 +43,7 @@ export const performanceCalls: Calls = {
   'GET multi_employee_kpi_filter': list('employee_kpis', {
     by: 'department_id subdepartment_id employee_id kpi_id checked active entity_id',
   }),
-  // Customers without a target of the year stand there all the same, for somebody to be chosen.
+  // Includes customers without a target for the year, so that an employee can be chosen for them.
   'GET customer_target': (call) => {
     const { query, records } = call
     const entity_id = query.one('entity_id')
@@ -73,7 +73,7 @@ export const performanceCalls: Calls = {
   'GET monthly_actual_inactive': change('monthly_actual', { by: 'emp_id kpi_id active_year=year', ...off }),
 
   'GET update_all_yeartype': change('yeartype', { by: 'entity_id', ...off }),
-  // The months follow from the stored year whenever they are read.
+  // Nothing to do: the months are calculated from the saved year whenever they are read.
   'GET usp_appraisal_mstr_creation': ({ query }) => {
     query.passOver('entity_id')
     return { data: [] }
@@ -83,6 +83,6 @@ export const performanceCalls: Calls = {
     ...off,
   }),
 
-  // The target's own change closes it.
+  // Nothing to do: the change to the target itself closes it.
   'GET update_set_target_with_year': () => ({ data: [] }),
 }

@@ -18,10 +18,10 @@ import { addRow, changeRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const ratings = findTable('emp_appraisal_details')
-/** Who may rate whom follows from the employee's record, not from roles. */
+/** Free of access rules, because the employee's record decides who rates, not the roles. */
 const rated = unguarded(ratings)
 
-/** What an employee and the raters say about each KPI, one after the other. */
+/** Ratings of KPIs, by the employee first and then by one rater after the other. */
 export const ratingCalls: Calls = {
   'GET updatefalse_emp_appraisal_details': (call) => {
     const employee = call.records.get('employee', call.query.one('employee_id'))
@@ -40,7 +40,7 @@ export const ratingCalls: Calls = {
       set: { active: false },
     })(call)
   },
-  // A KPI has one record for each period, though several pages are open or an answer was lost.
+  // A KPI has one record per period, even if several pages are open or a response was lost.
   'POST emp_appraisal_details': (call) => {
     const { emp_id, kpi_id, year, app_type, app_flag } = checkRater(call)
     const known = call.records
@@ -53,7 +53,6 @@ export const ratingCalls: Calls = {
   'PUT emp_appraisal_details/:id': (call) => {
     const sent = checkRater(call)
     const stored = call.records.need('emp_appraisal_details', call.path.id)
-    // A rating belongs to its employee, KPI and period for good.
     if (['emp_id', 'kpi_id', 'year', 'app_type', 'app_flag'].some((name) => !same(sent[name], stored[name])))
       throw new Refusal(422, 'A rating cannot be moved to another employee, KPI or period.')
     const row = changeRating(call, stored.id)
@@ -69,14 +68,14 @@ export const periodOf = ({ query }: Call): Asked => ({
   app_flag: query.one('appflag'),
 })
 
-/** Whether the signed-in employee has a role for somebody. */
+/** Whether the signed-in employee has this role for another one. */
 export const isRater = ({ records, user }: Call, employee: Row, key: Rater) => {
   const { emp_ref_no } = user.record
   const own = emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : []
   return own.some(({ id }) => same(id, employee[RATERS[key]]))
 }
 
-/** Every rater writes only the ratings of the own role. */
+/** Returns the rating sent. Throws if it contains ratings of a role that the user does not have. */
 function checkRater(call: Call) {
   const sent = (call.body.emp_appraisal_details ?? {}) as Record<string, unknown>
   const employee = call.records.get('employee', sent.emp_id)
@@ -89,7 +88,10 @@ function checkRater(call: Call) {
   return sent
 }
 
-/** What has been submitted stands; it may come again, as the first answer can have been lost. */
+/**
+ * Changes a rating that has not been submitted. A submitted one may be sent again unchanged, because the
+ * first response may have been lost.
+ */
 function changeRating(call: Call, id: number) {
   const sent = call.body.emp_appraisal_details as Record<string, unknown>
   const stored = call.records.need('emp_appraisal_details', id)
@@ -104,13 +106,13 @@ function changeRating(call: Call, id: number) {
   return changeRow(call, rated, id, call.body)
 }
 
-/** Nobody rates before those have submitted who rate earlier. */
+/** Throws if a previous rater has not submitted yet. */
 function checkTurn({ records }: Call, employee: Row, keys: Rater[], sent: Record<string, unknown>) {
   const { emp_id, year, app_type, app_flag } = sent
   const rows = records.where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
   const order = ratersOf(records, employee)
   const earlier = keys.flatMap((key) => order.slice(0, Math.max(order.indexOf(key), 0)))
-  // KPIs that somebody has got since are rated without the earlier ones.
+  // KPIs that were assigned later may lack the earlier ratings, so they are left out.
   const isDone = (key: Rater) => {
     const stages = rows.map((row) => row[`${key}_status`]).filter(isFilled)
     return stages.length > 0 && stages.every((status) => Number(status) === 1)

@@ -3,7 +3,7 @@ import { createBackend } from '../../backend'
 import type { Row } from '../../engine/table'
 import { signIn } from '../../testing'
 
-it('adds up what somebody has reached in the year, by the way of each KPI', async () => {
+it('calculates the year to date by the method of each KPI', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { body } = await call('GET', '/tapi/get_usp_appraisal_mstr_creation_mstr_finyr?entity_id=1')
@@ -43,7 +43,7 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
   expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 20 }] })
 })
 
-it('takes a 0 that was entered for the best result where less is better, and pays it so', async () => {
+it('treats an entered 0 as the best result if less is better, and pays accordingly', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const emp_id = backend.row('employee', { name: 'Imran' }).id
@@ -91,7 +91,7 @@ it('takes a 0 that was entered for the best result where less is better, and pay
   expect(await reached()).toEqual([100, [[100, 500]]])
 })
 
-it('asks for nothing without a result in the present month, nor before the KPI was given', async () => {
+it('ignores the current month without a result, and months before the KPI was assigned', async () => {
   const backend = createBackend({ now: () => new Date(2026, 5, 2, 12) })
   const call = await signIn('Administrator', 'acme', backend)
   const { id } = backend.row('employee', { name: 'Imran' })
@@ -118,7 +118,7 @@ it('asks for nothing without a result in the present month, nor before the KPI w
   expect(await targets()).toBe(80)
 })
 
-it('counts a weight that was taken away and given again', async () => {
+it('counts a weightage again that was unassigned and then reassigned', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { id, employee_id, kpi_id, weightage } = backend.rows('set_weightages')[0]!

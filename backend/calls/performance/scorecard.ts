@@ -23,7 +23,7 @@ import {
 } from '../../mechanisms/performance/results'
 import { findTable } from '../../tables'
 
-/** What people were to reach this year, and what they have. */
+/** Targets and results of employees in the year so far. */
 export const scorecardCalls: Calls = {
   'GET get_usp_appraisal_mstr_creation_mstr_finyr': ({ records, query }) => ({
     data: monthsOfYear(records, query.one('entity_id')).map((month) => ({ id: month.mnthid, ...month })),
@@ -101,7 +101,7 @@ export const scorecardCalls: Calls = {
           ...shown,
           expandRowDetailed: scored(call, row, year).expandRowDetailed,
         })),
-      // The workbook of all rows has no columns for their periods.
+      // The workbook of all rows has no columns for single periods.
       total_data: rows.map((row) => Object.assign({}, row, { row: undefined })),
     }
   },
@@ -128,9 +128,9 @@ export const scorecardCalls: Calls = {
 export interface YearAsked {
   label: string
   months: Month[]
-  /** How many of its months are over. */
+  /** The number of months that are over. */
   over: number
-  /** How many have begun. */
+  /** The number of months that have begun. */
   begun: number
   level: unknown
 }
@@ -152,7 +152,7 @@ function yearAsked({ query, records, now }: Call, key = 'active_year'): YearAske
   }
 }
 
-/** What somebody was to reach on a KPI, and has, period by period and in the whole year so far. */
+/** Returns the targets and results of an assigned KPI, by period and for the year to date. */
 function measure(call: Call, assigned: Row, year: YearAsked) {
   const { records } = call
   const { employee_id, kpi_id } = assigned
@@ -169,7 +169,7 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
     const actual = actuals.get(field) ?? null
     return { month: period.month, covered: period.covered, field, target, actual }
   })
-  // Without a result nobody is behind with the present month, nor with those before the KPI was given.
+  // Without a result, the current month and months before the KPI was assigned do not count.
   const begun = periods.filter(({ month, actual }) => {
     const place = year.months.indexOf(month)
     if (actual !== null) return place < year.begun
@@ -230,7 +230,7 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
   }
 }
 
-/** The mean ratings of each period that somebody was rated in. */
+/** Returns the average ratings for each period in which any of these people were rated. */
 function ratings(call: Call, people: number[]) {
   const rated = people
     .flatMap((id) => call.records.holding('emp_appraisal_details', 'emp_id', id))

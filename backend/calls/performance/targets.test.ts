@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createBackend } from '../../backend'
 import { signIn } from '../../testing'
 
-it('keeps the days of a daily target that a change of it does not name', async () => {
+it('keeps the days of a daily target that a change does not mention', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })

@@ -28,12 +28,12 @@ const assigned = (answers: string) =>
     answers,
   })
 const readAssigned = assigned(ASSIGNED)
-/** The same, with room for what is known of the target. */
+/** Reads assigned KPIs with empty members for their targets, which `withTarget` fills in. */
 const readForTargets = assigned(`${ASSIGNED} ${OF_TARGET}`)
 
-/** What people have to reach on their KPIs, and what they have reached. */
+/** Targets and results of employees on their KPIs. */
 export const targetCalls: Calls = {
-  // The landing lists everybody's targets; whoever opens one reads its levels.
+  // The landing page lists all targets without their levels, which are only read when a target is opened.
   'GET set_target_filter_kpi_year_landing': (call) => withTargets(call, true),
   'GET employee_target_filter_kpi_year': (call) => withTargets(call),
   'POST employee_target_filter_kpi_year_multi': (call) => withTargets(call),
@@ -45,7 +45,7 @@ export const targetCalls: Calls = {
   'POST set_target_multiple_insert': (call) => ({
     data: sentRows(headers, call.body).map((header) => addHeader(call, header)),
   }),
-  // A target never changes; it only ends.
+  // A target never changes. It can only end.
   'PUT set_target/:id': (call) => {
     const row = visibleRow(call, headers, call.path.id)
     checkRight(call, headers, 'edit_screen', row)
@@ -53,7 +53,7 @@ export const targetCalls: Calls = {
     const { effective_to } = sent
     return { data: call.records.update('set_target', row.id, { effective_to }) }
   },
-  // The changes of a year take the place of the former ones of the same people and KPIs.
+  // These changes replace earlier ones for the same employee, KPI and year.
   'POST expected_target_multiple_insert': (call) => {
     const rows = sentRows(expected, call.body)
     const keyOf = (row: Record<string, unknown>) => `${row.emp_id} ${row.kpi_id} ${row.year}`
@@ -99,7 +99,7 @@ export const targetCalls: Calls = {
     }
     return { data: [] }
   },
-  // An employee KPI has one result a month.
+  // An employee's KPI has one result per month.
   'POST monthly_actual': (call) => {
     const table = findTable('monthly_actual')
     const sent = call.body.monthly__actual
@@ -123,7 +123,7 @@ export const targetCalls: Calls = {
   },
 }
 
-/** A change names only some days of a target: for the others what its predecessor asked for still holds. */
+/** Copies the days of the previous target that a change does not mention. */
 function keepOtherDays(records: Records, target: unknown) {
   const daysOf = (id: unknown) =>
     records.holding('daily_target', 'set_target_id', id).filter(({ active }) => active)
@@ -132,7 +132,7 @@ function keepOtherDays(records: Records, target: unknown) {
     if (!changed.has(day.freq_date)) records.insert('daily_target', { ...day, set_target_id: target })
 }
 
-/** A second open target needs to say which one it replaces. */
+/** Adds a target. If the KPI already has an open one, the request must name the target that it replaces. */
 function addHeader(call: Call, body: Record<string, unknown>): Row {
   const sent = (body.set_target ?? body) as Row
   const { emp_id, kpi_id, year } = sent
@@ -143,7 +143,10 @@ function addHeader(call: Call, body: Record<string, unknown>): Row {
   return addRow(call, headers, sent)
 }
 
-/** The employee KPIs asked for: each with its current target of the year, or once for each target that has ended. */
+/**
+ * Returns the assigned KPIs, each with its current target of the year. If the request asks for ended targets,
+ * each of those has a row.
+ */
 function withTargets(call: Call, isLanding = false) {
   const { records } = call
   const asked = question(call)
@@ -172,7 +175,7 @@ function withTargets(call: Call, isLanding = false) {
   return { data: rows }
 }
 
-/** Fills in what is known of the target; thousands of rows take their time if each is made anew. */
+/** Fills in the members of the target. Changes the row itself, because copying thousands of rows is slow. */
 function withTarget(records: Records, row: Row, target: Row | undefined, isBare: boolean) {
   const employee = records.get('employee', row.employee_id)
   const last = records
@@ -197,7 +200,7 @@ function withTarget(records: Records, row: Row, target: Row | undefined, isBare:
 
 const NONE: Row[] = []
 
-/** The levels of a target from the highest down, with the changes that were typed for them. */
+/** Returns the levels of a target from the highest down, with the changes that users have entered. */
 function levelsOf(records: Records, table: string, target: Row) {
   const { emp_id, kpi_id, year } = target
   const changes = Object.fromEntries(

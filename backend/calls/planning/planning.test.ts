@@ -30,7 +30,7 @@ async function open(role = 'Manager') {
   return { call, goal_id, send, read, values }
 }
 
-test('saving one month of a goal leaves the others, and an empty value leaves what is stored', async () => {
+test('saves one month of a goal without changing the others, and ignores empty values', async () => {
   const { send, values } = await open()
   await send('business_targets_multiple_insert', [
     { month: 'May', value: '20' },
@@ -50,7 +50,7 @@ test('saving one month of a goal leaves the others, and an empty value leaves wh
   expect(await values('actual')).toBe('Apr 10 9, May 10 8')
 })
 
-test('values by month and by period stand beside each other', async () => {
+test('keeps values by month and by period side by side', async () => {
   const { send, values } = await open()
   const quarter = (value: string | null) =>
     send('business_targets_multiple_insert', [
@@ -67,7 +67,7 @@ test('values by month and by period stand beside each other', async () => {
   expect(await values('target')).toBe('Apr 5, Apr 10, Q1, Q2 30')
 })
 
-test('a correction empties what it means to, and needs no more than the right to see the plan', async () => {
+test('lets a correction empty a value, and needs no more than the right to see the plan', async () => {
   const { call, send, goal_id, values } = await open()
   await send('business_actuals_multiple_insert', [{ month: 'Apr', value: '10', actual_value: '9' }])
   const [row] = (await call('GET', `/tapi/get_business_actual_dataset/?id=${goal_id}`)).body.data as [Row]
@@ -81,7 +81,7 @@ test('a correction empties what it means to, and needs no more than the right to
   expect((await technician.send('business_targets_multiple_insert', [{ month: 'Apr' }])).status).toBe(403)
 })
 
-test('the report names every month of every goal, of this year unless another one is asked for', async () => {
+test('reports every month of each goal, for the current year unless another one is asked for', async () => {
   const { send, read, goal_id } = await open()
   const rows = async (year: string) => {
     const lines = await read(`get_business_reports?entity=1&year=${year}&dept=no_dept&goal=${goal_id}`)
@@ -99,7 +99,7 @@ test('the report names every month of every goal, of this year unless another on
   )
 })
 
-test('goals and strategies are found by what belongs to them', async () => {
+test('filters goals and strategies by the records that belong to them', async () => {
   const { read } = await open()
   const goals = await read('buisness_plan_filter?goal=nogoal&kpi[]=1&dept[]=1&dept[]=2&entity_id=1')
   expect(goals.map(({ goal }) => goal)).toEqual(['Grow'])

@@ -14,7 +14,7 @@ const goals = findTable('buisness_plan')
 const targets = findTable('business_targets')
 const actuals = findTable('business_actuals')
 
-/** Goals with what has to be reached on them and what has been, and the strategies for them. */
+/** Goals with their targets and results, and the strategies for them. */
 export const planningCalls: Calls = {
   'GET validate_objective/:name/:entity_id': check('objectives'),
   'GET validate_objective/:name/:id/:entity_id': check('objectives'),
@@ -60,7 +60,7 @@ export const planningCalls: Calls = {
   },
 }
 
-/** The values of a goal in the order of its years and their months. */
+/** Returns the call for the values of a goal, sorted by year and month. */
 function ofGoal(table: Table): Handler {
   return (call) => {
     const { id, entity_id } = visibleRow(call, goals, call.query.one('id'))
@@ -77,7 +77,7 @@ function ofGoal(table: Table): Handler {
   }
 }
 
-/** A month stands where the year has it, "Q3" third. */
+/** Returns where a month or period comes in its year. "Q3" is third. */
 const place = ({ month }: Row, months: readonly Month[]) => {
   const index = months.findIndex(({ monthname }) => monthname === month)
   return index < 0 ? Number(String(month).slice(1)) : index
@@ -86,14 +86,14 @@ const place = ({ month }: Row, months: readonly Month[]) => {
 const isEmpty = (value: unknown) => value === null || value === undefined || value === ''
 
 /**
- * A goal has one row for each month and for each period of a year. What is sent takes the place of that row alone, and
- * an empty value takes the place of none.
+ * Returns the call that saves values of a goal, with one row per month or period of a year. Other rows stay
+ * as they are, and empty values are ignored.
  */
 function storePeriods(table: Table): Handler {
   return (call) => {
     checkRight(call, table, 'add_screen')
     const stored = sentRows(table, call.body).map((sent) => {
-      // A correction says by its id which row it means, and may empty it.
+      // A correction names its row by id, and may empty it.
       if (toId(sent.id)) return changeRow(call, table, sent.id, sent)
       const { id: goal_id } = visibleRow(call, goals, sent.goal_id)
       const { year, month } = sent
@@ -112,7 +112,7 @@ const PERIODS: Record<string, string[]> = {
   Annual: ['Y1'],
 }
 
-/** A line for each month or period of a goal: "Apr-Target-100" and "Apr-Actual-80". */
+/** Returns a line for each month or period of a goal, such as "Apr-Target-100" and "Apr-Actual-80". */
 function reported(call: Call, goal: Row, months: readonly Month[], asked: string) {
   const { records, now } = call
   const ofYears = [targets, actuals].map((table) =>

@@ -4,7 +4,7 @@ import { signIn } from '../../testing'
 
 type Line = Record<string, number> & { particular: string }
 
-test('the cash flow of every month is what bank and cash have grown by', async () => {
+test('reports a cash flow that equals the growth of the bank and cash balances', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const [{ fin_year }] = (await call('GET', '/tapi/finyear_distinct')).body.data as [{ fin_year: string }]
@@ -23,7 +23,7 @@ test('the cash flow of every month is what bank and cash have grown by', async (
   expect(total(flows, 'ytd')).toBe(growth('ytd', 'previous_year'))
 })
 
-test('balances and stock stand until others are entered, though a later month has its sales', async () => {
+test('carries balances and stock forward until new ones are entered', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const place = { company: 'Hill Works', name_id: 2 }
@@ -52,7 +52,7 @@ test('balances and stock stand until others are entered, though a later month ha
   expect(flows.map(({ may }) => may)).toEqual([60, 0, 0])
 })
 
-test('of several statements the newest one with rows is reported, and only active ones are offered', async () => {
+test('reports the newest statement with rows, and offers only active ones', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const header = { company: 'Hill Works', fin_year: '2031-32', name_id: 2, entity_id: 1 }

@@ -23,7 +23,7 @@ const view = (kind: Kind) => list(`${kind}_entry`, { by: 'id=type flag entity_id
 
 const headers = (call: Call, kind: Kind) => visibleRows(call, findTable(kind)).filter(({ active }) => active)
 
-/** The values that the statements of a kind have in a field, each once. */
+/** Returns the distinct values of a field in the active statements of a kind. */
 const valuesOf = (call: Call, kind: Kind, field: string) => [
   ...new Set(headers(call, kind).flatMap((row) => row[field] || [])),
 ]
@@ -49,7 +49,7 @@ const divisions =
     }),
   })
 
-/** A year of the company and division asked for. Of several statements the newest one with rows counts. */
+/** Returns a year of the company and division asked for, from the newest statement that has rows. */
 function yearOf(call: Call, kind: Kind, fin_year: string, before?: Year): Year | undefined {
   const { query, records } = call
   const asked = { fin_year, name_id: query.one('name_id'), company: query.one('company') }
@@ -60,7 +60,7 @@ function yearOf(call: Call, kind: Kind, fin_year: string, before?: Year): Year |
   return rows && readYear(rows, before)
 }
 
-/** The lines of a report, month by month, with the year before and the year to date. */
+/** Returns the call for a report by month, with the previous year and the year to date. */
 function report(
   kind: Kind,
   linesOf: (call: Call) => Line[],
@@ -83,7 +83,7 @@ function report(
   }
 }
 
-/** A month that nobody has filled in yet has no figures. */
+/** Returns the value of a line in a month, or null if that month has not been filled in. */
 const monthOf = ({ value }: Line, { months }: Year, place: number) => {
   const month = months[place]
   return month ? rounded(value(month)) : null
@@ -91,7 +91,7 @@ const monthOf = ({ value }: Line, { months }: Year, place: number) => {
 
 const rounded = (value: number) => (Number.isFinite(value) ? Number(value.toFixed(4)) : 0)
 
-/** What a line is of the revenue, in percent. */
+/** Returns a line's percentage of the revenue. */
 const share = ({ value }: Line, year?: Year) =>
   year ? Number(rounded((100 * value(year.whole)) / businessLines[0]!.value(year.whole)).toFixed(2)) : 0
 
@@ -125,7 +125,7 @@ const stock = (kind: Kind) =>
     ({ name }) => ({ stock: name }),
   )
 
-/** Budgets and actual figures as people read them; the plain calls store them. */
+/** Views and reports of budgets and actual figures. Plain calls save them. */
 export const statementCalls: Calls = {
   'GET budget_view': view('budget'),
   'GET actual_view': view('actual'),
@@ -137,7 +137,7 @@ export const statementCalls: Calls = {
   'GET division_name_dropdown': divisions('budget'),
   'GET actual_division_name_dropdown': divisions('actual'),
 
-  // The two reports call the share of the year before by different names.
+  // The two reports use different names for the percentage of the previous year.
   'GET budget_report': report(
     'budget',
     () => businessLines,

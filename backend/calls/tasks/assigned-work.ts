@@ -23,13 +23,13 @@ const OF_CHECKLIST = 'checklist_id=checklist_tasks_id.checklist_id'
 const OF_TASK = 'task_id=checklist_tasks_id'
 const OF_SUBTASK = 'subtask_id=checklist_subtasks_id'
 
-/** The open work of what the address names: how much there is, and its removal. */
+/** Returns the call that counts open work. `openRemoval` returns the one that removes it. */
 const openCount = (by: string) => count('assigned_tasks', { by, only: isOpen })
 const openRemoval = (by: string) => change('assigned_tasks', { by, only: isOpen, remove: true })
 
-/** The work that a plan puts into people's lists: times, occurrences and reports on them. */
+/** The work that users get from the plans of checklists, and the reports on it. */
 export const assignedWorkCalls: Calls = {
-  // The same time of the same person stays one row, however often it is sent.
+  // If the same time is sent again for the same person, the existing row is updated.
   'POST checklist_frequency': (call) => {
     const sent = readFields(slots, call.body)
     const known = call.records
@@ -78,7 +78,7 @@ export const assignedWorkCalls: Calls = {
   ),
 }
 
-/** What tells one time of a plan from another. */
+/** Fields that distinguish one time of a plan from another. */
 const SLOT = [
   'users_id',
   'checklist_subtasks_id',
@@ -88,7 +88,7 @@ const SLOT = [
   'start_time',
 ]
 
-/** Work is open unless it comes closed, and has its times in full. */
+/** Adds work with its due date and full times. It is open unless it is sent with another status. */
 function addWork(call: Call, body: unknown): Row {
   const row = addRow(call, occurrences, body)
   const { status, start_time, end_time } = row
@@ -102,8 +102,8 @@ function addWork(call: Call, body: unknown): Row {
 }
 
 /**
- * Without the right to change the checklist, whoever does the work may pass it on for good, and whoever adds a subtask
- * tells its task.
+ * Changes a task or subtask. Without the right to change the checklist, assignees can still hand over their
+ * work for good, and users who add subtasks can mark the task as having some.
  */
 function passOn(call: Call, table: Table): unknown {
   const { records, path, user } = call
@@ -118,7 +118,7 @@ function passOn(call: Call, table: Table): unknown {
   return { data: present(records, table, records.update(table.name, work.id, fields)) }
 }
 
-/** An occurrence that comes without a date falls due by its plan; the day that it names itself goes first. */
+/** Returns when work without a date is due by its plan. A day that the work itself names takes precedence. */
 function dueOf({ records }: Call, occurrence: Row): Record<string, unknown> {
   const { checklist_tasks_id, checklist_subtasks_id, day_of_the_week, day_of_the_month } = occurrence
   const plan = checklist_subtasks_id

@@ -14,7 +14,7 @@ async function open(role = 'Manager') {
   return { backend, call, checklist, read, cases }
 }
 
-test('a case begins fresh, counts its tasks and takes them along when it is taken back', async () => {
+test('starts a case, counts its tasks, and inactivates them together with the case', async () => {
   const { backend, call, checklist, read, cases } = await open()
   const instance = { checklist_id: checklist, checklist_case_id: checklist, particulars: 'Pier 4' }
   const { id } = (await call('POST', '/tapi/case_instance', { instance })).body.data as Row
@@ -47,7 +47,7 @@ test('a case begins fresh, counts its tasks and takes them along when it is take
   expect(backend.rows('esclationtrigger').at(-1)).toMatchObject({ active: false, closed: true })
 })
 
-test('whoever does the tasks of a case writes how far it is, and nothing else of it', async () => {
+test('lets those who work on a case change its progress, and nothing else', async () => {
   const { call, cases } = await open('Technician')
   const [{ id, particulars, start_date }] = (await cases()) as [Row]
   const change = async (fields: object) =>
@@ -61,7 +61,7 @@ test('whoever does the tasks of a case writes how far it is, and nothing else of
   expect((await cases())[0]).toMatchObject({ status: 'In Progress', completion_date: null })
 })
 
-test('tasks of cases are closed by those who have them and by the heads above, and moved by all of their people', async () => {
+test('lets assignees and managers above close tasks of a case, and everyone involved postpone them', async () => {
   const { backend } = await open()
   const imran = await signIn('Technician', 'acme', backend)
   const task = (name: string) => {

@@ -16,14 +16,14 @@ import { findTable } from '../../tables'
 const cases = findTable('case_instance')
 const caseTasks = findTable('casebased_tasks')
 
-/** Checklists that run once for each case. */
+/** Cases, each of which runs through a checklist once. */
 export const caseCalls: Calls = {
   'POST case_instance': (call) => {
     const { id } = addRow(call, mayStart(call) ? unguarded(cases) : cases, call.body)
     const row = call.records.update('case_instance', id, { status: FRESH })
     return { data: present(call.records, cases, row) }
   },
-  // How far a case has come is told by whoever does its tasks.
+  // Those who work on a case can change its progress without further rights.
   'PUT case_instance/:id': (call) => {
     const row = visibleRow(call, cases, call.path.id)
     const changed = Object.entries(readFields(cases, call.body, row)).filter(
@@ -31,15 +31,15 @@ export const caseCalls: Calls = {
     )
     const progress =
       concerns(call, row) && changed.every(([field]) => field === 'status' || field === 'completion_date')
-    // Whoever has begun a case corrects it while it is fresh.
+    // Users can correct a case that they have started, until someone works on it.
     const isOwn = row.status === FRESH && same(row.created_by, call.user.id) && mayStart(call)
     plainCall(call, progress || isOwn ? unguarded(cases) : cases, call.path.id)
     const { status } = call.records.need('case_instance', row.id)
-    // A case that goes on after all was never completed.
+    // A case that is no longer completed loses its completion date.
     const corrected = status === 'Completed' ? {} : { completion_date: null }
     return { data: present(call.records, cases, call.records.update('case_instance', row.id, corrected)) }
   },
-  // A correction begins a fresh case anew, so that whoever has started one may also take it back.
+  // The client corrects a new case by replacing it, so users who have started one can also inactivate it.
   'PUT case_instance/:id/inactivate': (call) => {
     const { records, path } = call
     const { id, status, created_by } = visibleRow(call, cases, path.id)
@@ -57,14 +57,14 @@ export const caseCalls: Calls = {
   'POST casebased_tasks_multiple_insert': (call) => ({
     data: sentRows(caseTasks, call.body).map((row) => addTask(call, row)),
   }),
-  // Tasks are closed, and their forms answered, by those who have them and by the heads above.
+  // Only assignees and the people above them can close tasks and answer their forms.
   'PUT casebased_tasks/:id': (call) => {
     const row = visibleRow(call, caseTasks, call.path.id)
     const fields = readFields(caseTasks, call.body, row)
     const isOfLine = toIds(row.assignes).some((id) => usersBelow(call).has(id))
     if (!isOfLine && CLOSING.some((field) => field in fields && !same(row[field], fields[field])))
       throw new Refusal(403, 'This task is not assigned to you.')
-    // Late work moves what comes after it, whoever has to do that.
+    // Late work delays the tasks after it, so everyone involved in the case can postpone them.
     const isMoved = Object.keys(fields).every((field) => MOVING.includes(field))
     const instance = call.records.get('case_instance', row.case_instance_id)
     const moves = isMoved && instance && concerns(call, instance)
@@ -72,7 +72,7 @@ export const caseCalls: Calls = {
   },
   'GET casebased_tasks/:case_instance_id/casebse_id': list('casebased_tasks', { by: 'active' }),
   'GET casebased_tasks/:checklist_case_id/checklist_id': list('casebased_tasks', { by: 'active' }),
-  // A case is as far as its tasks.
+  // Updates the status of a case from that of its tasks.
   'GET updated_by_casebasedtask': (call) => {
     const { records, now, query } = call
     const { id, status } = visibleRow(call, cases, query.one('casebased_id'))
@@ -94,17 +94,17 @@ const CLOSING = ['status', 'remarks', 'completion_date', 'file_details', 'comple
 
 const MOVING = ['expected_date', 'expected_time']
 
-/** The status of a case on which nobody has worked. */
+/** The status of a case that no one has worked on yet. */
 const FRESH = 'Just Added'
 
-/** A case is for its people, and for the heads above who may do their tasks. */
+/** Whether the user is involved in a case, or above someone who has a task in it. */
 const concerns = (call: Call, row: Row) =>
   isOneOf(call, cases, row) ||
   call.records
     .holding('casebased_tasks', 'case_instance_id', row.id)
     .some(({ assignes }) => toIds(assignes).some((id) => usersBelow(call).has(id)))
 
-/** Cases are started by right of the screen, or by a feature of a role. */
+/** Whether the user can start cases, by a right to the screen or by a feature of a role. */
 const mayStart = ({ user, records }: Call) =>
   user.may('SCN_CHCK_CASE_BASED', 'add_screen') ||
   user.may('SCN_CHCK_CASE_BASED', 'edit_screen') ||
@@ -112,7 +112,7 @@ const mayStart = ({ user, records }: Call) =>
     .flatMap(({ features }) => toIds(features))
     .some((feature) => records.get('features', feature)?.code === 'CREATE_INS')
 
-/** Tasks of a case begin open. */
+/** Adds a task to a case. New tasks are always open. */
 function addTask(call: Call, body: unknown): Row {
   const { id } = addRow(call, caseTasks, body)
   return present(call.records, caseTasks, call.records.update('casebased_tasks', id, { status: 'assigned' }))

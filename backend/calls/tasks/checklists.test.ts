@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { signIn } from '../../testing'
 
-/** A Wednesday; Sundays are off, and the 5th is a holiday. */
+/** A Wednesday. Sundays are off, and the 5th is a holiday. */
 const now = () => new Date(2026, 2, 4, 9)
 
 async function open(role = 'Manager') {
@@ -56,7 +56,7 @@ describe('the first work of a plan', () => {
       },
       { start_date: '2026-07-07', end_date: '2026-07-07', start_time: '11:00:00', end_time: '12:00:00' },
     ],
-  ])('falls due on %s', async (_, plan, due) => {
+  ])('falls due: %s', async (_, plan, due) => {
     const { call, user, task, workOf } = await open()
     const { id } = task({ ...hours, ...plan, assignes: [user('Imran')] })
     await call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
@@ -70,7 +70,7 @@ describe('the first work of a plan', () => {
     ])
   })
 
-  test('goes to everybody who holds none, and by role to the people of the checklist', async () => {
+  test('goes to everyone who has none yet, or by role to the people of the checklist', async () => {
     const { backend, call, row, user, workOf } = await open()
     const start = (id: number) =>
       call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
@@ -102,7 +102,7 @@ describe('the first work of a plan', () => {
   })
 })
 
-test('the times of a task are stored once, and replaced without those of its subtasks', async () => {
+test('saves each time of a task once, and removes them without those of its subtasks', async () => {
   const { backend, call, user, task } = await open()
   const { id } = task({ name: 'Sweep' })
   const frequency = {
@@ -120,7 +120,7 @@ test('the times of a task are stored once, and replaced without those of its sub
   expect(slots()).toEqual([expect.objectContaining({ checklist_subtasks_id: 1 })])
 })
 
-test('the open work of a task is counted and removed; what is done stays', async () => {
+test('counts and removes the open work of a task, but keeps what is done', async () => {
   const { call, row, workOf } = await open()
   const { id } = row('chcklist_tasks', 'Check the machine rooms')
   const done = workOf(id).filter(({ status }) => status === 'completed')
@@ -131,7 +131,7 @@ test('the open work of a task is counted and removed; what is done stays', async
   expect(workOf(id)).toEqual(done)
 })
 
-test('checklists are seen by whoever they concern and by the heads above', async () => {
+test('shows checklists to the people involved and to managers above them', async () => {
   const { backend, user } = await open()
   const everybody = backend.rows('users').map(({ id }) => `users_id[]=${id}`)
   const seen = async (role: string, more = '') => {
@@ -151,7 +151,7 @@ test('checklists are seen by whoever they concern and by the heads above', async
   expect(await seen('Administrator', `temp_id=All&assignee_ids[]=${user('Meera')}`)).toEqual(['Month end'])
 })
 
-test('a tenant changes its own processes only', async () => {
+test('lets a tenant change its own processes only', async () => {
   const { backend, call } = await open('Administrator')
   await call('PUT', '/tapi/process/1', { process: { name: 'Renamed' } })
   const names = async (tenant: string, role: string) => {
@@ -163,7 +163,7 @@ test('a tenant changes its own processes only', async () => {
   expect(await names('admin', 'Platform owner')).toBe('Preventive maintenance')
 })
 
-test('a template comes with its tasks and their subtasks', async () => {
+test('returns a template with its tasks and their subtasks', async () => {
   const { call } = await open()
   const [template] = (await call('GET', '/api/adopt/1/adopt')).body.data as Row[]
   expect(template).toMatchObject({ template: 'process', industry: 'Lifts and escalators' })
@@ -171,7 +171,7 @@ test('a template comes with its tasks and their subtasks', async () => {
   expect(first?.subtask_template).toContainEqual({ name: 'Car door', description: '', task_id: first?.id })
 })
 
-test('the visits of a task are read by frequency, and a new set replaces them', async () => {
+test('returns the visits of a task by frequency, and replaces them with a new set', async () => {
   const { call } = await open('Administrator')
   const store = (visits: [frequency: number, visit_no: number | ''][]) =>
     call('POST', '/tapi/multipleInsert/chckvisitFrequency', {
@@ -197,7 +197,7 @@ test('the visits of a task are read by frequency, and a new set replaces them', 
   expect(await stored()).toEqual([{ frequency: 5, visit_no: [2] }])
 })
 
-test('report rows come with their number and latest date', async () => {
+test('returns report rows with their count and latest date', async () => {
   const { call, row, workOf } = await open()
   const { id } = row('chcklist_tasks', 'Read the meters')
   const { body } = await call(

@@ -14,7 +14,7 @@ import { findTable } from '../../tables'
 
 const checklists = findTable('chcklistmasters')
 
-/** Checklists with their tasks and subtasks, and what is attached to them. */
+/** Checklists with their tasks, subtasks and visits. */
 export const checklistCalls: Calls = {
   'GET validate_checklist_name': check('chcklistmasters'),
   'GET chcklistmasters/:id/view': list('chcklistmasters', { by: '' }),
@@ -37,7 +37,7 @@ export const checklistCalls: Calls = {
     })
     return { data: rows.map(presenter(call.records, checklists)) }
   },
-  // Since when there is something to see.
+  // Returns the day on which the oldest of these checklists was created.
   'GET getMinDate/ForChecklist/landing': (call) => ({
     minDate: concerning(call).map(dayOf).sort().slice(0, 1),
   }),
@@ -77,7 +77,7 @@ export const checklistCalls: Calls = {
   'GET adopt/:template_id/adopt': (call) => ({ data: [templateOf(call)] }),
 }
 
-/** A template with its tasks and their subtasks. */
+/** Returns a template with its tasks and their subtasks. */
 function templateOf(call: Call) {
   const { records } = call
   const template = visibleRow(call, findTable('checklist_template'), call.path.template_id)
@@ -106,12 +106,12 @@ function templateOf(call: Call) {
   }
 }
 
-/** Fields that name the people of a checklist, a task or a subtask. */
+/** Fields with the people of a checklist, task or subtask. */
 const HOLDERS = ['users_id', 'assignees', 'assignes', 'transfer']
 
 /**
- * The active checklists that people asked for have written or work on; of those people only the signed-in user and
- * everyone below count.
+ * Returns the checklists that the people asked for have created or work on. Of these people, only the
+ * signed-in user and everyone below count.
  */
 function concerning(call: Call): Row[] {
   const { query } = call
@@ -126,7 +126,7 @@ function concerning(call: Call): Row[] {
   )
 }
 
-/** A checklist with its tasks and subtasks. */
+/** Returns a checklist together with its tasks and subtasks. */
 function partsOf({ records }: Call, checklist: Row): Row[] {
   const tasks = records.holding('chcklist_tasks', 'checklist_id', checklist.id)
   const subtasks = tasks.flatMap(({ id }) => records.holding('chcklist_subtasks', 'checklist_tasks_id', id))

@@ -10,17 +10,17 @@ import { findTable } from '../../tables'
 
 const closed = { active: false, closed: true }
 
-/** Closes the pending reminders of what the address names. */
+/** Closes the pending reminders that the address names. */
 const closeTriggers = change('esclationtrigger', { where: { active: true }, set: closed })
 
-/** A task that is done does not stop those of its subtasks. */
+/** Closes the reminders of a task, but not those of its subtasks. */
 const closeTaskTriggers = change('esclationtrigger', {
   where: { active: true },
   only: ({ subtask_id }) => !subtask_id,
   set: closed,
 })
 
-/** What follows by itself: reminders to the heads above, and mails. */
+/** Reminders to managers, and mails about work. */
 export const escalationCalls: Calls = {
   'GET get_scenarios/:code': list('scenarios', { where: { active: true }, by: 'entity_id', answers: '' }),
   'GET esclation_get_all_scenarios/:scenarios_id': list('esclation', { where: { active: true }, by: '' }),
@@ -55,16 +55,16 @@ export const escalationCalls: Calls = {
     })
     return { data: [] }
   },
-  // Whoever closes work tells the head; without one, the mail comes back.
+  // Mails the user's manager that work was closed, or the user if there is no manager.
   'GET assigned_tasks_get/mail/send': ({ records, user, query }) => {
     query.passOver('loggedid')
     const head = records.get('users', user.record.reporting_to_id) ?? user
-    const told = ['status', 'checklist_name', 'task_name', 'flags', 'status_delay', 'start_date']
+    const reported = ['status', 'checklist_name', 'task_name', 'flags', 'status_delay', 'start_date']
     writeMail(records, {
       kind: 'work_closed',
       to: [head.email],
       parameters: {
-        ...Object.fromEntries(told.map((name) => [name, query.one(name) ?? null])),
+        ...Object.fromEntries(reported.map((name) => [name, query.one(name) ?? null])),
         user: user.record.name,
       },
     })
@@ -72,7 +72,7 @@ export const escalationCalls: Calls = {
   },
 }
 
-/** Where the work of a mail is found. */
+/** The table of the work that a mail is about, by the `flags` of the request. */
 const WORK = new Map([
   ['Task', 'chcklist_tasks'],
   ['SubTask', 'chcklist_subtasks'],

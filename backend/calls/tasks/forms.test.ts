@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { signIn } from '../../testing'
 
-test('a form is seen and filled in by whoever drew it up or is named in it, and drawn up by right', async () => {
+test('lets the author and the people named in a form see it and fill it in, but not change it', async () => {
   const backend = createBackend()
   const [imran, meera] = await Promise.all(
     ['Technician', 'User'].map((role) => signIn(role, 'acme', backend)),

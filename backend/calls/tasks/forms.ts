@@ -10,7 +10,7 @@ import { findTable } from '../../tables'
 
 const forms = findTable('form_maintenance')
 
-/** Whoever has drawn a form up or is named in it sees it, and fills it in. */
+/** Whether the user has created a form or is named in it, and so can see it and fill it in. */
 const isOpenTo = ({ user }: Call, form: Row) =>
   same(form.created_by, user.id) || toIds(form.users).includes(user.id)
 
@@ -22,7 +22,7 @@ const masters = list('form_maintenance', {
   names: { created_by: 'created_by' },
 })
 
-/** Forms that stand by themselves, and those of tasks. */
+/** Independent forms, and forms of tasks. */
 export const formCalls: Calls = {
   'GET get_all_forms_master': (call) => {
     call.query.passOver('users')
@@ -51,7 +51,7 @@ export const formCalls: Calls = {
   }),
 }
 
-/** The form that is attached to a task or subtask; 0 when there is none. */
+/** Returns the form of a task or subtask, or 0 if there is none. */
 function formOf(call: Call, subtask: string | null | undefined) {
   const found = visibleRows(call, forms).filter(
     (row) =>

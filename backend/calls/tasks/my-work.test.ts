@@ -41,7 +41,7 @@ describe('the work of a user', () => {
     'gettickets/getAllTickets?user_id=ID',
     'getclientvisits_summary?user_id=ID',
     'getMinium/Date?user_id=ID',
-  ])('is read by that user and the heads above: %s', async (address) => {
+  ])('can be read by that user and by managers above: %s', async (address) => {
     const { user, asha, vikram, meera, imran } = await open()
     const status = async (call: typeof asha, name: string) =>
       (await call('GET', `/tapi/${address.replace('ID', String(user(name)))}`)).status
@@ -51,7 +51,7 @@ describe('the work of a user', () => {
     expect(await Promise.all([status(meera, 'Imran'), status(imran, 'Vikram')])).toEqual([403, 403])
   })
 
-  test('begins on the day asked for, without the files of what is closed', async () => {
+  test('starts on the day asked for, without the files of closed work', async () => {
     const { user, imran, task, work } = await open()
     const file_details = [{ file_name: 'yard.png', content_binary: 'data:image/png;base64,AA==', data: {} }]
     const early = work({ start_date: '2026-03-01', file_details })
@@ -69,7 +69,7 @@ describe('the work of a user', () => {
     expect(await read('noDate')).toContainEqual([early.id, 1])
   })
 
-  test('begins with the earliest that is open of each kind', async () => {
+  test('has an earliest open day for each kind', async () => {
     const { backend, user, imran, work } = await open()
     work({ start_date: '2025-01-02' })
     work({ start_date: '2025-01-01', status: 'completed' })
@@ -81,7 +81,7 @@ describe('the work of a user', () => {
   })
 })
 
-test('only its holder closes work and hands it over, once or again after a lost answer', async () => {
+test('lets only the assignee close work or hand it over, which may be sent twice', async () => {
   const { user, vikram, meera, imran, work, row } = await open()
   const { id } = work()
   const change = async (call: typeof imran, fields: object) =>
@@ -100,7 +100,7 @@ test('only its holder closes work and hands it over, once or again after a lost 
   expect(row('assigned_tasks', id)).toMatchObject(closed)
 })
 
-test('whoever does a task passes it on for good, and changes nothing else of it', async () => {
+test('lets assignees hand over a task for good, but change nothing else', async () => {
   const { user, meera, imran, task, row } = await open()
   const change = async (call: typeof imran, fields: object) =>
     (await call('PUT', `/tapi/chcklist_tasks/${task.id}`, { chcklist_tasks: fields })).status
@@ -111,7 +111,7 @@ test('whoever does a task passes it on for good, and changes nothing else of it'
   expect(row('chcklist_tasks', task.id)).toMatchObject({ name: 'Sweep the yard', ...passedOn })
 })
 
-test('missed work comes closed, and the next open', async () => {
+test('saves missed work as closed and the next as open', async () => {
   const { user, imran, task, rows } = await open()
   const fields = { users_id: String(user('Imran')), checklist_tasks_id: task.id, start_time: '09:00' }
   await imran('POST', '/tapi/assigned_tasks_multiple_insert', {
@@ -127,7 +127,7 @@ test('missed work comes closed, and the next open', async () => {
   ])
 })
 
-test('closing a task ends its reminders, not those of its subtasks and of colleagues', async () => {
+test('ends the reminders of a closed task, but not those of its subtasks or of colleagues', async () => {
   const { user, imran, task, rows } = await open()
   const trigger = { task_id: task.id, user_id: user('Imran'), reporting_id: user('Vikram') }
   await imran('POST', '/tapi/esclationtriggerbulk', {
@@ -141,7 +141,7 @@ test('closing a task ends its reminders, not those of its subtasks and of collea
   ])
 })
 
-test('the head gets the mail about closed work', async () => {
+test('mails the manager about closed work', async () => {
   const { backend, imran } = await open()
   const told = 'status=completed&task_name=Sweep the yard&status_delay=Delay Task&loggedid=4&flags=Task'
   await imran('GET', `/tapi/assigned_tasks_get/mail/send?${told}`)
@@ -151,7 +151,7 @@ test('the head gets the mail about closed work', async () => {
   })
 })
 
-test('a case tells what has to be done first, and is completed with its last task', async () => {
+test('shows what a task of a case depends on, and completes the case with its last task', async () => {
   const { user, vikram, row, rows } = await open()
   const address = `/tapi/get_casebased_for_showlist?user_id=${user('Vikram')}&status[]=assigned&from_date=fromDate`
   const [keys] = (await vikram('GET', address)).body.data as Row[]
@@ -175,7 +175,7 @@ test('a case tells what has to be done first, and is completed with its last tas
   expect(row('case_instance', instance)).toMatchObject({ status: 'Completed', completion_date: '2026-03-04' })
 })
 
-test('a ticket is listed for whoever has to do something about it', async () => {
+test('lists a ticket for the person who has to act on it', async () => {
   const { backend, user, vikram, meera, imran } = await open()
   const ticket = (fields: object) =>
     backend.insert('tickets', {

@@ -17,17 +17,17 @@ const caseTasks = findTable('casebased_tasks')
 const stored = findTable('assigned_tasks')
 const occurrences: Table = {
   ...stored,
-  // Files travel inside the record; those of all closed work would be the whole answer.
+  // Files are sent inside the record. Those of closed work would make up most of the response.
   names: { ...stored.names, file_details: (row) => (isOpen(row) ? row.file_details : []) },
 }
 
-/** What one user has to do, for that user and for the heads above. */
+/** The work of one user, for that user and for managers above. */
 export const myWorkCalls: Calls = {
   'GET tasks_assigned/:user_id/show/:from_date': (call) => {
-    // Whoever gives work to people sees what they have of it.
+    // Users who can edit checklists see everyone's work, because they assign it.
     const holder = call.user.may('SCN_CHCK_MY_CHECKLIST', 'edit_screen')
       ? toId(call.path.user_id)
-      : whose(call, call.path.user_id)
+      : userBelow(call, call.path.user_id)
     const since = sinceWhen(call.path.from_date)
     return show(
       call,
@@ -37,7 +37,7 @@ export const myWorkCalls: Calls = {
     )
   },
   'GET get_casebased_for_showlist': (call) => {
-    const holder = whose(call, call.query.one('user_id'))
+    const holder = userBelow(call, call.query.one('user_id'))
     const since = sinceWhen(call.query.one('from_date'))
     const statuses = call.query.list('status')
     return show(
@@ -52,22 +52,22 @@ export const myWorkCalls: Calls = {
     )
   },
   'GET gettickets/getAssignedTickets': (call) => {
-    const user = whose(call, call.query.one('user_id'))
+    const user = userBelow(call, call.query.one('user_id'))
     const since = sinceWhen(call.query.one('from_date'))
     return show(call, tickets, (row) => waitsFor(row, user) && from(givenOn(row), since), WHOLE)
   },
   'GET gettickets/getAllTickets': (call) => {
-    const user = whose(call, call.query.one('user_id'))
+    const user = userBelow(call, call.query.one('user_id'))
     return show(call, tickets, (row) => workersOf(row).includes(user), WHOLE)
   },
   'GET getclientvisits_summary': (call) => {
-    const user = whose(call, call.query.one('user_id'))
+    const user = userBelow(call, call.query.one('user_id'))
     return show(call, visits, (row) => same(visitorOf(row), user))
   },
 
-  // Since when there is something open: work, tasks of cases and tickets.
+  // Returns the first days with open work, tasks of cases and tickets.
   'GET getMinium/Date': (call) => {
-    const user = whose(call, call.query.one('user_id'))
+    const user = userBelow(call, call.query.one('user_id'))
     const earliest = (table: Table, holds: (row: Row) => boolean, dayOf: (row: Row) => unknown) => {
       const days = current(call, table, holds).flatMap((row) => dayOf(row) || [])
       return days.map(String).sort()[0]?.slice(0, 10) ?? null
@@ -103,18 +103,20 @@ const CASE_TASK = words(`
   remarks file_details form_name form_data completed_form_data dependent_on get_dependent_data_list
 `)
 
-/** The user asked about; nobody looks at the work of people who don't report to them. */
-function whose(call: Call, id: unknown): number {
+/** Returns the user asked for. Throws unless that is the signed-in user or someone below. */
+function userBelow(call: Call, id: unknown): number {
   const user = toId(id)
   if (!user) throw new Refusal(422, '"user_id" is missing.')
   if (!usersBelow(call).has(user)) throw new Refusal(403, 'This person does not report to you.')
   return user
 }
 
-/** The day or moment that a list begins with; an empty one when the question names none. */
+/** Returns the day or moment that a list begins with, or an empty string if the request names none. */
 const sinceWhen = (asked = '') => chosen('from_date', [asked])[0] ?? ''
 
-/** A day without a time is on time for the whole day; what has no day is never too early. */
+/**
+ * Whether a moment is not before `since`. Without a time, only the days are compared. An empty one passes.
+ */
 function from(moment: unknown, since: string): boolean {
   const text = String(moment ?? '')
   return text >= since.slice(0, text.length)
@@ -129,15 +131,18 @@ function show(call: Call, table: Table, holds: (row: Row) => boolean, members?: 
   return { data: rows.map(presenter(records, table, members)) }
 }
 
-/** Tasks of a case that was taken back are not to be done. */
+/** Whether the case of a task is still active. */
 const runs = ({ records }: Call, { case_instance_id }: Row) =>
   records.get('case_instance', case_instance_id)?.active !== false
 
-/** Who works on a ticket: those it is assigned to, before that those in charge. */
+/** Returns the assignees of a ticket, or the people in charge if there are none. */
 const workersOf = ({ assigned_to, person_incharge }: Row) =>
   toIds(assigned_to).length ? toIds(assigned_to) : toIds(person_incharge)
 
-/** A ticket that its workers have finished waits for the verdict of whoever raised it, one on hold for its holder too. */
+/**
+ * Whether a ticket waits for this user. A finished one waits for the user who raised it, one on hold also for
+ * the user who put it on hold.
+ */
 const waitsFor = (ticket: Row, user: number) => {
   const { ticket_status, raised_by, hold_by } = ticket
   if (ticket_status === 'Closed' || ticket_status === 'Cancelled') return false

@@ -13,7 +13,7 @@ const KEYS = readKeys('status entity_id')
 
 type Test = (row: Row) => boolean
 
-/** How the people asked for have done their tasks of a period. */
+/** Figures on how the people asked for have done their tasks in a period. */
 export const taskPerformanceCalls: Calls = {
   'GET assigned_tasks_Assigned_count': countOf(() => () => true),
   'GET assigned_tasks_completed_count': countOf(() => isDone),
@@ -50,7 +50,7 @@ export const taskPerformanceCalls: Calls = {
       }),
     }
   },
-  // A row for each month and person; how the month went for all of them stands in each of its rows.
+  // Returns a row per month and person. `compliance_percentage` is that of all people in the month.
   'GET assigned_tasks_employee_performance_report': (call) => ({
     data: months(work(call)).flatMap(([mnth, rows]) => {
       const compliance_percentage = compliance(rows, call.now)
@@ -77,7 +77,7 @@ export const taskPerformanceCalls: Calls = {
   }),
 }
 
-/** The occurrences that the question is about. */
+/** Returns the assigned work that matches the request. */
 function work(call: Call): Row[] {
   const { records, query } = call
   const people = askedPeople(call)
@@ -95,7 +95,7 @@ function countOf(testFor: (call: Call) => Test): Handler {
 
 const isDone: Test = ({ status }) => status === 'completed'
 
-/** Closed after its time, or still open although that is over. */
+/** Whether work was closed late, or is still open after its time. */
 const lateAt =
   (now: Date): Test =>
   (row) =>
@@ -108,14 +108,14 @@ const onTimeAt =
   (row) =>
     isDone(row) && !lateAt(now)(row)
 
-/** The share of work done on time in what should be done by now. */
+/** Returns the percentage done on time of all work that is closed or overdue. */
 const compliance = (rows: Row[], now: Date) =>
   share(
     rows.filter((row) => !isOpen(row) || lateAt(now)(row)),
     onTimeAt(now),
   )
 
-/** In per cent; nothing when there is nothing to judge. */
+/** Returns the percentage of rows that pass the test, or null if there are no rows. */
 const share = (rows: Row[], test: Test) => average(rows.map((row) => (test(row) ? 100 : 0)))
 
 export const average = (values: number[]) =>
@@ -123,7 +123,7 @@ export const average = (values: number[]) =>
     ? Math.round((values.reduce((sum, value) => sum + value, 0) / values.length) * 100) / 100
     : null
 
-/** Work outside all slabs has no score by them, and counts by whether it was on time. */
+/** Returns the score by slab. Work outside all slabs is scored by whether it was on time. */
 export const scoreOf = ({ slab_flag, with_slab, without_slab }: Row) =>
   Number((toBoolean(slab_flag) ? with_slab : null) ?? without_slab) || 0
 
@@ -137,7 +137,7 @@ export function groups(rows: Row[], keyOf: (row: Row) => unknown): [key: unknown
   return [...found]
 }
 
-/** The rows of each month, the earliest first, under names like "March 2026". */
+/** Groups rows by month, the earliest first, under names like "March 2026". */
 export const months = (rows: Row[], day = 'start_date'): [name: string, rows: Row[]][] =>
   groups(rows, (row) => String(row[day]).slice(0, 7))
     .sort(([a], [b]) => String(a).localeCompare(String(b)))

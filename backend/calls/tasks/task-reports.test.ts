@@ -5,7 +5,7 @@ import { signIn } from '../../testing'
 /** A Wednesday morning. */
 const now = () => new Date(2026, 2, 4, 9)
 
-/** A task that Imran and Gopal do every day, with whatever has come of it. */
+/** Creates a daily task for Imran and Gopal. `work` adds occurrences of it. */
 async function open() {
   const backend = createBackend({ now })
   const user = (name: string) =>
@@ -39,7 +39,7 @@ async function open() {
 const done = { status: 'completed', slab_flag: false, without_slab: 100 }
 const late = { ...done, delayed: true, without_slab: 0 }
 
-test('people are judged by what they should have done by now', async () => {
+test('rates people by the work that they should have done so far', async () => {
   const { work, ask } = await open()
   work('Gopal', '2025-01-06', done)
   work('Gopal', '2025-01-07', late)
@@ -69,7 +69,7 @@ test('people are judged by what they should have done by now', async () => {
   expect((await ask('assigned_tasks_Delayed_count', ['Gopal'], period)).data).toEqual([2])
 })
 
-test('a report holds the work of people below, with what their plans will bring', async () => {
+test('reports the work of people below, including what their plans will bring', async () => {
   const { checklist, work, ask } = await open()
   work('Imran', '2026-03-04')
   work('Imran', '2026-03-06')
@@ -89,7 +89,7 @@ test('a report holds the work of people below, with what their plans will bring'
   expect(await report([])).toEqual([[], []])
 })
 
-test('closed work is scored in the period in which it was closed', async () => {
+test('scores work in the period in which it was closed', async () => {
   const { work, vikram } = await open()
   work('Imran', '2025-01-31', { ...done, completion_date: '2025-02-01 08:00:00' })
   const closedIn = async (period: string) =>

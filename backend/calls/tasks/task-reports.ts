@@ -9,7 +9,7 @@ import { list, type ListOptions } from '../../mechanisms/list'
 import { workAhead } from '../../mechanisms/tasks/work-ahead'
 import { findTable } from '../../tables'
 
-/** The people asked for, as far as they report to the user. */
+/** Returns the people asked for, without those who are neither the user nor below. */
 export function askedPeople(call: Call): Set<number> {
   const line = usersBelow(call)
   return new Set(toIds(call.query.list('user_id')).filter((id) => line.has(id)))
@@ -22,7 +22,7 @@ const REPORT = words(`
 
 const NAMES: Names = {
   subtask_id: ({ checklist_subtasks_id }) => checklist_subtasks_id ?? null,
-  // Without any file there is no list either.
+  // The client gets 0 instead of an empty list.
   file_details: ({ file_details }) => (Array.isArray(file_details) && file_details.length ? file_details : 0),
 }
 
@@ -34,7 +34,7 @@ const reported = (name: string, names: Names = {}): Table => {
 const occurrences = reported('assigned_tasks')
 const caseTasks = reported('casebased_tasks', { start_date: 'expected_date', end_time: 'expected_time' })
 
-/** The answers that a task or subtask has got; those of its subtasks are not the task's own. */
+/** Returns the call for the form answers of a task or subtask. `ofTask` leaves out those of its subtasks. */
 const answersTo = (name: string, by: string, answers: string, only?: ListOptions['only']) =>
   list(name, { where: { active: true }, by, answers, only })
 const ofTask = ({ checklist_subtasks_id }: Row) => !checklist_subtasks_id
@@ -44,7 +44,7 @@ const OF_SUBTASK = 'subtask_id=checklist_subtasks_id'
 const OCCURRENCE = 'user_name completion_date completed_form_data form_data form_name'
 const CASE_TASK = 'assignes_list completion_date completed_form_data form_data'
 
-/** What has come of the work of people, with the answers to its forms. */
+/** Reports on the work of people, with the answers to its forms. */
 export const taskReportCalls: Calls = {
   'GET assigned_tasks_get_all_report/filter': (call) => {
     const { records, query } = call
@@ -75,7 +75,7 @@ export const taskReportCalls: Calls = {
     OCCURRENCE,
     ofTask,
   ),
-  // Reminders to the heads above begin with the first occurrence.
+  // Reminders to managers begin with the first occurrence, so this includes its times.
   'GET assigned_tasks_get/:subtask_id/subtask_level_assign': answersTo(
     'assigned_tasks',
     OF_SUBTASK,

@@ -8,14 +8,14 @@ import { list, type ListOptions } from '../../mechanisms/list'
 const SCORE = 'slab_flag with_slab without_slab'
 const closed = { active: true, status: 'completed' }
 
-/** Who has done a piece of work. */
+/** The field with the people who did the work, by table. */
 const HOLDERS: Record<string, string> = {
   assigned_tasks: 'users_id',
   casebased_tasks: 'assignes',
   ticket_allocation: 'assigned_to',
 }
 
-/** Work is judged by those who have done it and by the heads above. */
+/** Selects the work of the user and of everyone below. */
 const ofLine = (name: string) => [
   (call: Call) => {
     const people = usersBelow(call)
@@ -23,11 +23,11 @@ const ofLine = (name: string) => [
   },
 ]
 
-/** The scores of all closed work of an entity. */
+/** Returns the call for the scores of all closed work of an entity. */
 const scores = (name: string) =>
   list(name, { where: closed, when: ofLine(name), by: 'entity_id', answers: SCORE })
 
-/** Closed work of a period, with what it was due and how late it was. */
+/** Returns the call for the closed work of a period, with when it was due and how late it was. */
 const closedWork = (name: string, date: string, answers: string) =>
   list(name, {
     where: closed,
@@ -37,7 +37,7 @@ const closedWork = (name: string, date: string, answers: string) =>
     answers: `${answers} ${date} time_taken_to_close ${SCORE}`,
   })
 
-/** How much there still is to do. */
+/** Returns the call for the amount of open work. */
 const openCount = (name: string, only: ListOptions['only']): Handler => {
   const read = list(name, { where: { active: true }, only, when: ofLine(name), by: 'entity_id', answers: '' })
   return (call) => ({ data: [(read(call) as { data: unknown[] }).data.length] })
