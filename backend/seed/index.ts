@@ -1,4 +1,4 @@
-/** People who can sign in to the sample data, with their first passwords. */
+/** Users who can sign in to the sample data, with their initial passwords. */
 export const sampleUsers = [
   { tenant: 'acme', email: 'asha@acme.co', password: 'asha-works', role: 'Administrator' },
   { tenant: 'acme', email: 'vikram@acme.co', password: 'vikram-works', role: 'Manager' },

@@ -1,6 +1,6 @@
 import { crc32, deflateSync } from 'node:zlib'
 
-/** A part of a PNG file: its length, kind, content and check sum. */
+/** Returns a chunk of a PNG file: its length, type, content and checksum. */
 function chunk(kind: string, content: Buffer): Buffer {
   const body = Buffer.concat([Buffer.from(kind, 'latin1'), content])
   const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)]
@@ -13,7 +13,7 @@ const SIZE = 120
 type Colour = readonly [red: number, green: number, blue: number]
 const PAPER: Colour = [238, 242, 248]
 
-/** A square picture of one colour on light paper; the shape says where it is, with both sides from -1 to 1. */
+/** Draws a square PNG. `shape` says which points are in colour, with both coordinates from -1 to 1. */
 export function drawPicture(colour: Colour, shape: (x: number, y: number) => boolean): Buffer {
   const head = Buffer.alloc(13)
   head.writeUInt32BE(SIZE, 0)

@@ -1,13 +1,13 @@
 import type { Records } from '../engine/records'
 import { findTable } from '../tables'
 
-/** Stores rows and answers their ids. */
+/** Returns a function that adds rows to a table and returns their ids. */
 export const adder =
   (records: Records) =>
   (table: string, rows: Record<string, unknown>[]): number[] =>
     rows.map((row) => records.insert(table, row).id)
 
-/** Stores lists that hold little but a name, each written as one text: { region: 'Delhi, Goa' }. */
+/** Adds rows that have little more than a name, from texts with commas: { region: 'Delhi, Goa' }. */
 export function addNames(records: Records, lists: Record<string, string>, more: object = {}) {
   for (const [table, names] of Object.entries(lists)) {
     const { title } = findTable(table)
@@ -15,6 +15,6 @@ export function addNames(records: Records, lists: Record<string, string>, more: 
   }
 }
 
-/** The ids of a list in the entity that is being filled. */
+/** Returns the ids of a table's rows in the current entity. */
 export const idsOf = (records: Records, table: string): number[] =>
   records.where(table, { entity_id: records.entity }).map(({ id }) => id)

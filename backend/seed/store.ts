@@ -53,8 +53,8 @@ import { seedWalkins } from './engagement/walkins'
 let built: { day: string; store: Store } | undefined
 
 /**
- * The sample tenants. Built once a day in a process, and anew where the sample company has another day already; stores take
- * the rows over without copying them.
+ * Returns a store with the sample tenants. A process builds it once a day, and again when the date changes at
+ * the sample company. Other stores take over its rows without copying them.
  */
 export function seedStore(now: Date): Store {
   const day = [toDay(now), toDayIn('Asia/Kolkata', now)].join()
@@ -65,14 +65,14 @@ export function seedStore(now: Date): Store {
   return built.store
 }
 
-/** The table with the version of the samples that a store began with. */
+/** The table with the version of the samples that a store started with. */
 const VERSION = 'sample_version'
 
-/** Whether a store began with other samples than these. */
+/** Whether a store started with other samples than the current ones. */
 export const hasOldSamples = (store: Store, now: Date): boolean =>
   store.all(COMMON, VERSION)[0]?.version !== seedStore(now).all(COMMON, VERSION)[0]?.version
 
-/** Changes with the samples, but not with the day or the salt of a password. */
+/** Returns a hash of the samples that does not depend on the date or on the salt of passwords. */
 function version(): string {
   const rows = build(new Date(2000, 0, 1)).rows
   const text = JSON.stringify(rows, (name, value: unknown) => (name === 'password' ? undefined : value))

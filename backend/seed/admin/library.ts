@@ -4,7 +4,7 @@ import type { Row } from '../../engine/table'
 import { adder } from '../rows'
 import { seedTemplates } from '../tasks/templates'
 
-/** Name, type, industry, description, price, and the tasks; what is marked with "?" waits for approval. */
+/** Name, type, industry, description, price and tasks. A "?" marks templates that wait for approval. */
 const CHECKLISTS = `
   Opening a branch; process; 3; From the keys to the first customer; 0; Switch on the lights, Count the float, Unlock the doors
   Night round; responsibility; 3; What the guard looks at every two hours; 150; Check the fire exits, Read the meters
@@ -43,7 +43,7 @@ const TICKETS = `
   ?Access card; 2; 1; 4; Lost, broken or new cards; 0
 `
 
-/** Name, law, for whom, how often, days of notice, quorum and description. */
+/** Name, law, type of company, frequency, days of notice, quorum and description. */
 const MEETINGS = `
   Board meeting; Companies Act; Public; Monthly; 7; 2 directors; The directors decide on the course of the company
   Annual general meeting; Companies Act; Public; Annual; 21; 5 members; Accounts, dividend and auditors
@@ -51,7 +51,7 @@ const MEETINGS = `
   Safety committee; Factories Act; Private; Monthly; 3; Half of the members; Workers and managers speak about accidents
 `
 
-/** Function, role and version for each designation, by the places of the platform's own lists. */
+/** Designation, function, role and version. The numbers are positions in the platform's own lists. */
 const ROLES = [
   [0, 0, 'Plans the week of the whole team', 1],
   [0, 0, 'Talks to every newcomer', 1],
@@ -69,7 +69,7 @@ const linesOf = (text: string) =>
       return [name.replace('?', ''), !name.startsWith('?'), rest] as const
     })
 
-/** The library of the platform owner: some of it still waits for approval, and some is new. */
+/** Adds the platform owner's library. Some of it waits for approval, and some is new. */
 export function seedLibrary(records: Records) {
   const add = adder(records)
   seedTemplates(records)
@@ -182,7 +182,7 @@ export function seedLibrary(records: Records) {
   ])
 }
 
-/** A checklist that a tenant has taken over before its template got another task and another subtask. */
+/** Adds a checklist that a tenant adopted before its template got another task and another subtask. */
 export function seedAdopted(records: Records) {
   const [template] = records.where('checklist_template', { name: 'Monthly safety walk' })
   if (!template) return

@@ -16,7 +16,7 @@ const PRODUCTS = {
   MIROVANE_ANALYTICS: 'Analytics',
 }
 
-/** Pictures of templates. */
+/** Pictures for templates. */
 const IMAGES = {
   'lift.png': drawPicture(
     [29, 95, 209],
@@ -32,7 +32,7 @@ const IMAGES = {
   ),
 }
 
-/** What all tenants share, the tenants themselves and the platform owner. */
+/** Adds what all tenants share, the tenants themselves and the platform's users. */
 export function seedPlatform(records: Records) {
   const add = adder(records)
 
@@ -150,7 +150,7 @@ export function seedPlatform(records: Records) {
   }
 }
 
-/** The platform owner, and a colleague who writes templates for the owner to approve. */
+/** Adds the platform owner, and a colleague who writes templates that the owner approves. */
 function seedCommonUsers(records: Records) {
   const [owner, author] = adder(records)('usertypes', [
     { code: 'ADMIN', name: 'Platform owner' },
@@ -170,7 +170,7 @@ function seedCommonUsers(records: Records) {
 
 const OF_AUTHOR = new Set(words('COMMON_SCN_LIBRARY COMMON_SCN_INDUSTRY COMMON_SCN_IMAGE'))
 
-/** "SCN_FMS_LIFT_MAKE" as "Lift make". */
+/** Turns "SCN_FMS_LIFT_MAKE" into "Lift make". */
 function screenName(code: string): string {
   const words = code.replace(/^(COMMON_)?SCR?N_(FMS_|PMS_|CHCK_|TKT_)?/, '').replaceAll('_', ' ')
   return words.charAt(0) + words.slice(1).toLowerCase()

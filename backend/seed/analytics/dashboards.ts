@@ -14,7 +14,7 @@ const DESIGNS = [
   { sub_category: 'Studded', design: 'Floral', design_cls: 'B' },
 ]
 
-/** What was sold in half a year and is in stock, for every branch, sub-division and weight. */
+/** Adds six months of sales and the current stock, for each branch, sub-division and weight range. */
 export function seedSalesStock(records: Records, branches: string[]) {
   const add = adder(records)
   const subdivisions = records.where('subdivision', { entity_id: records.entity })
@@ -59,7 +59,7 @@ const KINDS = ['Stock', 'Customer order', 'Repair']
 const STYLES = ['Plain', 'Floral', 'Geometric', 'Studded', 'Filigree']
 const SALESMEN = ['Tarun Mittal', 'Usha Dev', 'Farah Khan']
 
-/** The orders of two brands as the analytics service keeps them, and the few that were taken over so far. */
+/** Adds the orders of two brands, both as the analytics service keeps them and as the dashboard does. */
 export function seedOrders(records: Records) {
   const add = adder(records)
   const { now } = records
@@ -70,7 +70,7 @@ export function seedOrders(records: Records) {
       return {
         ucc_name: client.slice(0, 3).toUpperCase(),
         customername: client,
-        // The service has the two dates the wrong way round.
+        // The analytics service has these two dates swapped.
         ir_date: toDay(day),
         order_dt: toDay(addDays(day, 2)),
         deliv: i % 7 < 2 ? null : toDay(addDays(day, 12)),

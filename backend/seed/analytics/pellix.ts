@@ -4,7 +4,7 @@ import { seedPerformance } from '../performance/performance'
 import { adder, addNames } from '../rows'
 import { seedRoles } from '../people/roles'
 
-/** UCC name, customer, segment, category and a target for each of three months. */
+/** UCC name, customer, type, sub-division, and targets for three months. */
 const CUSTOMERS = `
   AURUM, Aurum House, Retail, Gold rings, 120000 135000 150000
   BRIDE, The Bridal Room, Retail, Gold chains, 80000 90000 160000
@@ -12,7 +12,7 @@ const CUSTOMERS = `
 `
 const MONTHS = ['Apr', 'May', 'Jun']
 
-/** A jeweller that keeps sales fields and targets on its customers. */
+/** Adds a jeweller whose customers have sales fields and targets. */
 export function seedPellix(records: Records, entity: number[]) {
   const add = adder(records)
   seedUser(records, {

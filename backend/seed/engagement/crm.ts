@@ -2,7 +2,7 @@ import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { adder } from '../rows'
 
-/** Companies that buy, and some that may. */
+/** Adds customer accounts and leads. */
 export function seedCrm(records: Records) {
   const add = adder(records)
   const owner = records.where('users', { email: 'vikram@acme.co' })[0]?.id

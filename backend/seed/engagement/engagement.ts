@@ -2,7 +2,7 @@ import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { adder, addNames } from '../rows'
 
-/** What walk-ins, visits and surveys choose from, and visits to customers. */
+/** Adds visits to customers, and the lists that walk-ins, visits and surveys choose from. */
 export function seedEngagement(records: Records) {
   const add = adder(records)
 
@@ -112,7 +112,7 @@ export function seedEngagement(records: Records) {
     closed_by: created_by,
     status: 'Attended',
   })
-  // Noted afterwards: such a visit names a person in place of a customer.
+  // Visits that are entered afterwards name a person instead of a customer.
   visit('vikram', -1, '12:00:00', {
     company: 'Harbour Mall',
     contact_person: 'Nikhil Sen',

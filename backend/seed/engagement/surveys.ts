@@ -19,7 +19,7 @@ const TRAINING: Question[] = [
   ['Text', 'What was missing?', '', ''],
 ]
 
-/** One survey that is open to all sample users, one that has ended with its answers, and one in preparation. */
+/** Adds a survey that all sample users can answer, one with a few answers, and one in preparation. */
 export function seedSurveys(records: Records) {
   const add = adder(records)
   const users = records.where('users', { entity_id: records.entity })

@@ -8,7 +8,7 @@ const QUESTIONS: [type: string, question: string, ...answers: string[]][] = [
   ['Text', 'What could we do better?', ''],
 ]
 
-/** Visitors of today and of last week with what they looked at, and what some of them answered. */
+/** Adds walk-ins of today and of last week, with their sales lines and some feedback. */
 export function seedWalkins(records: Records) {
   const now = { entity_id: records.entity, active: true }
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]

@@ -3,7 +3,7 @@ import type { Records } from '../../engine/records'
 import { toIds } from '../../engine/values'
 import { adder } from '../rows'
 
-/** The services that tickets are raised for, and tickets in the hands of several people. */
+/** Adds the services that tickets are raised for, and tickets in every state. */
 export function seedHelpdesk(records: Records) {
   const add = adder(records)
   const [computers = 0, rooms = 0, people = 0] = add('service_category', [
@@ -52,7 +52,7 @@ export function seedHelpdesk(records: Records) {
       person_incharge: [5],
       ...service,
     },
-    // Its tickets go to whoever has the fewest.
+    // Tickets for this service go to the person who has the fewest.
     {
       ...service,
       name: 'Forgotten password',
@@ -129,7 +129,7 @@ export function seedHelpdesk(records: Records) {
       assigned_to: [user('sunita')],
       ticket_status: 'Reopened',
     },
-    // One after the other.
+    // The assignees work one after the other.
     {
       ...raised,
       description: 'Paint the control room',
@@ -137,7 +137,7 @@ export function seedHelpdesk(records: Records) {
       assigned_to: [user('vikram'), user('imran')],
       parts: [1, 2].map((sequence_order) => ({ sequence_status: true, sequence_order, assigned_status: 1 })),
     },
-    // Each with a task of the own.
+    // Each assignee has a task of their own.
     {
       ...raised,
       description: 'Move the workshop',

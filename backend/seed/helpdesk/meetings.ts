@@ -1,7 +1,7 @@
 import { addDays, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 
-/** Meetings that are held again and again: one is over, with its minutes, and one is to come. */
+/** Adds two types of regular meetings, one meeting with its minutes, and one that is still to come. */
 export function seedMeetings(records: Records) {
   const user = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
   const day = (days: number) => toDay(addDays(records.now, days))

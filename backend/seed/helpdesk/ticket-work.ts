@@ -2,7 +2,10 @@ import { addDays, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { adder } from '../rows'
 
-/** Calls and visits in every state, with the day on which each began: today, or so many days ago. */
+/**
+ * The status of each ticket, how many days ago it began, and whether it is a call or a planned visit. In a
+ * "sequence", two technicians work one after the other.
+ */
 const TICKETS = `
   Open 0 call
   Assigned 0 call sequence
@@ -19,7 +22,7 @@ const TICKETS = `
 
 const NEVER_BEGUN = new Set(['Open', 'Assigned', 'Cancel'])
 
-/** What the lift company is called for, and what it has planned. */
+/** Adds service tickets raised by customers, and planned visits. */
 export function seedTicketWork(records: Records) {
   const add = adder(records)
   const userOf = (email: string) => records.where('users', { email })[0]!.id

@@ -9,7 +9,7 @@ import { adder } from '../rows'
 
 const COUNT = 200
 
-/** What the newest items have been through, one decision after another; all older ones are approved. */
+/** The decisions on each of the newest items, in order. All older items are approved. */
 const DECISIONS = ['', '', 'Approved', 'Hold', 'Hold', 'Reject', 'Hold Reopen', '', 'Approved', 'Reject']
 
 const BRANDS = ['Ashoka', 'Bharati', 'Coronet', 'Dhruva', 'Everest']
@@ -19,7 +19,7 @@ const SHAPES = [
   drawPicture([183, 110, 0], (x, y) => Math.abs(x) + Math.abs(y) < 0.75),
 ]
 
-/** The items of the store, with their pictures, units and approvals. */
+/** Adds items with their pictures, units and approvals. */
 export function seedItemRecords(records: Records) {
   const add = adder(records)
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
@@ -39,7 +39,7 @@ export function seedItemRecords(records: Records) {
   const types = records.all('item_type')
   const classes = records.all('item_classification')
   const [site] = records.where('ware_house', { typ_of_warehouse: 'SiteMaster' })
-  // The spare parts with prices are items too.
+  // Spare parts with prices are items too, and get the fields that they lack.
   for (const { id, spare_parts_master_id } of records.all('item')) {
     const category = categories.find((one) => one.spare_parts_master_id === spare_parts_master_id)
     records.update('item', id, {

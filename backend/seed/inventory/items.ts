@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { adder } from '../rows'
 
-/** What items are sorted and described by. */
+/** Adds the types, categories and attributes of items. */
 export function seedItems(records: Records) {
   const add = adder(records)
   const under = (section: string) => {

@@ -2,7 +2,7 @@ import { addDays, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { adder } from '../rows'
 
-/** What yesterday's upload has refused: an item without a section, one without a bar code, one whose code is in use. */
+/** Adds the rejected items of an upload: no section, no bar code, and a bar code in use. */
 export function seedRefusedItems(records: Records) {
   const moment = toMoment(addDays(records.now, -1))
   const like = records.all('item').find(({ only_code }) => only_code)!

@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { adder, addNames } from '../rows'
 
-/** Taxes of two agencies, and the codes of goods that carry them. */
+/** Adds taxes of two agencies, and HSN codes that use them. */
 export function seedTaxes(records: Records) {
   const add = adder(records)
   const year = records.now.getFullYear()

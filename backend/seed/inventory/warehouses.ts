@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 
-/** What stands below a site: its levels from the storage location to the bin, each with the key of its id. */
+/** The levels of storage places, from site to bin, each with the field for its id in the levels below. */
 const LEVELS = [
   ['SiteMaster', 'site_point_id'],
   ['StorageLocationMaster', 'storage_location_id'],
@@ -11,7 +11,7 @@ const LEVELS = [
   ['BinMaster', ''],
 ] as const
 
-/** Three sites in use, one of them down to its bins, and one that has been given up. */
+/** Adds three active sites, one of them with all levels, and an inactive one. */
 export function seedWarehouses(records: Records) {
   const [branch] = records.all('branch')
 

@@ -7,16 +7,16 @@ interface Terms {
   lifts: readonly number[]
   /** The first day of the first period. */
   start: string
-  /** What a year costs for each lift, one price after the other. */
+  /** The price per lift for each year, in order. */
   prices: readonly number[]
   version?: number
-  /** The months between two payments. */
+  /** The number of months between two payments. */
   every?: keyof typeof FREQUENCIES
 }
 
 const FREQUENCIES = { 1: 'Monthly', 3: 'Quarterly' }
 
-/** All sets of rows of a quotation or a contract: periods of a year, a visit each month and, unless told otherwise, a payment each quarter. */
+/** Adds the rows of a quotation or contract: yearly periods, monthly visits, and regular payments. */
 export function seedSets(
   records: Records,
   of: Agreement,

@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { adder } from '../rows'
 
-/** Who may prepare, check and approve what. */
+/** Adds rules for who may prepare, verify and approve documents. */
 export function seedDelegations(records: Records) {
   const add = adder(records)
   const [first, second, third, ...others] = records.all('employee').map(({ id }) => id)

@@ -10,7 +10,7 @@ import { flagDays, takePayments } from '../../mechanisms/liftcare/bills'
 import { duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
 import { adder } from '../rows'
 
-/** Bills of the first contracts: approved, in approval and refused. */
+/** Adds bills that are approved, waiting for approval or rejected. */
 export function seedBills(records: Records) {
   const add = adder(records)
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
@@ -29,7 +29,7 @@ export function seedBills(records: Records) {
   )
   const hsn = records.where('global_mstr', { transaction_type: 'HSN' })[0]?.id
 
-  /** A bill over one of the days of a contract, with what its approvers have said. */
+  /** Adds a bill for one payment date of a contract, and applies the decisions of its approvers. */
   function bill(contract: Row, place: number, decisions: [number, string][]) {
     const { payment_date: day } = duesOf(records, contract.id)[place]!
     const days = new Set([day])

@@ -10,7 +10,7 @@ import { seedTowers } from './towers'
 
 const MANY = 40
 
-/** Contracts in every state: with their approvers, ended, and about to lose lifts. */
+/** Adds contracts in every state, including one to be cancelled and one that is about to lose lifts. */
 export function seedContracts(records: Records) {
   const add = adder(records)
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
@@ -41,7 +41,7 @@ export function seedContracts(records: Records) {
     }),
   }
   let number = 1200
-  /** A contract of two years that began some months ago, with its payments and what is owed of them. */
+  /** Adds a contract for two years that began four months ago, with its payments and outstanding amounts. */
   const contract = (status: string, count = 1, fields: object = {}, owner = owners.private, every?: 1) => {
     const isRunning = status === 'Contract Approved'
     const lift_ids = Array.from({ length: count }, () => owner.next(isRunning ? 'Live' : 'Quotation Created'))
@@ -70,7 +70,7 @@ export function seedContracts(records: Records) {
     }
     return { id, lift_ids }
   }
-  /** Sends a contract to its approvers, who decide one after the other. */
+  /** Sends a contract for approval, and applies the decisions one after the other. */
   const decided = ({ id }: { id: number }, ...decisions: string[]) => {
     openRound(records, 'Contract', id, created_by)
     for (const [place, decision] of decisions.entries())
@@ -140,7 +140,7 @@ export function seedContracts(records: Records) {
     owner.next('Approved')
 }
 
-/** An earnest money deposit that waits for its decision, and a security that has been accepted. */
+/** Adds an earnest money deposit that waits for a decision, and an approved security deposit. */
 function seedDeposits(records: Records, contract_id: number) {
   const day = toDay(records.now)
   const due = toDay(addDays(records.now, 90))

@@ -2,7 +2,7 @@ import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { toIds } from '../../engine/values'
 
-/** Who holds which routes, with the day off and the size of the safety shoes. */
+/** Technicians with their routes, day off and shoe size. */
 const FORCE = `
   omkar, Delhi 1, Monday, 9
   ravi, Delhi 2 + Delhi 1, Tuesday, 8
@@ -12,7 +12,7 @@ const FORCE = `
   gopal, Jaipur 1, Wednesday, 10
 `
 
-/** The technicians of the lift company as its charts show them. */
+/** Adds the details of technicians that the technical charts show. */
 export function seedFieldForce(records: Records) {
   const routesOf = (names: string) =>
     names.split(' + ').flatMap((routeno) => records.where('route_mstr', { routeno })[0] ?? [])

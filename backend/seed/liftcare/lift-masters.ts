@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { adder, addNames } from '../rows'
 
-/** Lists of lift maintenance that hold nothing but a name. */
+/** Master data for lift maintenance that consists of names only. */
 const NAMES: Record<string, string> = {
   lift_type_mstr: 'Passenger, Goods, Hospital',
   lift_make_mstr: 'Northstar, Meridian, Bluepeak',

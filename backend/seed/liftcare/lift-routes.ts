@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { adder, idsOf } from '../rows'
 
-/** Where the technicians of the lift company go, and in which teams. */
+/** Adds the areas, locations, routes and teams of technicians. */
 export function seedLiftRoutes(records: Records) {
   const add = adder(records)
   const yearStart = `${records.now.getFullYear()}-01-01`

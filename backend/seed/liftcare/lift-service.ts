@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { adder, addNames, idsOf } from '../rows'
 
-/** What the lift company promises: services, visits by policy, reasons and terms. */
+/** Adds services, the visits that policies include, reasons and terms. */
 export function seedLiftService(records: Records) {
   const add = adder(records)
   const [delhi] = idsOf(records, 'branch')

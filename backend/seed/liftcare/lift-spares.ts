@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { adder, idsOf } from '../rows'
 
-/** Spare parts of lifts with their prices by branch. */
+/** Adds spare parts of lifts with their prices by branch. */
 export function seedLiftSpares(records: Records) {
   const add = adder(records)
   const year = records.now.getFullYear()

@@ -1,7 +1,7 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 
-/** Open tickets on a route with two technicians: the first ticket is shared, the others are Imran's alone. */
+/** Adds open tickets on a route with two technicians, who share the first one. The others are Imran's. */
 export function seedLiftTickets(records: Records) {
   const [route] = records.where('route_mstr', { routeno: 'Jaipur 1' })
   const [stop] = records.where('location_mstr', { location: 'Malviya Nagar' })

@@ -9,7 +9,7 @@ import { adder } from '../rows'
 import { seedSets } from './agreements'
 import { areaOf, cityAddress } from './places'
 
-/** Customers with their city, status and buildings; each building with its blocks and how many lifts a block has. */
+/** Customers with city, status and buildings. "A 8 B 7" are blocks with their numbers of lifts. */
 const CUSTOMERS = `
   Sunrise Towers, Delhi, Approved, Tower One: A 8 B 7, Tower Two: A 6, Club House: A 2, Parking: A 7
   Lotus Hospital, Delhi, Approved, Main Wing: East 2 West 2
@@ -18,13 +18,13 @@ const CUSTOMERS = `
   Old Mill Lofts, Jaipur, Customer Rejected, Mill: A 0
 `
 
-/** What the lifts are one after the other; the rest is under a running contract. */
+/** Statuses of the first lifts. All others are live and under a contract. */
 const STATUSES = ['Approved', 'LSD', 'MOD', 'Cancelled', 'Change Customer']
 
 /** Days from today on which the contracts end: one today, one soon, one long ago. */
 const ENDS = [0, 20, -400]
 
-/** The lift company's customers with their buildings, lifts and running contracts. */
+/** Adds customers with their buildings, lifts and contracts. */
 export function seedLifts(records: Records) {
   const add = adder(records)
   const idOf = (table: string, name: string, field = 'name') => records.where(table, { [field]: name })[0]?.id
@@ -130,7 +130,7 @@ export function seedLifts(records: Records) {
     }
   }
 
-  // Customers need no approval any more; this one has come before that, and waits for the second level.
+  // Customers no longer need approval. This one was added before that, and waits for the second level.
   const [waiting] = records.where('customer_dtl', { status: 'Just Created' })
   add(
     'approval_process',
@@ -157,7 +157,7 @@ export function seedLifts(records: Records) {
     for (const id of lift_ids) records.update('lift', id, { contract_id, amc_start_date, amc_end_date })
   }
 
-  // The lifts with the open tickets stand beside those of the last customer.
+  // Puts the lifts with open tickets next to those of the last customer.
   const [last, [neighbour]] = [...own].at(-1) as [number, [number]]
   const { building_id: plaza, block_id: wing, drive_type_id, ...beside } = records.need('lift', neighbour)
   for (const { id } of records.where('lift', { status: 'Live' }).filter((lift) => !lift.customer_id)) {
@@ -166,7 +166,7 @@ export function seedLifts(records: Records) {
     add('scope_of_work', [{ lift_id: id, policy_id: policies[0]?.id }])
   }
 
-  // One waits for each of the two levels, and one has been rejected.
+  // One lift waits for each of the two levels, and one has been rejected.
   const [customer_id, ids] = [...own][0]!
   const { building_id, block_id, branch_id, route_no, area_id, location, sales_tcv, ...neighbours } =
     records.need('lift', ids[0])
@@ -203,7 +203,7 @@ const handoverOf = ({
   maintenance_takeover_date,
 }: Record<string, unknown>) => ({ material_delivery_date, cust_handover_date, maintenance_takeover_date })
 
-/** What is recorded of a lift beside its own data: the spares of its policy, and its attributes by drive type. */
+/** Adds spare parts covered by policies, and attributes of lifts by drive type. Returns the drive types. */
 function seedLiftWork(records: Records): number[] {
   const add = adder(records)
   const drives = records.all('drive_type_mstr').map(({ id }) => id)

@@ -4,10 +4,10 @@ import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { openRound } from '../../mechanisms/approvals/rounds'
 import { adder } from '../rows'
 
-/** How many approvals each request for material has had; the last one was refused. */
+/** The number of approvals of each request for material. The last request was rejected. */
 const REQUESTS = [0, 1, 2, 2, 2, 'refused'] as const
 
-/** What lifts need: asked for, approved twice, priced and contracted. */
+/** Adds requests for material in every stage, with quotations and a contract. */
 export function seedMaterial(records: Records) {
   const add = adder(records)
   const [asha, vikram, imran] = ['asha@acme.co', 'vikram@acme.co', 'imran@acme.co'].map(
@@ -65,7 +65,7 @@ export function seedMaterial(records: Records) {
     if (passed === 2) approved.push(id)
   }
 
-  // The first approved request is priced and contracted, the second one priced.
+  // The first two approved requests have a quotation, and the first one also has a contract.
   for (const [place, mr_id] of approved.slice(0, 2).entries()) {
     const [id] = add('mr_quotation', [
       { mr_id, version: 1, status: 'Quotation Created', total_amt: '900.00', created_by: imran },

@@ -8,13 +8,13 @@ import { adder } from '../rows'
 import { seedSets } from './agreements'
 import { seedTowers } from './towers'
 
-/** Lifts that nobody maintains yet; enough for a quotation that is worth its steps. */
+/** The number of lifts without a contract, which is enough for a long quotation. */
 const FREE = 12
 
-/** Contracts of two lifts each, with the days from today on which they end. */
+/** Contracts for two lifts each, by the number of days until they end. */
 const CONTRACTS = [150, 240, 25, 120, 200]
 
-/** A customer with quotations in every state, and with contracts that can be merged and renewed. */
+/** Adds a customer with quotations in every state, and with contracts that can be merged and renewed. */
 export function seedQuotations(records: Records) {
   const add = adder(records)
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
@@ -76,7 +76,7 @@ export function seedQuotations(records: Records) {
     }
     return id
   }
-  /** Sends a quotation to its approvers, who decide one after the other. */
+  /** Sends a quotation for approval, and applies the decisions one after the other. */
   const decided = (id: number, ...decisions: string[]) => {
     openRound(records, 'Quotation', id, created_by)
     for (const [place, decision] of decisions.entries())

@@ -6,7 +6,7 @@ import { openRound } from '../../mechanisms/approvals/rounds'
 import { billsOf } from '../../mechanisms/liftcare/receipt-bills'
 import { adder } from '../rows'
 
-/** Receipts in every state, some laid on the bills of their contracts, and who approves them. */
+/** Adds receipts in every state, some of them allocated to bills, and their approval levels. */
 export function seedReceipts(records: Records) {
   const add = adder(records)
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
@@ -43,8 +43,8 @@ export function seedReceipts(records: Records) {
   const contracts = records.where('contract_details', { status: 'Contract Approved' })
   let number = 0
 
-  /** A payment for a contract. Those that an approver has seen lie on its oldest bills. */
-  function receipt(place: number, amt: number, fields: object = {}, isLaid = true) {
+  /** Adds a receipt for a contract, and allocates it to the oldest bills if `isAllocated` is set. */
+  function receipt(place: number, amt: number, fields: object = {}, isAllocated = true) {
     const contract_id = contracts[place]!.id
     const [id] = add('receipt', [
       {
@@ -61,8 +61,8 @@ export function seedReceipts(records: Records) {
         ...fields,
       },
     ]) as [number]
-    let left = isLaid ? amt : 0
-    for (const bill of isLaid ? billsOf(records, contract_id, id) : []) {
+    let left = isAllocated ? amt : 0
+    for (const bill of isAllocated ? billsOf(records, contract_id, id) : []) {
       const allocated_amount = Math.min(left, bill.receipt_outstanding)
       left -= allocated_amount
       const [allocation] = add('receipt_bill_allocation', [

@@ -8,11 +8,11 @@ interface Owner {
   cust_code: string
   clienttype: string
   street: string
-  /** Its lifts are numbered from here. */
+  /** The number before that of the first lift. */
   from: number
 }
 
-/** A customer with two towers; `next` puts another lift into one of them. */
+/** Adds a customer with two towers. `next` adds another lift to one of them. */
 export function seedTowers(records: Records, created_by: number, owner: Owner) {
   const add = adder(records)
   const { customername, cust_code, from } = owner

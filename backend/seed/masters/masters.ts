@@ -17,7 +17,7 @@ const NAMES: Record<string, string> = {
   competencies: 'Teamwork, Customer focus, Planning',
 }
 
-/** The organisation's own lists. The second entity has a few rows of its own, so that switching shows. */
+/** Adds the organisation's master data. The second entity has a few rows of its own. */
 export function seedMasters(records: Records, [north, south]: number[]) {
   const add = adder(records)
 

@@ -27,7 +27,7 @@ const STATES: Record<string, string> = {
     New York NY: New York, Buffalo`,
 }
 
-/** The rows of the public list of places. */
+/** Adds the public lists of countries, states and cities. */
 export function seedPlaces(records: Records) {
   for (const country of COUNTRIES.split(',')) {
     const [, name, code, prefix] = /^\s*(.+) (\w+) (\d+)$/.exec(country) ?? []

@@ -5,7 +5,7 @@ import { hashPassword } from '../../session/passwords'
 import { userTable } from '../../session/sessions'
 import { sampleUsers } from '..'
 
-/** Everybody by number, with designation, department and the head's number. */
+/** Employee number, name, designation, department and the manager's number. */
 const PEOPLE = `
   E001 Asha Rao, Managing Director, Management, -
   E002 Vikram Nair, Service Manager, Service, E001
@@ -27,7 +27,7 @@ const PEOPLE = `
   E018 Tara Bose, HR Executive, Human Resources, E005
 `
 
-/** The people of the second entity. */
+/** Employees of the second entity. */
 const SOUTH = `
   S001 Anand Krishnan, Plant Manager, Service, -
   S002 Bhavna Reddy, Supervisor, Service, S001
@@ -40,7 +40,7 @@ const SOUTH = `
 
 const WOMEN = new Set('Asha Meera Kavita Sunita Farah Lakshmi Neha Pooja Tara Bhavna Geetha Jaya'.split(' '))
 
-/** A user who signs in with the sample password of the address; without one nobody can. */
+/** Adds a user with the sample password for this email. Users without one cannot sign in. */
 export function seedUser(records: Records, fields: Record<string, unknown> & { email: string }): Row {
   const password = sampleUsers.find(({ email }) => email === fields.email)?.password
   return records.insert(userTable(records.tenant), {

@@ -3,21 +3,21 @@ import type { Records } from '../../engine/records'
 import { words } from '../../engine/values'
 import { PLATFORM_MODULE, RIGHTS } from '../../session/rights'
 
-/** Modules that a technician and a plain user work in. */
+/** The modules in which technicians and plain users work. */
 const TECHNICIAN = ['MOD_FMS', 'MOD_CHCK', 'MOD_TKT']
 const USER = ['MOD_CHCK', 'MOD_TKT', 'MOD_PMS', 'MOD_ENGAGEMENT']
 
-/** The screens on which a role may do less than elsewhere. */
+/** Rights to single screens that replace the general rights of a role. */
 type Limits = Partial<Record<string, readonly Right[]>>
 
-/** A manager corrects what the own people earn, and does not see what all others do. */
+/** Managers correct the incentives of people below them, but do not see everyone's. */
 const OF_MANAGER: Limits = {
   SCN_PAYROLL: [],
   SCN_INCENTIVE_SET_FREQUENCY: [],
   SCN_INCENTIVE_POLICY: ['add_screen', 'edit_screen'],
   SCN_APPRAISAL_SET_APPRAISAL_CYCLE: [],
 }
-/** What is set up for everybody, or shows the amounts of everybody, is nothing for a plain user. */
+/** Plain users have no access to screens with settings for everyone or with everyone's pay. */
 const OF_USER: Limits = Object.fromEntries(
   words(`
     SCN_PAYROLL SCN_INCENTIVE_SET_FREQUENCY SCN_INCENTIVE_POLICY SCN_APPRAISAL_SET_APPRAISAL_CYCLE
@@ -26,7 +26,7 @@ const OF_USER: Limits = Object.fromEntries(
   `).map((code) => [code, []]),
 )
 
-/** The roles of a tenant: everything, nearly everything but switching off, and two that only read and add. */
+/** Adds the roles of a tenant: all rights, all but inactivating, and two roles that only read and add. */
 export function seedRoles(records: Records) {
   const features = records.all('features').map(({ id }) => id)
   const modules = records.all('modules_rights').filter(({ module_code }) => module_code !== PLATFORM_MODULE)

@@ -7,7 +7,7 @@ import { adder } from '../rows'
 import { seedKpis } from './kpis'
 import { seedAppraisalYear } from './performance'
 
-/** Everybody of the second entity: both appraisers, the reviewer, and who has submitted a rating this quarter. */
+/** Employees of the second entity, both appraisers, the reviewer, and who has rated this quarter. */
 const STAGES = `
   Anand, Asha, -, Asha, self
   Bhavna, Anand, -, Asha, self app1
@@ -31,8 +31,8 @@ interface Quarter {
 }
 
 /**
- * Two rated quarters, and in the second entity the present one on its way. In the first one nothing is launched,
- * so that its KPIs and weightages can still be changed.
+ * Adds two rated quarters. In the second entity, the current quarter is being rated too. In the first one, no
+ * cycle is launched, so that its KPIs and weightages can still be changed.
  */
 export function seedAppraisals(acme: Records, second: number | undefined) {
   const south = acme.forEntity(second)
@@ -53,13 +53,13 @@ export function seedAppraisals(acme: Records, second: number | undefined) {
     })
     rate(south, employee, current!, stages.split(' ') as Rater[])
   }
-  // Reports open with this year, so it is never without ratings: its first quarter is rated before it is over.
+  // Reports open with the current year. Its first quarter is rated early, so that they are never empty.
   rateEverybody(acme, current!.app_flag === 'Q1' ? recent.slice(0, 2) : over)
   rateEverybody(south, over)
   launch(south, current!, months)
 }
 
-/** This quarter and the two before. */
+/** Returns this quarter and the two before it. */
 function quarters(now: Date, months: readonly Month[]): Quarter[] {
   const year = yearOf(now, months)
   const place = Math.floor(months.findIndex(({ monthno }) => monthno === now.getMonth() + 1) / 3)

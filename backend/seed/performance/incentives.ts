@@ -4,7 +4,7 @@ import type { Row } from '../../engine/table'
 import { closingMonths, monthField, monthsOfYear } from '../../mechanisms/performance/appraisal-year'
 import { adder } from '../rows'
 
-/** What a year costs by designation; everybody else gets the last of them. */
+/** Annual cost of an employee by designation. All others cost `LEAST`. */
 const PAY: Record<string, number> = {
   'Managing Director': 4_800_000,
   'Plant Manager': 2_400_000,
@@ -15,7 +15,7 @@ const PAY: Record<string, number> = {
 }
 const LEAST = 480_000
 
-/** Who is paid for which goal, how, and from which level on. */
+/** Employee, KPI, type of incentive and its terms. */
 const POLICIES = `
   Imran, Visits done, fixed_value, threshhold_performance 90 incentive_amount 2500
   Farah, Visits done, fixed_percentage, threshhold_performance 95 incentive_percentage 20 incentive_amount 19.00
@@ -25,7 +25,7 @@ const POLICIES = `
   Neha, Order value, slabs_value, min_slabs 80 max_slabs 120 interval_for_slabs 20
 `
 
-/** What people earn, and what they get beside that for ratings and reached goals. */
+/** Adds payrolls, and incentives for ratings and for goals. */
 export function seedIncentives(records: Records) {
   const add = adder(records)
   const entity_id = records.entity
@@ -53,7 +53,7 @@ export function seedIncentives(records: Records) {
     'incentives',
     employees.map((employee) => pay(employee, 1, { from_date: since })),
   )
-  // Some had less in the year before.
+  // Some employees earned less in the year before.
   const [from_date, to_date] = [-665, -301].map((days) => toDay(addDays(records.now, days)))
   const raised = employees.filter((_, index) => index % 4 === 1)
   add(
@@ -77,7 +77,7 @@ export function seedIncentives(records: Records) {
     })),
   )
 
-  /** One row for each period in which somebody is paid, a fortnight after its end. */
+  /** Returns a row for each pay period, which is paid two weeks after it ends. */
   const periods = (type: 'quarterly' | 'halfyearly', owner: object, tag: string) => {
     const frequency = type === 'quarterly' ? 'Quarterly' : 'HalfYearly'
     return closingMonths(frequency, months, []).map(({ month }, index) => ({
@@ -90,7 +90,7 @@ export function seedIncentives(records: Records) {
       unique_string: tag,
     }))
   }
-  /** Some were paid twice a year before. */
+  /** Returns the pay periods of employees who were paid twice a year before. */
   const formerPeriods = (owner: object, tag: string) =>
     periods('halfyearly', owner, `${tag}_former`).map((period) => ({
       ...period,
@@ -145,7 +145,7 @@ export function seedIncentives(records: Records) {
     add('incentive_report', [{ ...earned, adjustment }])
   }
 
-  /** Each slab pays 1,000 more than the one below. */
+  /** Returns the slabs of a policy, each of which pays more than the one below. */
   function slabsOf(fields: Record<string, unknown>, shared: object, non_app_inc_id: number): Partial<Row>[] {
     const [min, max, step] = [fields.min_slabs, fields.max_slabs, fields.interval_for_slabs].map(Number) as [
       number,

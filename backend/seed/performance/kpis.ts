@@ -10,7 +10,10 @@ import {
 } from '../../mechanisms/performance/appraisal-year'
 import { adder } from '../rows'
 
-/** Name, unit, departments ("-" for all), how periods add up, how achievement is told, how often, target a period, what is counted. */
+/**
+ * Name, unit, department ("-" for all), calculation method, achievement formula, frequency, target per
+ * period, and description.
+ */
 const KPIS = `
   Attendance, Percentage, -, avg, Actual-Target, Monthly, 95, Days present of the days planned
   Training hours, Number, -, sum, Actual-Target, Yearly, 24, Hours spent on courses and safety talks
@@ -25,10 +28,10 @@ const KPIS = `
   Overdue bills, Number, Accounts, weighted_avg, Target-Actual, Quarterly, 15, Bills unpaid after their last day
   Lifts assembled, Number, Production, sum, Actual-Target, Quarterly, 9, Lifts that passed their test in the plant
 `
-/** The system counts these itself; their targets were raised in the middle of this year. */
+/** A KPI whose results are not entered by hand, and whose targets for this year were raised. */
 const AUTOMATED = 'Visits done'
 
-/** KPIs that follow from others. */
+/** KPIs that are calculated from others. */
 const FORMULAS = [
   {
     name: 'Call-backs per 100 visits',
@@ -44,7 +47,7 @@ const FORMULAS = [
   },
 ]
 
-/** What people are measured by, with the targets and results of this and last year. */
+/** Adds KPIs for all employees, with the targets and results of this and last year. */
 export function seedKpis(records: Records) {
   const add = adder(records)
   const entity_id = records.entity
@@ -56,7 +59,7 @@ export function seedKpis(records: Records) {
   const levels = records.where('performance_rating', { entity_id })
   const thisYear = yearOf(records.now, months)
   const over = months.findIndex(({ monthno }) => monthno === records.now.getMonth() + 1)
-  // Reports open with this year, so it is never without results: its first month has them before it is over.
+  // Reports open with the current year. Its first month has results early, so that they are never empty.
   const measuredMonths = Math.max(over, 1)
   const beginOf = (year: string) =>
     `${year.slice(0, 4)}-${String(months[0]?.monthno ?? 1).padStart(2, '0')}-01`
@@ -139,7 +142,7 @@ export function seedKpis(records: Records) {
     for (const kpi of measured) {
       const kpi_id = library.get(kpi.name)!.id
       if (!kpi.ids.includes(Number(employee.department_id))) continue
-      // Daily rows are many: one technician is enough to look at.
+      // Daily targets need many rows, so only one technician has them.
       if (kpi.frequency === 'Daily' && employee.name !== 'Imran') continue
       for (const year of [yearBefore(thisYear), thisYear]) setTarget(employee, kpi_id, kpi, year)
     }

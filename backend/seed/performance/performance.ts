@@ -6,7 +6,7 @@ const MONTHS = 'January February March April May June July August September Octo
   ' ',
 )
 
-/** Ratings, and the appraisal year from April. */
+/** Adds the months, the rating levels and an appraisal year from April. */
 export function seedPerformance(records: Records) {
   const add = adder(records)
 
@@ -17,7 +17,7 @@ export function seedPerformance(records: Records) {
   seedAppraisalYear(records)
 }
 
-/** The levels of rating, and the year from April, in one entity. */
+/** Adds the rating levels and an appraisal year from April to one entity. */
 export function seedAppraisalYear(records: Records) {
   const add = adder(records)
   add('performance_rating', [

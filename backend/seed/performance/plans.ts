@@ -2,7 +2,7 @@ import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { adder } from '../rows'
 
-/** What people want to learn: the plan, who carries it out, the KPI it serves, in how many days, how far it is. */
+/** Plan, employee, KPI, days until it should be completed, and status. */
 const PLANS = `
   Find faults in door drives without help, Imran, Call-backs, 45, In progress
   Run the monthly safety talk, Imran, Training hours, 20, Assigned
@@ -10,7 +10,7 @@ const PLANS = `
   Close the books within three days, Meera, Bills sent, -10, Completed
 `
 
-/** Development plans, agreed on by the service manager. */
+/** Adds individual development plans, which belong to the service manager. */
 export function seedPlans(records: Records) {
   const idOf = (table: string, fields: object) =>
     records.where(table, { ...fields, entity_id: records.entity })[0]?.id

@@ -4,7 +4,7 @@ import type { Row } from '../../engine/table'
 import { monthsOfYear, yearBefore, yearOf } from '../../mechanisms/performance/appraisal-year'
 import { adder, addNames, idsOf } from '../rows'
 
-/** Statement, KPIs, unit, department, how often it is looked at, target a period. */
+/** Goal, KPIs, unit, department, type of period and target per period. */
 const GOALS = `
   Win forty new service contracts | Orders won, Contracts renewed | Number | Sales | Monthly | 4
   Sell spares worth sixty lakh | Spares billed | Rupees | Service | Monthly | 500000
@@ -44,7 +44,7 @@ const PERIODS: Record<string, { months: number; letter: string }> = {
   Annual: { months: 12, letter: 'Y' },
 }
 
-/** The goals served, by their places above, then objective, group, what is done, budget. */
+/** Numbers of the goals above, objective, strategy group, actions and budget. */
 const STRATEGIES = `
   1, 14 | Grow revenue | New markets | A partner in Pune, A partner in Nagpur | 12,00,000
   6, 21 | Grow revenue | New markets | Offers for builders, A price list for modernising | 4,50,000
@@ -66,7 +66,7 @@ const linesOf = (text: string) =>
     .split('\n')
     .map((line) => line.split('|').map((part) => part.trim()))
 
-/** What the tenant wants to reach, how far it has come, and what is to get it there. */
+/** Adds goals with their targets and results, and strategies for them. */
 export function seedPlanning(records: Records) {
   const add = adder(records)
   const { now, entity } = records
@@ -93,7 +93,7 @@ export function seedPlanning(records: Records) {
     return row.id
   })
 
-  /** Targets for all periods of a year, and results for those that are over. */
+  /** Adds targets for all periods of a year, and results for those that are over. */
   function setYear(
     { id, uom_id, department_id, period }: Row,
     base: number,

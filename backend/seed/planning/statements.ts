@@ -3,7 +3,7 @@ import { adder, idsOf } from '../rows'
 
 const MONTHS = 'apr may jun jul aug sep oct nov dec jan feb mar'.split(' ')
 
-/** The lines of every statement: section, group, particulars. */
+/** The lines of every statement: section, group and particulars. */
 const LINES = `
   0 | | Revenue from Products, Revenue from Services, Other Services
   1 | COGS | Opening Stock, Purchases, Closing Stock, Total
@@ -23,7 +23,7 @@ type Amounts = Record<string, number>
 
 const sum = (amounts: Amounts) => Object.values(amounts).reduce((total, amount) => total + amount, 0)
 
-/** Budgets and actual figures of two companies, for last year and for this one until today. */
+/** Adds budgets and actual figures of two companies for this and last year. Actual figures end this month. */
 export function seedStatements(records: Records) {
   const { now } = records
   const begins = now.getFullYear() - (now.getMonth() < 3 ? 1 : 0)
@@ -55,7 +55,7 @@ export function seedStatements(records: Records) {
   }
 }
 
-/** Goes from month to month: what is sold, bought and spent, and the balances that follow. */
+/** Returns a function that calculates one month after the other: income, expenses and balances. */
 function trading(size: number, swing: number) {
   let stock = 900_000 * size
   let earnings = 2_000_000 * size

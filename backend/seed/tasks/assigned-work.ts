@@ -7,9 +7,9 @@ import { adder } from '../rows'
 
 type Fields = Record<string, unknown>
 
-/** What has come of the plans by today: work that is due, late, still to come and done, and how it is scored. */
+/** Adds the work that results from the plans: due, late, still to come and done, with its scores. */
 export function seedAssignedWork(records: Records) {
-  // Whoever still has an open one gets no further one.
+  // Past work is added first, because users who still have open work for a task get no more of it.
   for (const [name, days] of LAPSED) addPast(records, name, days)
   for (const [name, email, ...days] of DONE)
     for (const [index, day] of days.entries()) addDone(records, name, email, day, index % 3 === 2)
@@ -38,7 +38,7 @@ export function seedAssignedWork(records: Records) {
   ])
 }
 
-/** Work that was left lying, with how many days ago it was due. */
+/** Tasks that were not done, and how many days ago they were due. */
 const LAPSED: [name: string, days: number][] = [
   ['Walk through the workshop', 30],
   ['Plan the routes', 2],
@@ -48,7 +48,7 @@ const LAPSED: [name: string, days: number][] = [
   ['Read the reports of the branches', 1],
 ]
 
-/** Work that was done, by whom and how many days ago; a third of it late. */
+/** Tasks that were done, by whom and how many days ago. One in three was late. */
 const DONE: [name: string, email: string, ...days: number[]][] = [
   ['Check the machine rooms', 'imran', 3, 4, 5, 12, 40],
   ['Check the machine rooms', 'farah', 3, 6, 9, 45],
@@ -80,7 +80,7 @@ function addDone(records: Records, name: string, email: string, days: number, la
 
 const DAY = 24 * 60 * 60 * 1000
 
-/** A box on a floor. */
+/** A picture of a box on a floor. */
 const PHOTO = {
   file_name: 'motor.png',
   content_binary:
@@ -88,7 +88,7 @@ const PHOTO = {
   data: {},
 }
 
-/** Somebody does it for a colleague, this time only. */
+/** Hands a task over to a colleague, but only this time. */
 function handOver(records: Records, name: string, email: string) {
   const [task] = records.where('chcklist_tasks', { name })
   const [colleague] = records.where('users', { email })
@@ -103,7 +103,7 @@ function handOver(records: Records, name: string, email: string) {
     switch_task_flags: 1,
   })
   records.insert('reassigned_tasks', {
-    // This history names task and checklist the other way round.
+    // In this table, the ids of task and checklist are swapped.
     checklist_tasks_id: task.checklist_id,
     checklist_id: task.id,
     checklist_subtasks_id: 0,
@@ -112,7 +112,7 @@ function handOver(records: Records, name: string, email: string) {
   })
 }
 
-/** An occurrence of the latest working day, at least so many days ago, on which the task was due. */
+/** Adds work for the latest day on which the task was due, at least this many days ago. */
 function addPast(records: Records, name: string, days: number): Row | undefined {
   const task = records.where('chcklist_tasks', { name })[0]
   if (!task) return undefined
@@ -141,7 +141,7 @@ function addPast(records: Records, name: string, days: number): Row | undefined 
   })
 }
 
-/** The times of a plan, a row for each person. */
+/** Adds the times of a plan, with separate rows for each person. */
 function addSlots(records: Records, work: Row, owner: Fields) {
   const { frequency, occurance } = work
   if (!frequency) return

@@ -6,13 +6,13 @@ import { toIds } from '../../engine/values'
 interface Case {
   particulars: string
   status: string
-  /** How many days ago it began. */
+  /** The number of days since it began. */
   days: number
-  /** How many of its tasks are done. */
+  /** The number of its tasks that are done. */
   done: number
 }
 
-/** Cases in every state. Of the first one the papers are there, the test run is due, and the rest waits for it. */
+/** Cases in every state. In the first one, the papers are collected, and the rest waits for the test run. */
 const CASES: Case[] = [
   { particulars: 'Sunrise Towers, lift 3', status: 'In Progress', days: 2, done: 1 },
   { particulars: 'Lakeview Hospital, bed lift', status: 'Completed', days: 12, done: 5 },
@@ -41,7 +41,7 @@ function addCase(records: Records, checklist: Row, { particulars, status, days, 
     ...(status === 'Completed' && { completion_date: toDay(addDays(start, 4)) }),
   })
   const tasks = records.where('chcklist_tasks', { checklist_id: checklist.id })
-  // A task with subtasks is done when they are.
+  // If a task has subtasks, only those are assigned.
   const pieces = tasks.flatMap((task, place) => {
     const subtasks = records.where('chcklist_subtasks', { checklist_tasks_id: task.id })
     return (subtasks.length ? subtasks : [task]).map((work) => ({ task, work, place }))
@@ -61,7 +61,7 @@ function addCase(records: Records, checklist: Row, { particulars, status, days, 
   }
 }
 
-/** Every second piece was closed a day late. */
+/** Returns the fields of a closed task. Every second one was closed a day late. */
 function closing(date: Date, work: Row, index: number) {
   const late = index % 2
   return {

@@ -4,7 +4,7 @@ import type { Row } from '../../engine/table'
 import { adder, idsOf } from '../rows'
 import { MACHINE_ROOM, TEST_RUN } from './forms'
 
-/** A checklist of each type, with plans of every kind. */
+/** Adds a checklist of each type, with every kind of plan. */
 export function seedChecklists(records: Records) {
   const add = adder(records)
   const inDays = (days: number) => toDay(addDays(records.now, days))
@@ -43,7 +43,7 @@ export function seedChecklists(records: Records) {
 
   const checklist = (fields: Fields) =>
     records.insert('chcklistmasters', { industry: 'Lifts and escalators', ...fields })
-  /** Stores tasks in their order, each with the people and the department unless it names its own. */
+  /** Adds tasks in this order. They have the shared people and department unless they name their own. */
   const tasks = (owner: Row, shared: Fields, rows: Fields[]) =>
     rows.map((row, index) =>
       records.insert('chcklist_tasks', {
@@ -194,7 +194,7 @@ export function seedChecklists(records: Records) {
 
 type Fields = Record<string, unknown>
 
-/** A plan with one start and one end for all its days. */
+/** Returns a plan with the same start and end time on all its days. */
 const plan = (frequency: string, start: string, end: string, days: Fields) => ({
   frequency,
   start_time: [start],
@@ -202,5 +202,5 @@ const plan = (frequency: string, start: string, end: string, days: Fields) => ({
   ...days,
 })
 
-/** A plan with several times a day. */
+/** Returns a plan with several times a day. */
 const slots = (...start_time: string[]) => ({ frequency: 'Daily', occurance: 'Multiple', start_time })

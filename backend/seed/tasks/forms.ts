@@ -4,7 +4,7 @@ import type { Row } from '../../engine/table'
 
 type Field = Record<'field_name' | 'field_type' | 'optional_or_mad', string> & Record<string, unknown>
 
-/** A field in one text: its name, its type and its choices; a star marks what has to be filled in. */
+/** Reads a field from a text with its name, type and choices. A star marks a mandatory field. */
 function field(text: string): Field {
   const [name = '', field_type = '', choices = null] = text.split(' | ')
   return {
@@ -20,7 +20,7 @@ function field(text: string): Field {
 
 const ofTask = (...texts: string[]) => texts.map((text) => ({ ...field(text), invertform_radio: false }))
 
-/** A field of each kind. */
+/** A form with a field of each type. */
 export const MACHINE_ROOM = ofTask(
   'Temperature* | Numeric',
   'Noise* | List | None,Some,Loud',
@@ -43,7 +43,7 @@ const INSPECTION = [
   'Certificate on the wall | Yes/No',
 ].map((text, index) => ({ id: index + 1, ...field(text), date_menu: '' }))
 
-/** Forms of tasks with what people have answered, and forms that stand by themselves, one of them long. */
+/** Adds forms of tasks with their answers, and independent forms, one of them with many entries. */
 export function seedForms(records: Records) {
   for (const task of records.all('chcklist_tasks').filter(({ form_name }) => form_name)) {
     const { form_name, checklist_id } = task
@@ -90,7 +90,7 @@ function answerTo(one: Field, index: number): string {
   return values[index % values.length]!
 }
 
-/** What somebody has filled in with a task; every third time twice. */
+/** Returns the answers to a task's form. Every third time, the form was filled in twice. */
 function answers(fields: Field[], index: number) {
   const entry = (place: number) => ({
     form_data: fields.map((one) => {
@@ -103,7 +103,7 @@ function answers(fields: Field[], index: number) {
 
 const BUILDINGS = ['Sunrise Towers', 'Lakeview Hospital', 'City Mall', 'Green Park', 'Harbour Office']
 
-/** A stored line of a form that stands by itself: its values under the ids of the fields. */
+/** Returns an entry of an independent form, with the values by the ids of its fields. */
 function line(records: Records, index: number, people: (Row | undefined)[]) {
   const cells = INSPECTION.map((one) => {
     const { id, field_type, optional_or_mad } = one

@@ -1,6 +1,6 @@
 import type { Records } from '../../engine/records'
 
-/** What happens without anybody asking for it: mails, reminders and who is told when work is late. */
+/** Events that send mails and reminders, or escalate late work. */
 const SCENARIOS = {
   ES001: 'Task not completed in time',
   ES002: 'User added, activated or inactivated',
@@ -19,7 +19,7 @@ const LEVELS = [
 export function seedRules(records: Records) {
   for (const [code, name] of Object.entries(SCENARIOS)) {
     const scenario = records.insert('scenarios', { code, name, entity_id: null })
-    // Its set-up is still to be made.
+    // This scenario has not been set up yet.
     if (code === 'ES010') continue
     const escalates = code === 'ES001' || code === 'ES009'
     records.insert('esclation', {

@@ -1,6 +1,6 @@
 import type { Records } from '../../engine/records'
 
-/** Templates by type and name: tasks, and behind a colon their subtasks. */
+/** Templates by type. Each line has a task and, after a colon, its subtasks. */
 const TEMPLATES = {
   process: {
     name: 'Weekly care of a lift',
@@ -24,7 +24,7 @@ const TEMPLATES = {
   },
 }
 
-/** What tenants may copy into checklists of their own. */
+/** Adds templates that tenants can copy into their own checklists. */
 export function seedTemplates(records: Records) {
   for (const [template, { name, description, tasks }] of Object.entries(TEMPLATES)) {
     const checklist = records.insert('checklist_template', {
