@@ -75,7 +75,7 @@ export const performance = {
   `,
     {
       screen: 'SCN_PMS_SET_WEIGHTAGE',
-      // When a weightage changes, its old row is inactivated.
+      // Assigning and unassigning a weightage switches its row on and off, which only needs the right to edit.
       switches: true,
       earner: 'employee_id',
       body: 'set_weightage',

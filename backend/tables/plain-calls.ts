@@ -1,9 +1,8 @@
 import { words } from '../engine/values'
 
 /**
- * The plain calls of each address. Any other plain call gets a 404, whatever the table could do, because the
- * real back end does not offer it either. A "?" marks calls that this client proposes and the real back end
- * has not promised.
+ * The plain calls of each address. Any other plain call gets a 404, because the real service does not offer
+ * it either. A "?" marks calls that this client proposes, and that the real service has not promised.
  */
 const ANSWERED: Record<string, string> = {
   actual: 'list add change activate? inactivate?',

@@ -45,7 +45,7 @@ export const visitCalls: Calls = {
     return { data: rows.map(presenter(call.records, users, words('name'))) }
   },
   'GET getclientvisits/filter': (call) => {
-    // To count visits, the client sends a word instead of a page number, so all of them are returned.
+    // When the client only asks for the number of visits, it sends a word as the page.
     call.query.passOver('page', 'size')
     return filtered(call)
   },

@@ -96,7 +96,7 @@ export const walkinCalls: Calls = {
     return plainCall(call, isOwn ? unguarded(table) : table, call.path.id)
   },
   'GET getWalkins/filter': (call) => {
-    // To count walk-ins, the client sends a word instead of a page number, so all of them are returned.
+    // When the client only asks for the number of walk-ins, it sends a word as the page.
     call.query.passOver('live_date', 'page', 'size')
     return walkins(call)
   },

@@ -94,7 +94,7 @@ function checkSender(call: Call, type: string, table: Table, record: Row) {
 
 /**
  * Selects the approval rows for an inbox. Pending rows must be open for a decision now. Those on hold are
- * only included for items, because their creators can reopen them.
+ * only included for items, which can be reopened.
  */
 const inInbox =
   (status = 'Just Created') =>

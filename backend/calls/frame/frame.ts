@@ -69,7 +69,7 @@ export const frameCalls: Calls = {
     return { status: 'success' }
   },
   'POST bulk_image_upload_url': ({ body, records }) => {
-    // Addresses from workbooks may lack "http://", or not be addresses at all. Those are skipped.
+    // Workbooks may leave out "http://". Values that are not addresses are skipped.
     const addresses = [body.imageUrl].flat().map((link) => String(link).replace(/^(?!https?:)/, 'http://'))
     for (const address of addresses)
       if (/^https?:\/\/[^/]+\/[^?#]/.test(address)) storePlaceholder(records, address)

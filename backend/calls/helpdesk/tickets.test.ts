@@ -10,7 +10,7 @@ async function open() {
   return { backend, meera: meera!, vikram: vikram!, imran: imran!, user }
 }
 
-test("lets the person who raised a ticket assign its parts, which only name the ticket's number", async () => {
+test('lets the person who raised a ticket assign its parts by ticket number', async () => {
   const { backend, meera, imran, user } = await open()
   const service_id = backend.row('service', { name: 'Forgotten password' }).id
   const ticket = { service_id, raised_by: user('meera@acme.co'), description: 'Locked out' }
@@ -38,7 +38,7 @@ test('lets an assignee end the reminders of everyone who works on a ticket', asy
   expect(backend.row('esclationtrigger', { id }).active).toBe(false)
 })
 
-test('shows a question of the person in charge to the raiser before the ticket is assigned', async () => {
+test('shows questions about an unassigned ticket to the person who raised it', async () => {
   const { backend, meera, vikram, imran, user } = await open()
   const service_id = backend.row('service', { name: 'Broken light' }).id
   const ticket = { tkt_id: 'TKT-900', service_id, raised_by: user('meera@acme.co'), entity_id: 1 }

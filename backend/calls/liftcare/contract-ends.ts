@@ -23,7 +23,7 @@ import { stateOf } from '../../tables/states'
 
 const { type, head, owner } = CONTRACT
 const contracts = findTable(head)
-/** Free of access rules, because everyone who can see a contract may request a demerge. */
+/** Writable without access rules, because everyone who can see a contract may request a demerge. */
 const demerges = unguarded(findTable('demerger_details'))
 
 /** Statuses of a contract whose lifts are now under a newer one. */

@@ -76,7 +76,7 @@ describe('contracts', () => {
     expect([await planned(), await planned()]).toEqual([1, 1])
   })
 
-  test('let only their creator update the quotation and replace earlier contracts', async () => {
+  test('let their creator mark the quotation and replace earlier contracts', async () => {
     const quotation = find('quotation_details', { status: 'Quotation Approved' }).find(
       ({ merger_contract_ids }) => (merger_contract_ids as number[] | null)?.length,
     )!

@@ -77,7 +77,7 @@ function changeDeposit(call: Call) {
   if (isLate && stored.status !== 'Deposit Created')
     throw new Refusal(422, 'This deposit has already been decided on, and can no longer be changed.')
   const isOwn = belongsToOwnDraft(call, stored) || (!decides && isPaidByUser(call, stored, fields))
-  // Those who decide on the deposit's receipt can change it too.
+  // Approvers of the deposit's receipt can change the deposit too.
   const table = isOwn ? unguarded(deposits) : openTo(call, deposits, 'Receipt', stored.receipt_id)
   const row = changeRow(call, table, stored.id, decides ? { ...fields, status } : fields)
   return present(call.records, deposits, row)

@@ -85,7 +85,7 @@ const names = (records: Records, line: Row) => ({
   reason: records.get('reason_for_requirement', line.reason_for_requirement_id)?.reason ?? null,
 })
 
-/** Whether no approver has left out this line by not ticking it. Without approvers there are no flags. */
+/** Whether all approvers have ticked a line. Flags are missing if no one had to approve it. */
 const wasPassed = (line: Row) =>
   ['technical_approval_flag', 'commercial_approval_flag', 'approval_flag'].every(
     (flag) => line[flag] == null || toBoolean(line[flag]),

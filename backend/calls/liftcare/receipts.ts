@@ -54,7 +54,7 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') => {
 }
 /** Selects approved receipts, including those that the bank has not paid. */
 const isApproved = () => (row: Row) => !['Just Created', 'Rejected'].includes(String(row.status))
-/** Statuses after which a receipt can no longer change. */
+/** Final statuses of a receipt. */
 const ENDED = new Set(['Rejected', 'Realization Accepted'])
 const ofUser = inUserScope('receipt', 'contract_id.customer_id.branch')
 

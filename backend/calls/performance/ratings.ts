@@ -18,7 +18,7 @@ import { addRow, changeRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const ratings = findTable('emp_appraisal_details')
-/** Free of access rules, because the employee's record decides who rates, not the roles. */
+/** Writable without access rules, because the employee's record decides who rates, not the roles. */
 const rated = unguarded(ratings)
 
 /** Ratings of KPIs, by the employee first and then by one rater after the other. */

@@ -67,7 +67,7 @@ test('keeps values by month and by period side by side', async () => {
   expect(await values('target')).toBe('Apr 5, Apr 10, Q1, Q2 30')
 })
 
-test('lets a correction empty a value, and needs no more than the right to see the plan', async () => {
+test('lets users who can see a plan correct it, even to an empty value', async () => {
   const { call, send, goal_id, values } = await open()
   await send('business_actuals_multiple_insert', [{ month: 'Apr', value: '10', actual_value: '9' }])
   const [row] = (await call('GET', `/tapi/get_business_actual_dataset/?id=${goal_id}`)).body.data as [Row]

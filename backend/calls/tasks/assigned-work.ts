@@ -102,8 +102,8 @@ function addWork(call: Call, body: unknown): Row {
 }
 
 /**
- * Changes a task or subtask. Without the right to change the checklist, assignees can still hand over their
- * work for good, and users who add subtasks can mark the task as having some.
+ * Changes a task or subtask. Assignees can always hand over their work for good. The right to add checklists
+ * is enough to mark a task as having subtasks.
  */
 function passOn(call: Call, table: Table): unknown {
   const { records, path, user } = call

@@ -81,7 +81,7 @@ describe('the work of a user', () => {
   })
 })
 
-test('lets only the assignee close work or hand it over, which may be sent twice', async () => {
+test('lets only the assignee close work or hand it over, and accepts a repeated request', async () => {
   const { user, vikram, meera, imran, work, row } = await open()
   const { id } = work()
   const change = async (call: typeof imran, fields: object) =>
