@@ -37,7 +37,7 @@ const subsystems = [
 const inside = (folders) => folders.map((folder) => `@/${folder}/*`)
 
 /** The layers of the local back end from the bottom up. Each may use those before it. */
-const floors = ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed']
+const layers = ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed']
 const client = ['@/*', '**/src/**']
 
 /** Spreading a literal has no use, and hides its members from the type check. */
@@ -110,10 +110,10 @@ export default typescript.config(
     ignores: ['**/*.test.ts'],
   })),
   keepOut(['backend/**'], client, 'The back end shares nothing with the client.'),
-  ...floors.map((floor, level) => {
-    const above = [...floors.slice(level + 1), 'backend'].flatMap((name) => [`**/${name}`, `**/${name}/**`])
+  ...layers.map((layer, level) => {
+    const above = [...layers.slice(level + 1), 'backend'].flatMap((name) => [`**/${name}`, `**/${name}/**`])
     return {
-      ...keepOut([`backend/${floor}/**`], [...client, ...above], 'Each floor uses only those below it.'),
+      ...keepOut([`backend/${layer}/**`], [...client, ...above], 'Each layer uses only those below it.'),
       ignores: ['**/*.test.ts'],
     }
   }),

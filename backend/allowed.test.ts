@@ -65,7 +65,7 @@ const renewedBy = (new_contract_id: number) => ({
   contract_params: [{ id: contract, status: 'Contract Renewed', new_contract_id }],
 })
 const request = backend.row('material_request', { status: 'Approved' }).id
-const laidOn = (receipt_id: number) => ({
+const allocationOf = (receipt_id: number) => ({
   bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }],
 })
 
@@ -129,7 +129,7 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['manager', 'POST approval_process__multiple_insert', asks('Contract', contract), false],
   ['manager', 'PUT updateContract/multiple', renewedBy(contract + 1), false],
   ['manager', `PUT material_request/${request}`, { material_request: { status: 'Rejected' } }, false],
-  ['admin', 'POST insert_bill_allocation_add', laidOn(receipt), false],
+  ['admin', 'POST insert_bill_allocation_add', allocationOf(receipt), false],
   ['admin', 'POST insert_bill_allocation', { receipt_id: receipt, bill_allocation: [] }, false],
   ['admin', `PUT receipt/${receipt}`, { receipt: { instno: '77' } }, true],
   ['admin', 'PUT customer_dtl/1', { customer_dtl: { landmark: 'Mill' } }, true],

@@ -76,7 +76,7 @@ export function createBackend({
   function answer(
     request: ParsedRequest,
     headers: BackendRequest['headers'],
-    strangers: Set<string>,
+    unknownFields: Set<string>,
     withProposals: boolean,
   ): unknown {
     const { method, segments } = request
@@ -90,7 +90,7 @@ export function createBackend({
       checkPromise(guest.pattern)
       const platform = new Records(store, schema, COMMON, moment)
       const recordsOf = (prefix: unknown) => platform.forTenant(placeOf(platform, prefix))
-      const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf, strangers }
+      const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf, unknownFields }
       return guest.handler(call)
     }
 
@@ -106,7 +106,7 @@ export function createBackend({
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
     const records = new Records(store, schema, tenant, moment, user.id, entity)
-    const call: Call = { ...request, body, path: {}, user, session, records, now: moment, strangers }
+    const call: Call = { ...request, body, path: {}, user, session, records, now: moment, unknownFields }
     // Lifts may have reached the day on which they leave their contract.
     freeLeavers(records)
 
@@ -156,9 +156,9 @@ export function createBackend({
           request.headers.referer,
           headers,
         )
-      const strangers = new Set<string>()
-      const body = store.atomically(() => answer(parsed, request.headers, strangers, withProposals))
-      const surplus = [...parsed.query.unread.filter((name) => !SIGNED_IN.has(name)), ...strangers]
+      const unknownFields = new Set<string>()
+      const body = store.atomically(() => answer(parsed, request.headers, unknownFields, withProposals))
+      const surplus = [...parsed.query.unread.filter((name) => !SIGNED_IN.has(name)), ...unknownFields]
       if (surplus.length) log(`${request.method} ${request.url} takes no ${surplus.join(', ')}`)
       return { status: 200, headers, body: JSON.stringify(body) }
     } catch (error) {

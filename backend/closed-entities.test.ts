@@ -28,7 +28,7 @@ test('no response reveals data of an entity that the user has no access to', asy
     tables.flatMap(({ fields }) => [...fields].flatMap(([name, { table }]) => (table ? name : []))),
   )
   const query = [...ids, 'id'].filter((name) => !/^entity/.test(name)).map((name) => `${name}=${ID}`)
-  const telling: string[] = []
+  const revealing: string[] = []
   for (const key of Object.keys(calls)) {
     if (!key.startsWith('GET ')) continue
     const address = key
@@ -36,8 +36,8 @@ test('no response reveals data of an entity that the user has no access to', asy
       .replace(/:(\w+)/g, (_, name) => (/entity/.test(String(name)) ? '1' : String(ID)))
     for (const url of [`/tapi/${address}`, `/tapi/${address}?${query.join('&')}`]) {
       const { body } = await call('GET', url)
-      if (JSON.stringify(body).includes(MARK)) telling.push(key)
+      if (JSON.stringify(body).includes(MARK)) revealing.push(key)
     }
   }
-  expect([...new Set(telling)]).toEqual([])
+  expect([...new Set(revealing)]).toEqual([])
 }, 60_000)

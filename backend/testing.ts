@@ -54,7 +54,7 @@ export function callOf(role: string): Call {
     session,
     records,
     now,
-    strangers: new Set(),
+    unknownFields: new Set(),
   }
 }
 

@@ -37,7 +37,7 @@ const addressOf = ({ path }: Screen) => ADDRESSES[path] ?? path.replace(/:\w+/g,
 /** `SCREENS=receipt` opens only the screens with "receipt" in their path. */
 const ONLY = new RegExp(process.env.SCREENS ?? '', 'i')
 
-/** Opening one of these records for editing first copies it into its history. */
+/** Opening a budget or actual figures for editing first copies them into the history. */
 const COPIES = /^POST \/tapi\/history_(budget|actual)_entry$/
 
 const asTheyAre: Alteration = (answer) => answer

@@ -39,7 +39,7 @@ export interface Call {
   records: Records
   now: Date
   /** Collects the fields of the body that the table does not have, for the log. */
-  strangers: Set<string>
+  unknownFields: Set<string>
 }
 
 /** A request that needs no session, such as signing in. */

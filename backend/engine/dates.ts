@@ -38,7 +38,7 @@ export const dayBefore = (day: string) => daysFrom(day, -1)
 export const dayAfter = (day: string) => daysFrom(day, 1)
 
 /** Returns the last day of the month-long period that begins on `day`. */
-export const aMonthOn = (day: string) => dayBefore(addMonths(day, 1))
+export const endOfMonthFrom = (day: string) => dayBefore(addMonths(day, 1))
 
 /** Returns the first day of the twelve months that end on `day`. */
-export const aYearUpTo = (day: string) => addMonths(dayAfter(day), -12)
+export const startOfYearTo = (day: string) => addMonths(dayAfter(day), -12)

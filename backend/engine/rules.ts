@@ -88,9 +88,9 @@ function kindAt({ records }: Call, table: Table, path: string): string | undefin
 }
 
 const isAmongPeople = (call: Call, table: Table, path: string, id: unknown) => {
-  const whole = call.records.schema.find(kindAt(call, table, path) ?? '')
-  const row = call.records.get(whole.name, id)
-  return Boolean(row && isOneOf(call, whole, row))
+  const target = call.records.schema.find(kindAt(call, table, path) ?? '')
+  const row = call.records.get(target.name, id)
+  return Boolean(row && isOneOf(call, target, row))
 }
 
 /** Whether the user is among the people of a ticket, meeting or case. */

@@ -72,8 +72,8 @@ export class Schema {
       for (const address of table.addresses) this.addresses.set(address, table)
     }
     for (const { name, owner, fields } of this.tables.values()) {
-      const whole = owner && fields.get(owner)?.table
-      if (whole) this.find(whole).parts.push([name, owner])
+      const parent = owner && fields.get(owner)?.table
+      if (parent) this.find(parent).parts.push([name, owner])
     }
     this.addRules(rules, people)
   }

@@ -58,7 +58,7 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
     const test = ruled(call, table, rule, ACTIONS[right])
     return typeof test === 'boolean' ? test : !row || test(row)
   }
-  if (!screen) return mayWriteWhole(call, table, right, row)
+  if (!screen) return mayWriteParent(call, table, right, row)
   const isOwn = () => Boolean(personal && row && reportingLine(call).has(Number(row[personal])))
   return allows(call, screen, right)
     ? // Users who cannot open the screen may only write records of their own reporting line.
@@ -78,13 +78,13 @@ function earnsBy(call: Call, table: Table, row: Row): boolean {
 /** Rejects changes to the `earned` fields, and the row's removal, if the user's own pay depends on them. */
 export function checkEarned(call: Call, table: Table, row: Row, fields?: Record<string, unknown>) {
   const isChanged = table.earned?.some(
-    (name) => !fields || (name in fields && !isAlike(row[name], fields[name])),
+    (name) => !fields || (name in fields && !isUnchanged(row[name], fields[name])),
   )
   if (isChanged && earnsBy(call, table, row)) throw new Refusal(403, BY_OTHERS)
 }
 
 /** Whether a sent value equals the stored one. Forms send an empty field as null, "" or []. */
-export const isAlike = (stored: unknown, sent: unknown) =>
+export const isUnchanged = (stored: unknown, sent: unknown) =>
   JSON.stringify([stored].flat().filter(Boolean).map(String)) ===
   JSON.stringify([sent].flat().filter(Boolean).map(String))
 
@@ -92,17 +92,17 @@ export const isAlike = (stored: unknown, sent: unknown) =>
  * Checks tables without a screen or rule: users may write a row if they may edit the record it belongs to.
  * Users who may only add records can complete their own, until someone else has decided on them.
  */
-function mayWriteWhole(call: Call, table: Table, right: Right, row?: Row): boolean {
+function mayWriteParent(call: Call, table: Table, right: Right, row?: Row): boolean {
   const { records, user } = call
   const { owner = '' } = table
   const name = table.fields.get(owner)?.table
   if (!name) return user.administrator
-  const whole = records.schema.find(name)
-  const above = row && records.get(name, row[owner])
-  if (!whole.screen && !whole.rule) return mayWriteWhole(call, whole, right, above)
-  if (mayWrite(call, whole, 'edit_screen', above)) return true
-  const isOpen = !above || (same(above.created_by, user.id) && !whole.decided?.(above, records))
-  return isOpen && mayWrite(call, whole, 'add_screen')
+  const parent = records.schema.find(name)
+  const parentRow = row && records.get(name, row[owner])
+  if (!parent.screen && !parent.rule) return mayWriteParent(call, parent, right, parentRow)
+  if (mayWrite(call, parent, 'edit_screen', parentRow)) return true
+  const isOpen = !parentRow || (same(parentRow.created_by, user.id) && !parent.decided?.(parentRow, records))
+  return isOpen && mayWrite(call, parent, 'add_screen')
 }
 
 function scope(call: Call, table: Table): (row: Row) => boolean {
@@ -125,7 +125,7 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
     ? true
     : table.rule
       ? ruled(call, table, table.rule, 'see')
-      : seenWithWhole(call, table)
+      : seenWithParent(call, table)
   return (row) => {
     const open =
       row.entity_id === null ||
@@ -138,16 +138,16 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
 }
 
 /** Returns the check for tables without a screen or rule: a row is visible if the record it belongs to is. */
-function seenWithWhole(call: Call, { owner = '', screen, fields }: Table): true | ((row: Row) => boolean) {
+function seenWithParent(call: Call, { owner = '', screen, fields }: Table): true | ((row: Row) => boolean) {
   const name = fields.get(owner)?.table
   if (screen || !name) return true
-  const [whole, known] = [call.records.schema.find(name), new Map<unknown, boolean>()]
-  const isSeen = scope(call, whole)
+  const [parent, known] = [call.records.schema.find(name), new Map<unknown, boolean>()]
+  const isSeen = scope(call, parent)
   return (row) => {
     const id = row[owner]
     if (!known.has(id)) {
-      const above = call.records.get(name, id)
-      known.set(id, !above || isSeen(above))
+      const parentRow = call.records.get(name, id)
+      known.set(id, !parentRow || isSeen(parentRow))
     }
     return known.get(id)!
   }

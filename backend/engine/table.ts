@@ -39,7 +39,7 @@ export interface TableNotes {
   owner?: string
   /** Returns the ids of a row's approvers, including those who have decided. */
   approvers?: (row: Row, records: Rows) => number[]
-  /** Whether someone other than the author has decided on the row, so the author needs further rights. */
+  /** Whether the row has been decided on, so that its author needs further rights to change it. */
   decided?: (row: Row, records: Rows) => boolean
   /** When a record is decided on, and so locked with its rows. Fields in `but` stay open ("*": all). */
   settled?: { when: (row: Row, records: Rows) => boolean; but?: string }

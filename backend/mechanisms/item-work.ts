@@ -3,7 +3,7 @@ import { unguarded } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { folded, same, toIds } from '../engine/values'
 import { findTable } from '../tables'
-import { bringsUpAgain, decidesOn } from './approvals/decisions'
+import { hasToResubmit, decidesOn } from './approvals/decisions'
 import { admit, updateStatus } from './approvals/outcome'
 import { openRound } from './approvals/rounds'
 import { addRow, changeRow, readFields } from './write'
@@ -22,7 +22,7 @@ export function forWriter({ records, user }: Call, item: Row, table: Table): Tab
   const isOpen =
     isAuthor ||
     decidesOn(records, 'ItemMaster', item.id, user.id) ||
-    bringsUpAgain(records, 'ItemMaster', item.id, user.id)
+    hasToResubmit(records, 'ItemMaster', item.id, user.id)
   return isOpen ? unguarded(table) : table
 }
 

@@ -1,7 +1,7 @@
 import type { Call } from '../engine/call'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
-import { isAlike } from '../engine/scope'
+import { isUnchanged } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { words } from '../engine/values'
 import { stateOf } from '../tables/states'
@@ -10,7 +10,7 @@ type Fields = Record<string, unknown>
 
 /** Rejects changes to a record that has been decided on, and to its rows, except for later steps. */
 export function checkSettled(call: Call, table: Table, fields: Fields, row?: Row) {
-  const changed = Object.keys(fields).filter((name) => !row || !isAlike(row[name], fields[name]))
+  const changed = Object.keys(fields).filter((name) => !row || !isUnchanged(row[name], fields[name]))
   if (row && changed.length === 0) return
   const isSettled = row && table.settled?.when(row, call.records) && !isLaterStep(table, row, fields, changed)
   if (isSettled || belongsToSettled(call.records, table, { ...row, ...fields })) refuse()
@@ -38,8 +38,8 @@ function isLaterStep({ settled }: Table, row: Row, fields: Fields, changed: read
 
 function belongsToSettled(records: Records, { follows, owner = '', fields }: Table, row: Fields): boolean {
   const name = fields.get(owner)?.table
-  const above = name && !follows ? records.get(name, row[owner]) : undefined
-  if (!name || !above) return false
-  const whole = records.schema.find(name)
-  return Boolean(whole.settled?.when(above, records)) || belongsToSettled(records, whole, above)
+  const parentRow = name && !follows ? records.get(name, row[owner]) : undefined
+  if (!name || !parentRow) return false
+  const parent = records.schema.find(name)
+  return Boolean(parent.settled?.when(parentRow, records)) || belongsToSettled(records, parent, parentRow)
 }

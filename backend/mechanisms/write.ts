@@ -60,14 +60,14 @@ function unwrap(table: Table, body: unknown): Record<string, unknown> {
 }
 
 /** Reports fields that the table does not have. They are saved too, but screens should not rely on them. */
-function noteStrangers({ strangers }: Call, table: Table, body: unknown) {
+function noteUnknownFields({ unknownFields }: Call, table: Table, body: unknown) {
   if (table.sent.has('*')) return
-  for (const name of Object.keys(unwrap(table, body))) if (!table.sent.has(name)) strangers.add(name)
+  for (const name of Object.keys(unwrap(table, body))) if (!table.sent.has(name)) unknownFields.add(name)
 }
 
 export function addRow(call: Call, table: Table, body: unknown): Row {
   const fields = readFields(table, body)
-  noteStrangers(call, table, body)
+  noteUnknownFields(call, table, body)
   if (table.sender) fields[table.sender] = senderOf(call, table)
   checkRight(call, table, 'add_screen', fields as Row)
   checkSettled(call, table, fields)
@@ -88,8 +88,8 @@ function checkFilled({ records }: Call, table: Table, fields: Record<string, unk
   const missing = blank ? undefined : needed.find((field) => !isTold(field))
   if (missing) throw new Refusal(422, `"${missing}" is missing.`)
   for (const field of [owner, personal, earner]) {
-    const whole = field && table.fields.get(field)?.table
-    if (whole && !records.get(whole, fields[field]))
+    const target = field && table.fields.get(field)?.table
+    if (target && !records.get(target, fields[field]))
       throw new Refusal(422, `"${field}" does not refer to an existing record.`)
   }
 }
@@ -107,7 +107,7 @@ export function changeRow(
 ): Row {
   const row = visibleRow(call, table, id)
   const fields = readFields(table, body, row)
-  noteStrangers(call, table, body)
+  noteUnknownFields(call, table, body)
   // Accepts work that is already handed over: the client may repeat the request if the response was lost.
   if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
   if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields)) {

@@ -1,7 +1,14 @@
 import type { Page, Request } from 'playwright-core'
 import type { Backend } from '../../backend/backend'
 import { watchWork } from '../../e2e/at-rest'
-import { addUntil, timeFromAnswer, timeOfDeed, timeToUse, type Deed, type Reading } from './page-times'
+import {
+  addUntil,
+  timeFromAnswer,
+  timeOfAction,
+  timeToUse,
+  type UserAction,
+  type Reading,
+} from './page-times'
 
 /** A connection with 20 Mbit/s, as people have it at home. */
 const LINE = { offline: false, latency: 20, downloadThroughput: 20e6 / 8, uploadThroughput: 20e6 / 8 }
@@ -32,7 +39,7 @@ export async function benchPage(page: Page, insert: Backend['insert']) {
   const line = await page.context().newCDPSession(page)
 
   const addressOf = (path: string) => new URL(path, page.url()).href
-  const timeOf = (deed: Deed) => page.evaluate(timeOfDeed, deed)
+  const timeOf = (action: UserAction) => page.evaluate(timeOfAction, action)
 
   async function rest() {
     if (!(await isAtRest(LONGEST_WAIT))) throw new Error('Waited in vain for the page to come to rest')

@@ -1,5 +1,5 @@
 /** What a user does on a page, and how it shows the result. All places are CSS selectors. */
-export interface Deed {
+export interface UserAction {
   /** The element to click, or the field to type into. */
   at: string
   text?: string
@@ -36,7 +36,7 @@ export function addUntil(longestWait: number) {
 }
 
 /** Runs in the page: returns the time from a click or a key until the result is drawn. */
-export async function timeOfDeed({ at, text, enter, shows, changes }: Deed) {
+export async function timeOfAction({ at, text, enter, shows, changes }: UserAction) {
   await until(at)
   const place = document.querySelector<HTMLInputElement>(at)!
   place.focus()

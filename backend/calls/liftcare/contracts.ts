@@ -5,7 +5,7 @@ import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import {
-  asked,
+  startApproval,
   CONTRACT,
   headOf,
   isInOwnHands,
@@ -144,7 +144,7 @@ export const contractCalls: Calls = {
     const row = records.update(head, id, { contract_no: `CN-${2000 + id}`, version: 1 })
     noteVersion(call, row, type, 1)
     setFreeLifts(records, row, 'Quotation Created')
-    return { data: present(records, contracts, asked(call, CONTRACT, row)) }
+    return { data: present(records, contracts, startApproval(call, CONTRACT, row)) }
   },
   'PUT contract_details/:id': (call) => {
     const stored = visibleRow(call, contracts, call.path.id)
@@ -156,7 +156,7 @@ export const contractCalls: Calls = {
     const table = asksForDemerge(stored, fields) ? unguarded(contracts) : contracts
     const row = changeRow(call, table, stored.id, fields, right)
     const isAsked = row.status !== stored.status && !runs(stored)
-    return { data: present(call.records, contracts, isAsked ? asked(call, CONTRACT, row) : row) }
+    return { data: present(call.records, contracts, isAsked ? startApproval(call, CONTRACT, row) : row) }
   },
 
   'POST multipleInsert/ContractAmcPeriod': (call) => {

@@ -6,7 +6,7 @@ import { checkRight, unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import {
-  asked,
+  startApproval,
   headOf,
   isInOwnHands,
   keepLifts,
@@ -127,7 +127,7 @@ export const quotationCalls: Calls = {
     noteVersion(call, row, type, 1)
     setFreeLifts(records, row, 'Quotation Created')
     chooseTerms(records, row, toIds(row.terms_and_condition_ids))
-    return { data: present(records, quotations, asked(call, QUOTATION, row)) }
+    return { data: present(records, quotations, startApproval(call, QUOTATION, row)) }
   },
   'PUT quotation_details/:id': (call) => {
     const { records } = call
@@ -138,7 +138,7 @@ export const quotationCalls: Calls = {
     // Without `changed`, the client has not shown the terms, so they stay as they are.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
     const isAsked = stateOf(stored.status) !== 'approved'
-    return { data: present(records, quotations, isAsked ? asked(call, QUOTATION, row) : row) }
+    return { data: present(records, quotations, isAsked ? startApproval(call, QUOTATION, row) : row) }
   },
 
   'PUT quotation_status_update/:id': change(head, {

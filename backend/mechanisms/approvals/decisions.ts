@@ -76,7 +76,7 @@ export function decide(records: Records, type: unknown, record: number, user: nu
 
   if (decision === 'Reopen') {
     if (!kindOf(type).words) throw new Refusal(403, 'A decision on this kind of record cannot be reopened.')
-    if (!rows.some(({ user_id }) => same(user_id, user)) && !bringsUpAgain(records, type, record, user))
+    if (!rows.some(({ user_id }) => same(user_id, user)) && !hasToResubmit(records, type, record, user))
       throw new Refusal(403, 'You are not an approver of this record.')
     const unsigned = { approved_by: null, approved_on: null, active: true, open_seq: false }
     for (const row of rows) change(row, { approved_status: reopened, ...unsigned })
@@ -102,7 +102,7 @@ export function decide(records: Records, type: unknown, record: number, user: nu
 }
 
 /** Whether the user created the record and has to submit it again because it was put on hold. */
-export function bringsUpAgain(records: Records, type: unknown, record: unknown, user: number): boolean {
+export function hasToResubmit(records: Records, type: unknown, record: unknown, user: number): boolean {
   const { table, field = 'status', words } = kindOf(type)
   const row = records.get(table, record)
   // The record may be reopened already, if the response to an earlier attempt was lost.

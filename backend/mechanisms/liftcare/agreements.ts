@@ -1,5 +1,5 @@
 import type { Call, Handler } from '../../engine/call'
-import { aMonthOn } from '../../engine/dates'
+import { endOfMonthFrom } from '../../engine/dates'
 import { present, presenter } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { checkRight, unguarded, visibleRow } from '../../engine/scope'
@@ -135,7 +135,7 @@ export function headOf({ records }: Call, of: Agreement, row: Row, version: numb
 }
 
 /** Starts the approval of an agreement that the client has saved as approved, if it needs one. */
-export function asked({ records, user }: Call, { type, head }: Agreement, row: Row): Row {
+export function startApproval({ records, user }: Call, { type, head }: Agreement, row: Row): Row {
   if (stateOf(row.status) !== 'approved') return row
   if (!needsApproval(records, type)) {
     const approved = records.update(head, row.id, { status: `${type} Approved` })
@@ -164,7 +164,7 @@ export function setsIn({ records }: Call, of: Agreement, head: Row, version = 0)
       .map(presenter(records, findTable(of.payments)))
       .map((row) => ({
         ...row,
-        due_date: row.payment_date ? aMonthOn(String(row.payment_date)) : null,
+        due_date: row.payment_date ? endOfMonthFrom(String(row.payment_date)) : null,
         tds_value: (Number(row.total_value) * 0.9).toFixed(2),
       })),
     consolidate_payment: read(of.together),

@@ -17,7 +17,7 @@ export const JUDGEMENTS = raters.flatMap((key) =>
 /** An employee and an appraisal period. */
 export type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
 
-/** Returns the raters that count. A person with two roles rates in the higher one; tenants can omit some. */
+/** Returns the raters that count. A person with several roles rates only once; tenants can omit raters. */
 export function ratersOf(records: Rows, employee: Row): Rater[] {
   const { appraiser1, appraiser2, reviewer } = employee
   const asked = { type: 'RatingSetting', active: true, entity_id: employee.entity_id }
@@ -76,7 +76,7 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
 }
 
 /**
- * Returns the rater whose rating is final, or undefined if it is not submitted yet. That is the last rater.
+ * Returns the rater whose rating is final, or undefined if it is not submitted yet. Normally, that is the last rater.
  * A rating that was final stays so, even if the employee has got another rater since.
  */
 export function finalRater(

@@ -1,4 +1,4 @@
-import { addDays, aYearUpTo, toDay } from '../../engine/dates'
+import { addDays, startOfYearTo, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { toIds } from '../../engine/values'
 import { CONTRACT } from '../../mechanisms/liftcare/agreements'
@@ -149,7 +149,7 @@ export function seedLifts(records: Records) {
   for (const [index, [customer_id, ids]] of [...own].entries()) {
     const lift_ids = ids.filter((id) => records.get('lift', id)?.status === 'Live')
     const amc_end_date = toDay(addDays(records.now, ENDS[index] ?? 100))
-    const amc_start_date = aYearUpTo(amc_end_date)
+    const amc_start_date = startOfYearTo(amc_end_date)
     const [contract_id] = add('contract_details', [
       { contract_no: `CN-${1001 + index}`, customer_id, lift_ids, status: 'Contract Approved', version: 1 },
     ]) as [number]

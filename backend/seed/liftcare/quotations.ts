@@ -1,4 +1,4 @@
-import { addDays, aYearUpTo, toDay, toMoment } from '../../engine/dates'
+import { addDays, startOfYearTo, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { CONTRACT, QUOTATION } from '../../mechanisms/liftcare/agreements'
 import { decide } from '../../mechanisms/approvals/decisions'
@@ -35,7 +35,7 @@ export function seedQuotations(records: Records) {
   const contracts = CONTRACTS.map((days, index) => {
     const lift_ids = [next('Live'), next('Live')]
     const last = toDay(addDays(records.now, days))
-    const start = aYearUpTo(last)
+    const start = startOfYearTo(last)
     const [id] = add('contract_details', [
       { contract_no: `CN-${1101 + index}`, customer_id, lift_ids, status: 'Contract Approved', version: 1 },
     ]) as [number]

@@ -23,7 +23,7 @@ export function useExemptPeople() {
   )
 
   let keeps = false
-  /** Keeps the chosen people if the next change of departments selects all of them. */
+  /** Keeps the chosen people if the next change selects all departments. */
   const keepPeople = () => (keeps = true)
 
   function choose(ids: Id[]) {
