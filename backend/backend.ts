@@ -47,7 +47,7 @@ interface Options {
   withProposals?: boolean
 }
 
-/** Query parameters that name the signed-in user. They are ignored, because the token already does. */
+/** Query parameters that name the signed-in user. They are ignored, as the token identifies the user. */
 const SIGNED_IN = new Set(
   words('user_id users_id logged_user_id logged_emp_id logged_user loggedid from_user'),
 )

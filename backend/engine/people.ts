@@ -21,7 +21,7 @@ export const usersBelow = ({ records, user }: Call): ReadonlySet<number> =>
 /** Returns the ids of some people and everyone below them. */
 export function withAllBelow(records: Records, table: string, head: string, first: { id: number }[]) {
   const line = new Set(first.map(({ id }) => id))
-  // The loop also visits ids added on the way, each only once. So circular reporting lines end.
+  // The loop also visits ids added on the way, each only once, so circular reporting lines end.
   for (const above of line) {
     for (const { id } of records.holding(table, head, above)) line.add(id)
   }

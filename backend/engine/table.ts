@@ -41,7 +41,7 @@ export interface TableNotes {
   approvers?: (row: Row, records: Rows) => number[]
   /** Whether the row has been decided on, so that its author needs further rights to change it. */
   decided?: (row: Row, records: Rows) => boolean
-  /** When a record is decided on, and so locked with its rows. Fields in `but` stay open ("*": all). */
+  /** When a record has been decided on and is locked with its rows. Fields in `but` stay open ("*": all). */
   settled?: { when: (row: Row, records: Rows) => boolean; but?: string }
   /** Whether users who may edit its rows may also activate and inactivate them. */
   switches?: true

@@ -15,7 +15,7 @@ export const addWithId =
     return { id, data: present(call.records, findTable(name), call.records.need(name, id)) }
   }
 
-/** Handles the calls that work for every table: list, read, add, change, remove, activate and inactivate. */
+/** Handles the plain calls of a table: list, read, add, change, remove, activate and inactivate. */
 export function plainCall(call: Call, table: Table, id?: string, action?: string): unknown {
   const { method, records } = call
   const show = (row: Row) => ({ data: present(records, table, row) })

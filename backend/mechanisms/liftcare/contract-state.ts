@@ -41,7 +41,7 @@ export function begin(records: Records, contract: Row) {
     if (records.get('lift', id)) records.update('lift', id, { status: 'Live' })
 }
 
-/** Statuses of lifts under a contract, which agreements without a contract do not change. */
+/** Statuses of lifts under a contract. `setFreeLifts` does not change them. */
 const MAINTAINED = new Set(['Live', 'Change Customer'])
 
 /** Sets the status of an agreement's lifts, except for those under a contract. */

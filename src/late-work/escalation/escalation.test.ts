@@ -98,7 +98,7 @@ test.each([
   ['Ticket not closed in time', ['Send emails', 'Escalate to the heads above'], ['true']],
   ['Ticket not closed in time', ['Escalate to the heads above'], []],
   ['Task assigned', ['Send emails'], []],
-])('%s: switching off %j ends waiting escalations with the flags %j', async (scenario, switches, flags) => {
+])('%s: switching off %j ends escalations with these ticket flags: %j', async (scenario, switches, flags) => {
   const client = await openSetUp(scenario)
   for (const name of switches) await client.click(name)
   await client.click('Save')
