@@ -103,7 +103,7 @@ async function newVisitor() {
 
 const failures = /./
 const mistakes = /\b(Type|Reference|Range|Syntax)Error\b/
-/** The log names a screen that could not be rendered by its path. */
+/** If a screen cannot be rendered, the log names its path. */
 const undrawn = /^\/.*Error: (?!The answer holds no list)/
 
 test.each<[string, Alteration, Expected, withProposals?: boolean]>([
