@@ -1,12 +1,12 @@
 /**
- * Reckoning with stored days, "YYYY-MM-DD", which sort as texts. A contract has thousands of instalments, hence no date
- * library here.
+ * Functions for saved days, "YYYY-MM-DD", which sort as texts. A contract has thousands of instalments, so
+ * they work without a date library, for speed.
  */
 const partsOf = (day: string) => [+day.slice(0, 4), +day.slice(5, 7) - 1, +day.slice(8, 10)] as const
 
 const two = (figure: number) => String(figure).padStart(2, '0')
 
-/** The day with these parts; months and days may lie outside their bounds. */
+/** Builds a day. Months and dates out of range carry over, as in `Date.UTC`. */
 function dayFrom(year: number, month: number, date: number): string {
   const day = new Date(Date.UTC(year, month, date))
   return `${day.getUTCFullYear()}-${two(day.getUTCMonth() + 1)}-${two(day.getUTCDate())}`
@@ -21,13 +21,13 @@ export const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.
 
 const daysIn = (year: number, month: number) => new Date(Date.UTC(year, month + 1, 0)).getUTCDate()
 
-/** The same day of another month, or the last one of a month that is too short. */
+/** Returns the same day of another month, or its last day if that month is too short. */
 export function addMonths(day: string, count: number): string {
   const [year, month, date] = partsOf(day)
   return dayFrom(year, month + count, Math.min(date, daysIn(year, month + count)))
 }
 
-/** How many months have passed from one day to another. */
+/** Returns the number of complete months between two days. */
 export function wholeMonths(from: string, to: string): number {
   const [[year, month], [lastYear, lastMonth]] = [partsOf(from), partsOf(to)]
   const months = (lastYear - year) * 12 + lastMonth - month
@@ -41,5 +41,5 @@ export function lastOfMonth(day: string): string {
   return dayFrom(year, month + 1, 0)
 }
 
-/** The month of a day, counted from April, with which the financial year begins. */
+/** Returns the month's position in the financial year: 0 for April, 11 for March. */
 export const monthOfYear = (day: string) => (Number(day.slice(5, 7)) + 8) % 12

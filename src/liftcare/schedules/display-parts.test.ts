@@ -48,7 +48,7 @@ const lines = () =>
     [...line.children].map((cell) => cell.textContent.trim()),
   )
 
-test('the periods of a lift stand beside it, with what kind of rise their price has', () => {
+test('shows the periods of a lift, and whether a percentage is a hike or a conversion', () => {
   const conversion = { id: 3, renewaltype: 'Free to paid' }
   const paid = { id: 1, renewaltype: 'Comprehensive' }
   mount(LiftDetailTable, () => ({
@@ -85,7 +85,7 @@ test('the periods of a lift stand beside it, with what kind of rise their price 
   expect(document.querySelector<HTMLElement>('tbody.record')!.style.background).toBe('#ede853')
 })
 
-test('merged lifts tell what they bring in', async () => {
+test('shows what merged lifts bring in', async () => {
   const brought = { merged_date: '2025-04-01', accured: '1200.75', inadvance: '1234567' }
   const person = mount(LiftDetailTable, () => ({
     adjust: 1,
@@ -95,7 +95,7 @@ test('merged lifts tell what they bring in', async () => {
   await person.see('1.Accured: 1200 2.In Advance: 12,34,567')
 })
 
-test('visits show their days on demand, and a lift without any has a line of dashes', async () => {
+test('shows the dates of visits on request, and dashes for a lift without visits', async () => {
   const person = mount(VisitScheduleShow, () => ({
     lift_amc_dataset: [lift(1, { visit_schedule: [visit({ frequency_dates: ['2025-04-11'] })] }), lift(2)],
   }))
@@ -104,7 +104,7 @@ test('visits show their days on demand, and a lift without any has a line of das
   await person.see('11-04-2025')
 })
 
-test('a start is copied to all visits, and an empty one empties them', async () => {
+test('copies a start date to all visits, even an empty one', async () => {
   const lifts = reactive([lift(1, { visit_schedule: [visit({})] }), lift(2, { visit_schedule: [visit({})] })])
   const starts = () => lifts.map(({ visit_schedule: [one] }) => one!.start_date)
   const person = mount(VisitScheduleEdit, () => ({ lift_dataset: lifts, payment_end_date: '2026-03-31' }))
@@ -117,7 +117,7 @@ test('a start is copied to all visits, and an empty one empties them', async () 
   expect(starts()).toEqual([null, null])
 })
 
-test('visits do not begin after their last day', async () => {
+test('rejects visits that begin after the last day', async () => {
   const lifts = reactive([lift(1, { visit_schedule: [visit({})] })])
   const saved = vi.fn()
   const person = mount(VisitScheduleEdit, () => ({
@@ -137,7 +137,7 @@ test('visits do not begin after their last day', async () => {
   await until(() => saved.mock.calls.length === 1, 'the save')
 })
 
-test('instalments are added up to whole amounts', () => {
+test('rounds the totals of instalments to whole amounts', () => {
   const row = {
     sno: 1,
     payment_date: '2025-04-01',
@@ -153,12 +153,12 @@ test('instalments are added up to whole amounts', () => {
   ])
 })
 
-test('without instalments there is only a total of dashes', () => {
+test('shows only a total of dashes if there are no instalments', () => {
   mount(PaymentTable, () => ({ payment_dataset: [] }))
   expect(lines()).toEqual([['Total:', '', '-', '-', '-']])
 })
 
-test('the pages of lifts know the way back to their record', async () => {
+test('opens the page of a lift with the way back to the record', async () => {
   const client = await openClient('/lift')
   const scope = { sno: 1, lift_id: 1, lift_code: 'L1', policy_name: 'Full' }
   const flags = { approval_flag: true, approval_process_flag: false, cancel_flag: true }
@@ -171,7 +171,7 @@ test('the pages of lifts know the way back to their record', async () => {
   await client.at(`/lift_view/1?${query}&cancel_flag=true`)
 })
 
-test('all terms are chosen until some are left out', async () => {
+test('selects all terms until the user deselects them', async () => {
   const client = await openClient('/lift')
   const told: number[][] = []
   const onTerms_id = (ids: number[]) => told.push(ids)

@@ -1,13 +1,13 @@
 import type { Typed } from './lift-entry'
 
-/** What was typed, as a number; nothing is 0. */
+/** Returns an entry as a number; 0 if it is empty or not a number. */
 export const numberOf = (typed: Typed | undefined): number => Number(typed) || 0
 
-/** Prices count without what stands behind their point. */
+/** Returns the number without its decimals. */
 export const wholePart = (typed: Typed | undefined): number => Math.trunc(numberOf(typed))
 
 /**
- * Two decimals of the exact value: 1.005 gives 1.00. Stored quotations were reckoned so, and a bill must not differ from
- * its quotation by a hundredth.
+ * Rounds the exact binary value to two decimals, so 1.005 gives 1.00. Saved quotations were calculated this
+ * way, and a bill must match its quotation to the last decimal.
  */
 export const twoDecimals = (value: number): string => value.toFixed(2)

@@ -1,9 +1,9 @@
 /**
- * What quotations and contracts reckon with: the lifts of a customer, each with its maintenance periods, its visits and
- * its instalments. All days are held as they are stored, "YYYY-MM-DD".
+ * The data from which quotations and contracts are calculated: the customer's lifts, each with its
+ * maintenance periods, visits and instalments. Days are kept as they are saved, "YYYY-MM-DD".
  */
 
-/** A figure as somebody typed it, or as it was stored. */
+/** A number as the user typed it, or as it was saved. */
 export type Typed = string | number | null
 
 export interface RenewalType {
@@ -11,25 +11,25 @@ export interface RenewalType {
   renewaltype: string
 }
 
-/** One of the consecutive spans for which a lift is maintained at one price. */
+/** A time span in which a lift is maintained at one price. The periods of a lift follow each other. */
 export interface Period {
   renewal_type_id: RenewalType | null
   no_of_years: Typed
   no_of_months: Typed
   no_of_days: Typed
-  /** The first day and the last one. */
+  /** The first and the last day. */
   amc_start_date: string | null
   end_date: string | null
-  /** The day on which the next period begins. */
+  /** The first day of the next period. */
   end_date1: string | null
-  /** The months that are paid for. */
+  /** The number of months that are paid for. */
   total_month: number
   basic_value: Typed
   per_month: Typed
   hike: Typed
 }
 
-/** Visits of one kind to one lift. */
+/** Recurring visits of one type to a lift. */
 export interface Visit {
   lift_id: number
   policy_name: string
@@ -44,7 +44,7 @@ export interface Visit {
   frequency_dates: string[]
 }
 
-/** What is paid for one lift on one day. */
+/** The amount due for one lift on one day. */
 export interface Instalment {
   sno: number
   lift_id: number
@@ -53,19 +53,19 @@ export interface Instalment {
   basic_value: string
   tax_amount: string
   total_value: string
-  /** The total less a tenth. */
+  /** The total value minus 10%. */
   tds_value: string
-  /** Contracts also tell the months that are paid for, and the price of one. */
+  /** The months paid for and the price per month. Only some contracts have them. */
   total_month?: number
   per_month?: Typed
 }
 
-/** What is paid for all lifts on one day. */
+/** The amount due for all lifts on one day. */
 export interface ConsolidatedInstalment extends Pick<
   Instalment,
   'sno' | 'payment_date' | 'basic_value' | 'tax_amount' | 'total_value'
 > {
-  /** What has been received of it; only contracts know that. */
+  /** The amount received so far; only known for contracts. */
   receipt_amt?: Typed
 }
 
@@ -77,15 +77,15 @@ export interface LiftEntry {
   block: string
   lift_make: string
   route_no: string
-  /** The value at which the lift was sold. */
+  /** The value for which the lift was sold. */
   sales_tcv: Typed
   lift_status?: string
   contract_no?: string
   contract_id?: number | null
   previous_contract_per_month?: Typed
-  /** What its running contract costs altogether. */
+  /** The total value of the lift's current contract. */
   contract_value?: Typed
-  /** What a lift brings into a merger. */
+  /** What the lift brings into a merger. */
   accured?: Typed
   inadvance?: Typed
   merged_date?: string | null
@@ -93,7 +93,7 @@ export interface LiftEntry {
   amc_dataset: Period[]
   visit_schedule: Visit[]
   payment_table_dataset: Instalment[]
-  /** First and last day of all its periods. */
+  /** The first and the last day of all periods together. */
   total_start_date: string | null
   total_end_date: string | null
 }

@@ -10,7 +10,7 @@ export interface Demerged {
 const isAmong = (ids: readonly Id[] | null | undefined, { lift_id }: LiftEntry) =>
   ids?.some((id) => sameId(id, lift_id))
 
-/** Yellow for a lift that has left, blue for one that is about to. */
+/** Returns yellow for a lift that has left the contract, and blue for one that is about to. */
 export const tintOf =
   ({ demerged_ids, new_demerged_ids }: Demerged) =>
   (lift: LiftEntry): string | undefined => {
@@ -20,6 +20,6 @@ export const tintOf =
 
 export type PlacedLift = LiftEntry & { place: number }
 
-/** The lifts with their places in the list, which tables show before them. */
+/** Numbers the lifts for display in tables. */
 export const placed = (lifts: readonly LiftEntry[]): PlacedLift[] =>
   lifts.map((lift, index) => ({ ...lift, place: index + 1 }))

@@ -111,14 +111,14 @@ describe('instalments', () => {
       { payment_frequency: 'Full in advance', paymentYrRadio: 'fin', ...afterwards },
       [['2025-04-30', '2025-05-29', '200.00']],
     ],
-  ])('are dated %s', (_, first, length, chosen, expected) => {
+  ])('are calculated for payment %s', (_, first, length, chosen, expected) => {
     const [, months] = length
     const one = lift([period(first, length, { basic_value: months! * 100 })])
     const [{ payment_table_dataset: rows }] = withInstalments([one], choice(chosen), rules) as [LiftEntry]
     expect(rows.map((row) => [row.payment_date, row.due_date, row.basic_value])).toEqual(expected)
   })
 
-  it('keep the first day of later periods only where a page says so', () => {
+  it('keep the first day of a period only if the rules say so', () => {
     const two = lift([
       period('2025-03-15', [0, 1, 0], { basic_value: 100 }),
       period(null, [0, 1, 0], { basic_value: 100 }),
@@ -135,7 +135,7 @@ describe('instalments', () => {
     expect(days('none')).toEqual(['2025-03-01', '2025-04-01'])
   })
 
-  it('carry tax and deduction, and add up day by day over all lifts', () => {
+  it('include tax and deduction, and are added up by day for all lifts', () => {
     const price = (basic_value: number) => lift([period('2025-04-01', [0, 3, 0], { basic_value })])
     const lifts = withInstalments([price(300), price(600)], choice({}), rules)
     const amounts = { basic_value: '300.00', tax_amount: '54.00', total_value: '354.00', tds_value: '318.60' }
@@ -154,7 +154,7 @@ describe('instalments', () => {
     expect(totalWithTax(900, choice({}))).toBe(1062)
   })
 
-  it('stay as they were while no tax is chosen', () => {
+  it('stay unchanged while no tax is chosen', () => {
     const lifts = withInstalments(
       [lift([period('2025-04-01', [0, 3, 0], { basic_value: 300 })])],
       choice({}),

@@ -14,23 +14,26 @@ type Stepped = Exclude<PaymentFrequency, 'Full in advance'>
 
 const MONTHS: Record<Stepped, number> = { Monthly: 1, Quarterly: 3, 'Half Yearly': 6, Annual: 12 }
 
-/** How a customer pays. */
+/** How the customer pays. */
 export interface PaymentChoice {
   payment_frequency: PaymentFrequency | null
   payment_term_id: { id: number; term: string } | null
   tax_mstr_id: { id: number; taxper: Typed } | null
-  /** Instalments are counted from the start of each period, or cut at the financial year's quarters, halves and years. */
+  /**
+   * "moving" counts instalments from the start of each period. "fin" splits them at the quarters, halves and
+   * years of the financial year.
+   */
   paymentYrRadio: 'moving' | 'fin'
 }
 
-/** In what the instalments of one page differ from those of another. */
+/** The rules for instalments, which differ between pages. */
 export interface PaymentRules {
   /**
-   * In the financial year an instalment is dated on the first day of its month, unless the maintenance begins later: who
-   * may keep that first day, the first instalment of each period, that of the lift, or none.
+   * For payment by financial year: which instalments are dated on the day the maintenance begins instead of
+   * the first of that month. These are the first one of each period, only the first one of the lift, or none.
    */
   keepsFirstDay: Record<Stepped, 'each period' | 'lift' | 'none'>
-  /** What an instalment tells of the months in its period. */
+  /** Returns the months paid for with an instalment and the price per month, if the page saves them. */
   monthsOf?(
     period: Period,
     paid: { basic_value: string; months: number },
@@ -38,7 +41,7 @@ export interface PaymentRules {
   ): Pick<Instalment, 'total_month' | 'per_month'>
 }
 
-/** Every period begins with an instalment of its own day. */
+/** The first instalment of each period is dated on the day the period begins. */
 export const eachPeriodKeepsFirstDay: PaymentRules['keepsFirstDay'] = {
   Monthly: 'each period',
   Quarterly: 'each period',
@@ -55,7 +58,7 @@ const aMonthOn = (day: string) => addDays(addMonths(day, 1), -1)
 
 const isPaidAfterwards = ({ payment_term_id: term }: PaymentChoice) => term?.term === 'After Completion'
 
-/** The total with tax; 0 as long as no tax is chosen. */
+/** Returns the total including tax, or 0 while no tax is chosen. */
 export const totalWithTax = (basicValue: number, { tax_mstr_id: tax }: PaymentChoice): number =>
   tax && basicValue > 0 ? basicValue + (basicValue * numberOf(tax.taxper)) / 100 : 0
 
@@ -66,7 +69,7 @@ function amounts(basic_value: string, taxPercent: number) {
   return { basic_value, tax_amount, total_value, tds_value }
 }
 
-/** One instalment for everything. */
+/** Dates the only instalment if everything is paid in advance. */
 function inAdvance(lift: LiftEntry, choice: PaymentChoice): Dated[] {
   const start = lift.amc_dataset[0]?.amc_start_date
   if (!start) return []
@@ -79,7 +82,7 @@ function inAdvance(lift: LiftEntry, choice: PaymentChoice): Dated[] {
   return [{ payment_date: start > anchor ? start : anchor, due_date: aMonthOn(anchor) }]
 }
 
-/** An instalment every so many months, counted from the first day of the period. */
+/** Divides a period into instalments of `step` months, counted from its first day. */
 function* byStep(start: string, total: number, step: number, afterwards: boolean) {
   let day = start
   for (let left = total; left > 0; left -= step) {
@@ -90,7 +93,7 @@ function* byStep(start: string, total: number, step: number, afterwards: boolean
   }
 }
 
-/** An instalment for each month, quarter, half or year of the financial year that the period touches. */
+/** Divides a period into one instalment for each month, quarter, half or year of the financial year. */
 function* byBucket(start: string, total: number, bucket: number, afterwards: boolean) {
   let day = firstOfMonth(start)
   for (let left = total; left > 0;) {
@@ -145,7 +148,7 @@ function instalmentsOf(lift: LiftEntry, choice: PaymentChoice, { keepsFirstDay, 
   return all
 }
 
-/** The lifts with their instalments. Without a tax or a frequency they keep those they have. */
+/** Returns the lifts with new instalments. They stay unchanged while the tax or the frequency is missing. */
 export const withInstalments = (
   lifts: readonly LiftEntry[],
   choice: PaymentChoice,
@@ -155,7 +158,7 @@ export const withInstalments = (
     ? lifts.map((lift) => ({ ...lift, payment_table_dataset: instalmentsOf(lift, choice, rules) }))
     : [...lifts]
 
-/** What is due for all lifts together, day by day. */
+/** Adds up the instalments of all lifts by day. */
 export function consolidated(lifts: readonly LiftEntry[]): ConsolidatedInstalment[] {
   const days = new Map<string, [basic: number, tax: number, total: number]>()
   for (const { payment_table_dataset } of lifts)

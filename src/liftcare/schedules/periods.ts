@@ -2,7 +2,7 @@ import { addDays, addMonths, daysBetween, wholeMonths } from './days'
 import { numberOf, twoDecimals, wholePart } from './figures'
 import type { LiftEntry, Period, Typed } from './lift-entry'
 
-/** More days than these are paid as a month. */
+/** Extra days count as a paid month if there are more than this. */
 const UNPAID_DAYS = 15
 
 export const blankPeriod = (from: string | null = null): Period => ({
@@ -25,7 +25,7 @@ const isConversion = ({ renewal_type_id: type }: Period) => type?.renewaltype ==
 const perMonth = (months: number, basicValue: Typed): Typed =>
   months > 0 && numberOf(basicValue) > 0 ? twoDecimals(wholePart(basicValue) / months) : 0
 
-/** A period with what follows from its first day, its length and its price. */
+/** Calculates the paid months, the end and the price per month of a period. */
 function reckoned(period: Period): Period {
   const months = wholePart(period.no_of_months) + Math.trunc(12 * numberOf(period.no_of_years))
   const days = wholePart(period.no_of_days)
@@ -41,8 +41,8 @@ function reckoned(period: Period): Period {
 }
 
 /**
- * The years of a stored period with the fraction that was typed: only whole years are kept, beside all months. Two
- * decimals, rounded up, come to the same months again.
+ * Restores the fraction of a saved period's years. Only whole years are saved, but `total_month` counts all
+ * months. Two decimals, rounded up, give the same `total_month` again.
  */
 export function yearsOf(stored: Pick<Period, 'no_of_months' | 'no_of_days' | 'total_month'>): number {
   const forDays = wholePart(stored.no_of_days) > UNPAID_DAYS ? 1 : 0
@@ -50,12 +50,12 @@ export function yearsOf(stored: Pick<Period, 'no_of_months' | 'no_of_days' | 'to
   return Math.ceil((months * 100) / 12) / 100
 }
 
-/** The length of a period that ends on a given day. */
+/** Returns the length of a period that ends on a given day. */
 export function lengthUpTo(start: string, end: string) {
   const next = addDays(end, 1)
   const months = wholeMonths(start, next)
   const days = daysBetween(addMonths(start, months), next)
-  // Days that nobody pays for share their last one with the next period.
+  // A period without a paid month ends on the day on which the next one begins.
   const isUnpaid = months === 0 && days <= UNPAID_DAYS
   return {
     no_of_years: Math.trunc(months / 12),
@@ -64,7 +64,9 @@ export function lengthUpTo(start: string, end: string) {
   }
 }
 
-/** The periods, each beginning where the one before it ends. Those before `from` stay as they are. */
+/**
+ * Recalculates the periods from position `from` on. Each one after that begins where the previous one ends.
+ */
 export function chained(periods: readonly Period[], from = 0): Period[] {
   const all: Period[] = []
   for (const [place, period] of periods.entries()) {
@@ -75,7 +77,7 @@ export function chained(periods: readonly Period[], from = 0): Period[] {
   return all
 }
 
-/** One more period, as long as the last one and right behind it. */
+/** Adds a period of the same length after the last one. */
 export function withAnother(periods: readonly Period[]): Period[] {
   const last = periods.at(-1)
   const next = {
@@ -87,23 +89,23 @@ export function withAnother(periods: readonly Period[]): Period[] {
   return chained([...periods, next], periods.length)
 }
 
-/** The periods without one of them; those behind it move up. */
+/** Removes a period and closes the gap that it leaves. */
 export const without = (periods: readonly Period[], place: number): Period[] =>
   chained(periods.toSpliced(place, 1), Math.max(place - 1, 0))
 
-/** By how many per cent a price has risen. */
+/** Returns the price increase in per cent, or 0 if there was no price before. */
 const risen = (from: Typed | undefined, to: Typed): Typed => {
   const percent = numberOf(from) && twoDecimals(((numberOf(to) - numberOf(from)) / numberOf(from)) * 100)
   return percent === '-0.00' ? '0.00' : percent
 }
 
-/** The hike of a lift's first period under a paid renewal type, which differs from page to page. */
+/** Calculates the hike of a lift's first period, unless it is free or a conversion. */
 export type FirstHike = (lift: LiftEntry, period: Period) => Typed
 
-/** New customers have paid nothing before. */
+/** For lifts that have no previous price. */
 export const noFirstHike: FirstHike = () => 0
 
-/** Against what the lift cost under its contract until now. */
+/** Compares the price per month with that of the previous contract. */
 export const againstPreviousContract: FirstHike = (lift, { per_month }) =>
   risen(lift.previous_contract_per_month, per_month)
 
@@ -121,17 +123,17 @@ function hikeOf(lift: LiftEntry, place: number, periods: readonly Period[], firs
     : 0
 }
 
-/** The periods of a lift with the hikes between them. */
+/** Returns the periods with their hikes recalculated. */
 export const withHikes = (lift: LiftEntry, periods: readonly Period[], firstHike: FirstHike): Period[] =>
   periods.map((period, place) => ({ ...period, hike: hikeOf(lift, place, periods, firstHike) }))
 
-/** First and last day of consecutive periods. */
+/** Returns the first and the last day of consecutive periods. */
 export const spanOf = (periods: readonly Period[]) => ({
   total_start_date: periods[0]?.amc_start_date ?? null,
   total_end_date: periods.at(-1)?.end_date ?? null,
 })
 
-/** A lift with other periods, reckoned from the changed one on. Its visits keep their days until the periods are saved. */
+/** Returns the lift with new periods, recalculated from position `from` on. */
 export function withPeriods(
   lift: LiftEntry,
   periods: readonly Period[],
@@ -142,7 +144,7 @@ export function withPeriods(
   return { ...lift, amc_dataset, ...spanOf(amc_dataset) }
 }
 
-/** The price of all periods of all lifts. */
+/** Adds up the prices of all periods of all lifts, without their decimals. */
 export const totalBasicValue = (lifts: readonly LiftEntry[]): number =>
   lifts.reduce(
     (sum, { amc_dataset }) =>
@@ -150,7 +152,7 @@ export const totalBasicValue = (lifts: readonly LiftEntry[]): number =>
     0,
   )
 
-/** First and last day over all lifts. */
+/** Returns the earliest start and the latest end of all lifts. */
 export function paymentSpan(lifts: readonly LiftEntry[]) {
   const starts = lifts.flatMap(({ total_start_date: day }) => day ?? [])
   const ends = lifts.flatMap(({ total_end_date: day }) => day ?? [])

@@ -27,7 +27,7 @@ describe('maintenance periods', () => {
     ['2025-04-01', [0, 0, 16], 1, '2025-04-16', '2025-04-17'],
     ['2025-01-31', [0, 1, 0], 1, '2025-02-27', '2025-02-28'],
     ['2025-04-01', [1.5, 0, 0], 18, '2026-09-30', '2026-10-01'],
-  ])('from %s for %j last %d paid months, until %s', (first, length, months, last, next) => {
+  ])('from %s with the length %j have %d paid months and end on %s', (first, length, months, last, next) => {
     expect(chained([period(first, length)])[0]).toMatchObject({
       total_month: months,
       end_date: last,
@@ -35,7 +35,7 @@ describe('maintenance periods', () => {
     })
   })
 
-  it('follow each other, also when one is added, removed or moved', () => {
+  it('follow each other, even after one is added, removed or moved', () => {
     const starts = (periods: Period[]) => periods.map(({ amc_start_date }) => amc_start_date)
     const three = withAnother(withAnother(chained([period('2025-04-01', [1, 0, 0])])))
     expect(starts(three)).toEqual(['2025-04-01', '2026-04-01', '2027-04-01'])
@@ -44,13 +44,13 @@ describe('maintenance periods', () => {
     expect(starts(chained(moved))).toEqual(['2025-05-01', '2026-05-01', '2027-05-01'])
   })
 
-  it('cost whole amounts, divided by their paid months', () => {
+  it('ignore the decimals of prices, and divide the price by the paid months', () => {
     const one = lift([period('2025-04-01', [0, 3, 0], { basic_value: '1000.75' })])
     expect(one.amc_dataset[0]!.per_month).toBe('333.33')
     expect(totalBasicValue([one, one])).toBe(2000)
   })
 
-  it('name the rise of their price', () => {
+  it('show by how much the price has risen', () => {
     const prices = (...basic: [Period['renewal_type_id'], number][]) =>
       chained(
         basic.map(([renewal_type_id, basic_value]) =>
@@ -80,12 +80,12 @@ describe('maintenance periods', () => {
       const [stored] = chained([period('2025-04-01', length)])
       expect(yearsOf(stored!)).toBe(length[0])
     }
-    // 13 months
+    // 1.1 years count as 13 months.
     expect(yearsOf(chained([period('2025-04-01', [1.1, 0, 0])])[0]!)).toBe(1.09)
     expect(chained([period('2025-04-01', [1.09, 0, 0])])[0]!.total_month).toBe(13)
   })
 
-  it('span the days over which all lifts are paid for', () => {
+  it('cover the days from the earliest start to the latest end', () => {
     const lifts = [lift([period('2025-05-01', [1, 0, 0])]), lift([period('2025-04-01', [1, 0, 0])]), lift([])]
     expect(paymentSpan(lifts)).toEqual({ payment_start_date: '2025-04-01', payment_end_date: '2026-04-30' })
     expect(paymentSpan([lift([])])).toEqual({ payment_start_date: null, payment_end_date: null })
@@ -113,12 +113,12 @@ describe('visits', () => {
     ['270 Days', 0, '2025-04-01', ['2025-04-01', '2026-01-01']],
     ['Custom', 0, '2025-04-01', []],
     ['constructor', 0, '2025-04-01', []],
-  ])('come %s after %d days', (frequency, days, first, expected) => {
+  ])('with the frequency "%s" begin after %d days', (frequency, days, first, expected) => {
     const one = lift([period(first, [1, 0, 0])], { visit_schedule: [visit(frequency, days)] })
     expect(withVisitsInSpan(one).visit_schedule[0]!.frequency_dates).toEqual(expected)
   })
 
-  it('fall on the last day of the lift, but not on that of a start of their own', () => {
+  it('include the last day, unless they have a start date of their own', () => {
     const span = { start_date: '2025-03-31', end_date: '2026-03-31' }
     const whole = { total_start_date: span.start_date, total_end_date: span.end_date }
     const one = { ...lift([]), ...whole, visit_schedule: [visit('Annual', 0)] }

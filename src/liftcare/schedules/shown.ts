@@ -3,16 +3,16 @@ import { isBlank } from '@/kit/values/ids'
 import { twoDecimals } from './figures'
 import type { Typed } from './lift-entry'
 
-/** How the tables of quotations and contracts write what is missing, and their figures. */
+/** How the tables of quotations and contracts show numbers and missing values. */
 
 export const orDash = (value: unknown): unknown => value || '-'
 
-/** An amount that is held as text stands as it is. */
+/** Formats an amount. Amounts saved as text are shown unchanged. */
 export const asHeld = (value: Typed) => (typeof value === 'number' ? shortAmount(value) : value)
 
 export const shownAmount = (value: Typed) => (value ? asHeld(value) : '-')
 
-/** A percentage; one that has not been rounded would show all that a division leaves. */
+/** Rounds a percentage to two decimals. Percentages saved as text stay unchanged. */
 export const shownPercent = (value: Typed): Typed =>
   typeof value === 'number' ? Number(twoDecimals(value)) : value
 

@@ -65,7 +65,7 @@ const visit = {
   end_date: '2025-03-31',
 }
 
-test('a stored agreement keeps what its lists have no words for any more', () => {
+test('keeps payment terms and taxes that are no longer in their lists', () => {
   const { payment, terms } = loadedAgreement(answer, [], lists)
   expect(payment).toMatchObject({
     payment_term_id: { id: 7, term: '' },
@@ -81,7 +81,7 @@ test.each([
   ['Contract Incomplete', undefined, []],
   ['Contract Approved', null, []],
   ['Contract Approved', undefined, undefined],
-])('the rows of a record "%s" that are told as %s', (status, told, read) => {
+])('reads the rows of a record "%s" for which the server sends %s', (status, told, read) => {
   const none = told as never
   const lists = { amc_period: none, payment_details: none, consolidate_payment: none }
   const visits = [{ id: 8, visit_schedule: none }]
@@ -94,7 +94,7 @@ test.each([
   expect(rowsIn({ ...answer, data: { status } }, none).visits).toEqual(read)
 })
 
-test('its lifts get their periods with the years as they were typed, and the days of their visits', () => {
+test('restores the years of periods as they were typed, and the dates of visits', () => {
   const [first, second] = loadedAgreement(answer, [{ id: 8, visit_schedule: [visit] }], lists).lifts
   expect(first).toMatchObject({
     building_name: '-',
@@ -106,7 +106,7 @@ test('its lifts get their periods with the years as they were typed, and the day
   expect(second).toMatchObject({ amc_dataset: [], visit_schedule: [], total_end_date: null })
 })
 
-test('its periods and instalments stand in the order of their days, whatever order they come in', () => {
+test('sorts periods and instalments by date', () => {
   const day = (amc_start_date: string | null, end_date: string | null, hike = 0) => ({
     ...period,
     amc_start_date,

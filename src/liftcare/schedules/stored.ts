@@ -17,7 +17,7 @@ import { spanOf, yearsOf } from './periods'
 import { withTerms } from './terms'
 import { visitsOfPolicy, withOwnDays, withVisitsInSpan, type LiftPolicy } from './visits'
 
-/** The lists from which the rows of quotations and contracts take their words. */
+/** The lists to which the rows of quotations and contracts refer by id. */
 export interface AgreementLists {
   paymentTerms: { id: number; term: string }[]
   taxes: { id: number; taxper: Typed }[]
@@ -31,7 +31,7 @@ export async function readAgreementLists(): Promise<AgreementLists> {
   return { paymentTerms: listOf(paymentTerms!), taxes: listOf(taxes!), renewalTypes: listOf(renewalTypes!) }
 }
 
-/** The customer as the head of every page shows him. */
+/** The customer as shown at the top of quotations and contracts. */
 export interface AgreementCustomer {
   cust_code: string | null
   customername: string | null
@@ -79,7 +79,7 @@ interface StoredTerms {
   credit_days: Typed
 }
 
-/** What the back end answers about a stored quotation or contract. */
+/** A saved quotation or contract as the server sends it. */
 export interface StoredAgreement<Head> {
   data: Head
   terms: TermGroup[] | null
@@ -94,14 +94,14 @@ export interface StoredAgreement<Head> {
   payment_schedule: StoredTerms | null
 }
 
-/** The visits of each lift, which the answers for quotations and for contracts hold under different names. */
+/** The visits of each lift. The responses for quotations and contracts use different names for them. */
 export type StoredVisits = { id: number; visit_schedule: Omit<Visit, 'policy_name' | 'frequency_dates'>[] }[]
 
 const DRAFTS = ['Quotation Incomplete', 'Contract Incomplete']
 
 /**
- * The rows of a stored record, of which null says that there are none. Those that an answer leaves out have not been read,
- * unless it is a draft: it can have been left before anybody entered them.
+ * Returns the rows of a saved record; null from the server means that there are none. A missing list means
+ * the same only in a draft, which may have been left before any rows were entered.
  */
 export function rowsIn(answer: StoredAgreement<{ status: string }>, visits: StoredVisits) {
   const isDraft = DRAFTS.includes(answer.data.status)
@@ -114,7 +114,7 @@ export function rowsIn(answer: StoredAgreement<{ status: string }>, visits: Stor
   }
 }
 
-/** How it is paid, beside what the customer has chosen. */
+/** The saved payment schedule: the customer's choices, its dates and its totals. */
 export interface AgreedPayment extends PaymentChoice {
   credit_days: number
   payment_start_date: string | null
@@ -123,7 +123,7 @@ export interface AgreedPayment extends PaymentChoice {
   total_value_with_tax: number
 }
 
-/** A stored quotation or contract, in the form in which pages show it and reckon with it. */
+/** A saved quotation or contract, in the form in which pages show it and calculate with it. */
 export interface LoadedAgreement<Head> {
   record: Head
   terms: TermGroup[]
@@ -134,7 +134,9 @@ export interface LoadedAgreement<Head> {
 
 const amount = (value: Typed) => numberOf(value).toFixed(2)
 
-/** The entry of a list. One that is no longer in use has no words any more, but its id goes back as it came. */
+/**
+ * Returns the list entry with this id. An entry no longer in use keeps its id and gets the `former` values.
+ */
 const entryOf = <Entry extends { id: number }>(list: Entry[], id: Id | null, former: Omit<Entry, 'id'>) =>
   id === null ? null : (list.find((entry) => sameId(entry.id, id)) ?? ({ id, ...former } as Entry))
 
@@ -144,12 +146,12 @@ function periodOf({ lift_id: _, previous_per_month: __, ...stored }: StoredPerio
     ...stored,
     renewal_type_id: entryOf(lists.renewalTypes, stored.renewal_type_id, { renewaltype: '' }),
     no_of_years: yearsOf(stored),
-    // A period of days alone shares its last day with the next one's first.
+    // A period without a paid month ends on the day on which the next one begins.
     end_date1: end_date && stored.total_month > 0 ? addDays(end_date, 1) : end_date,
   }
 }
 
-/** By how many per cent the sums were raised when a tax was chosen that is no longer in use. */
+/** Calculates the tax rate from the saved totals, for a tax that is no longer in use. */
 const taxedWith = ({ basic_value, total_value_with_tax }: StoredTerms) =>
   numberOf(basic_value) ? ((numberOf(total_value_with_tax) / numberOf(basic_value) - 1) * 100).toFixed(2) : 0
 
@@ -167,7 +169,7 @@ function paymentOf(stored: StoredTerms | null, { paymentTerms, taxes }: Agreemen
   }
 }
 
-/** Rows by their lift; there can be thousands. */
+/** Groups rows by lift, because there can be thousands. Returns a function that finds the rows of a lift. */
 function byLift<Row extends { lift_id: number }>(rows: readonly Row[]) {
   const lifts = new Map<string, Row[]>()
   for (const row of rows) {
@@ -178,7 +180,7 @@ function byLift<Row extends { lift_id: number }>(rows: readonly Row[]) {
   return (lift: Id) => lifts.get(String(lift)) ?? []
 }
 
-/** Rows by the first of these days, and by the next where that is the same; those without a day come last. */
+/** Sorts rows by the first of the given dates, then by the next. Rows without a date come last. */
 const inOrder = <Row extends object>(rows: readonly Row[], ...days: (keyof Row)[]) => {
   const placeOf = (row: Row) => days.map((day) => row[day] || '~').join()
   return [...rows].sort(
@@ -251,8 +253,8 @@ export const readPolicyVisits = async (lift_ids: readonly number[]) =>
   listOf<LiftPolicy>(await $api.get('getVisitSchedule/ByLift', { params: { lift_ids } }))
 
 /**
- * Lifts of a draft whose visits were not stored before its page was closed: they get those that their policies promise.
- * When nothing is missing, the answer is the same list.
+ * Adds the visits of their policies to lifts without visits: the page of a draft may have been closed before
+ * its visits were saved. Returns the same list if there is nothing to add.
  */
 export async function withMissingVisits(lifts: readonly LiftEntry[]): Promise<readonly LiftEntry[]> {
   const bare = lifts.filter(({ visit_schedule }) => !visit_schedule.length)

@@ -8,11 +8,11 @@ test.each([
   ['one for another', [5, 7], { changed: true, added_term: '7', removed_term: '3' }],
   ['more', [3, 5, 7, 8], { changed: true, added_term: '7,8', removed_term: '' }],
   ['none', [], { changed: false }],
-])('a record that chooses %s says what has changed', (_, chosen, said) => {
+])('returns what has changed if a record chooses %s', (_, chosen, said) => {
   expect(termChanges(terms(...chosen), terms(3, 5))).toEqual(said)
 })
 
-test('what a record has chosen stays on offer', () => {
+test('still offers the terms that a record has chosen', () => {
   const offered = [{ name: 'General', terms_and_conditions: terms(1, 2) }]
   const chosen = [
     { name: 'General', terms_and_conditions: terms(1) },

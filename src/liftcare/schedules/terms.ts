@@ -6,7 +6,7 @@ export type Term = TermGroup['terms_and_conditions'][number]
 
 const MODULES = { Contract: 1, Quotation: 2 }
 
-/** A group without terms offers nothing. */
+/** Leaves out groups without terms. */
 export const withTerms = (groups: readonly TermGroup[]) =>
   groups.filter(({ terms_and_conditions: terms }) => terms?.length > 0)
 
@@ -21,7 +21,7 @@ export const termsIn = (groups: readonly TermGroup[]): Term[] =>
 
 const isIn = (terms: readonly Term[], { id }: Term) => terms.some((term) => sameId(term.id, id))
 
-/** The groups on offer, with what a record has chosen and nobody offers any more. */
+/** Returns the offered groups, followed by the record's own terms that are no longer offered. */
 export function groupsWith(offered: readonly TermGroup[], chosen: readonly TermGroup[]): TermGroup[] {
   const known = termsIn(offered)
   const former = chosen.map(({ name, terms_and_conditions: terms }) => ({
@@ -31,7 +31,7 @@ export function groupsWith(offered: readonly TermGroup[], chosen: readonly TermG
   return [...offered, ...former.filter(({ terms_and_conditions: terms }) => terms.length)]
 }
 
-/** What a record says of its terms when they are written anew; `first` are those that it had. */
+/** Returns the fields that note which terms were added or removed; `first` are the terms it had before. */
 export function termChanges(chosen: readonly Term[], first: readonly Term[]) {
   if (!chosen.length) return { changed: false }
   const idsOf = (terms: readonly Term[], others: readonly Term[]) =>

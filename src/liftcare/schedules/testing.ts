@@ -1,7 +1,7 @@
 import type { LiftEntry, Period } from './lift-entry'
 import { blankPeriod, noFirstHike, withPeriods } from './periods'
 
-/** A period from a day on, which lasts years, months and days. */
+/** Creates a period from its first day and its length in years, months and days. */
 export const period = (
   first: string | null,
   [years, months, days]: number[],
@@ -14,7 +14,7 @@ export const period = (
   ...entries,
 })
 
-/** A lift with these periods, and nothing else to tell of it. */
+/** Creates a lift with these periods. All other fields are blank unless given. */
 export const lift = (periods: Period[], entries: Partial<LiftEntry> = {}): LiftEntry => {
   const blank: LiftEntry = {
     lift_id: 1,

@@ -3,7 +3,7 @@ import { neededRead } from '@/kit/requests/needed-read'
 import { latestOnly } from '@/kit/requests/latest-only'
 import { readAgreementLists, type AgreementLists } from './stored'
 
-/** The quotation or contract of a page that shows it, and a way to look at its versions; 0 is the latest. */
+/** Loads the quotation or contract that a page shows. `show` loads another version; 0 is the latest. */
 export function useAgreement<Loaded>(read: (lists: AgreementLists, version: number) => Promise<Loaded>) {
   const agreement = shallowRef<Loaded>()
   const latest = latestOnly()

@@ -3,7 +3,7 @@ export interface VersionEntry {
   name: string
 }
 
-/** The versions of a record, the newest first. 0 stands for a record without versions, and asks for the latest. */
+/** Returns the versions of a record, newest first. If it has none, the only entry is 0, the latest. */
 export const versionsUpTo = (newest: number | null | undefined): VersionEntry[] =>
   newest
     ? Array.from({ length: newest }, (_, place) => {

@@ -15,7 +15,7 @@ const ofVisit = (value: 'visit_type_name' | 'frequency_name', text: string) => (
   shows: (visit: Visit) => orDash(visit[value]),
 })
 
-/** What names a visit wherever visits are shown or planned. */
+/** The columns that identify a visit, both for reading and for editing. */
 export const visitColumns = [
   ofLift('place', 'S.NO'),
   ofLift('lift_code', 'Lift Code'),

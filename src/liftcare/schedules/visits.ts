@@ -2,7 +2,7 @@ import { sameId } from '@/kit/values/ids'
 import { addDays, addMonths } from './days'
 import type { LiftEntry, Visit } from './lift-entry'
 
-/** Months from one visit to the next. Visits of other frequencies have no days of their own. */
+/** Months between two visits. Visits with any other frequency have no dates. */
 const MONTHS_BETWEEN: Readonly<Record<string, number>> = {
   Monthly: 1,
   'Alternate Month': 2,
@@ -12,7 +12,7 @@ const MONTHS_BETWEEN: Readonly<Record<string, number>> = {
   '270 Days': 9,
 }
 
-/** What the back end tells of the visits that belong to a lift's policy. */
+/** A type of visit that belongs to a lift's policy. */
 export interface PolicyVisit {
   mandatory_flag: number | null
   frequency_id: number
@@ -22,13 +22,13 @@ export interface PolicyVisit {
   amc_date_add: number | null
 }
 
-/** What the policy of a lift promises. */
+/** The visits that belong to a lift's policy; `id` is that of the lift. */
 export interface LiftPolicy {
   id: number
   visit_schedule: PolicyVisit[]
 }
 
-/** The visits that every quotation and contract of a lift carries. */
+/** Returns the mandatory visits of a lift's policy, still without dates. */
 export const visitsOfPolicy = (
   lift: Pick<Visit, 'lift_id' | 'policy_name'>,
   policies: readonly LiftPolicy[],
@@ -48,7 +48,7 @@ export const visitsOfPolicy = (
       frequency_dates: [],
     }))
 
-/** The days of visits as long as one `fits`. */
+/** Returns the dates of a visit, up to the first one that does not pass `fits`. */
 function visitDays({ start_date, frequency_name, amc_date_add }: Visit, fits: (day: string) => boolean) {
   const months = Object.hasOwn(MONTHS_BETWEEN, frequency_name) ? MONTHS_BETWEEN[frequency_name]! : 0
   const days: string[] = []
@@ -57,7 +57,10 @@ function visitDays({ start_date, frequency_name, amc_date_add }: Visit, fits: (d
   return days
 }
 
-/** A lift whose visits follow its periods again, the last day included. A lift without a span keeps them as they are. */
+/**
+ * Lets the visits of a lift run through all its periods, including the last day. Without a first and last
+ * day, they stay as they are.
+ */
 export function withVisitsInSpan(lift: LiftEntry): LiftEntry {
   const { total_start_date: start_date, total_end_date: end_date } = lift
   if (!start_date || !end_date) return lift
@@ -68,7 +71,7 @@ export function withVisitsInSpan(lift: LiftEntry): LiftEntry {
   return { ...lift, visit_schedule }
 }
 
-/** A stored lift whose visits go on through all its periods: then somebody comes on the last day as well. */
+/** Adds the last day to the dates of visits that run through all periods of a saved lift. */
 export function withDaysAsPlanned(lift: LiftEntry): LiftEntry {
   const spanned = withVisitsInSpan(lift).visit_schedule
   const isWhole = ({ start_date, end_date }: Visit) =>
@@ -79,7 +82,7 @@ export function withDaysAsPlanned(lift: LiftEntry): LiftEntry {
   }
 }
 
-/** Visits that fall on the days between two periods: none on the first day, and none every 270 days. */
+/** Returns the visit with only the dates between its first and last day. Visits every 270 days get none. */
 export function withLaterDays(visit: Visit): Visit {
   const { start_date, end_date, frequency_name } = visit
   const months = frequency_name === '270 Days' ? 0 : (MONTHS_BETWEEN[frequency_name] ?? 0)
@@ -88,7 +91,7 @@ export function withLaterDays(visit: Visit): Visit {
   return { ...visit, frequency_dates: visitDays(later, (day) => day < end_date) }
 }
 
-/** A visit whose start was chosen by itself: nobody comes on its last day. */
+/** Recalculates the dates of a visit with its own start date. Its last day is excluded. */
 export const withOwnDays = (visit: Visit): Visit => ({
   ...visit,
   frequency_dates: visitDays(visit, (day) => visit.end_date !== null && day < visit.end_date),

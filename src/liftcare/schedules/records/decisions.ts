@@ -3,7 +3,9 @@ import { repeatable, type Step } from '@/kit/requests/chain'
 
 export type Action = 'approve' | 'reject' | 'resubmit'
 
-/** What each decision of an approver writes: everything as he leaves it, and then the decision. */
+/**
+ * Returns a function that gives the steps for an approver's decision. They save the whole record before it.
+ */
 export function decisionPresses(
   approval: Pick<ReturnType<typeof approvalOf>, 'needTurn' | 'decide'>,
   whole: readonly Step[],

@@ -2,7 +2,7 @@ import type { Step } from '@/kit/requests/chain'
 import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 
-/** A colleague has saved the record since it was read. */
+/** Someone else has saved the record since it was loaded. */
 export class OvertakenError extends FinalError {}
 
 interface Versioned {
@@ -14,8 +14,8 @@ interface Versioned {
 const overtaken = () => new OvertakenError('Someone else has changed this in the meantime.')
 
 /**
- * Goes before the first write of a page: what two people write would be mixed. A page that stays open and knows what it
- * has written itself can `lookAgain`.
+ * Runs before the first save of a page and stops it if someone else has changed the record, so that their
+ * entries do not get mixed. Later saves are only checked again after `lookAgain`.
  */
 export function unlessChanged(
   hasChanged: () => Promise<boolean>,
@@ -34,8 +34,8 @@ export function unlessChanged(
 }
 
 /**
- * Goes before every press of a page that makes the next version of a record. Once the page has written, the record has
- * that version, and perhaps one of the statuses that come with it.
+ * Runs before every save of a page that creates the next version of a record, and stops it if someone else
+ * has changed the record. From the second run on, the page's own new version and statuses are accepted.
  */
 export function unlessOvertaken(
   read: Versioned,
@@ -57,8 +57,8 @@ export function unlessOvertaken(
 }
 
 /**
- * Goes before every press of a page that makes a record: left open, it would write over what was finished meanwhile where
- * stored ones are changed. Whatever the page itself has `submitted` can go on.
+ * Runs before every save of a page that creates a record, and stops it if the record was submitted elsewhere
+ * in the meantime. Call `submitted` when this page submits it, so that its own retries can continue.
  */
 export function whileDraft(
   id: () => number,

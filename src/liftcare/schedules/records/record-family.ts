@@ -1,16 +1,17 @@
-/** Under which names the back end keeps a quotation or a contract with its sets of rows. */
+/** The server's names for a quotation or contract and its sets of rows. */
 export interface RecordFamily {
-  /** The record itself. */
+  /** The table of the record itself. */
   head: string
-  /** The field by which its rows name it. */
+  /** The field in which the rows refer to the record. */
   link: string
-  /** Where each set is sent. */
+  /** The addresses to which the sets of rows are sent. */
   periods: string
   visits: string
   instalments: string
   together: string
-  /** How it is paid: where that is sent, which also wraps it, and the field by which the instalments name it. */
+  /** The address of the payment schedule, which is also its key in the request. */
   payment: string
+  /** The field in which instalments refer to the payment schedule. */
   paymentLink: string
 }
 

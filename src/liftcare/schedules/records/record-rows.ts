@@ -3,11 +3,11 @@ import { numberOf, twoDecimals, wholePart } from '../figures'
 import type { LiftEntry } from '../lift-entry'
 import type { Schedule } from '../workbench/use-schedule'
 
-/** The rows that quotations and contracts store, without the ids of the records to which they belong. */
+/** The rows that are saved for quotations and contracts, without the ids of the records they belong to. */
 
 const entity = () => ({ entity_id: session.number('ENTITY_ID') })
 
-/** `more` is what a page stores with each period besides. */
+/** `more` returns further fields that a page saves with the periods of a lift. */
 export const periodRows = (lifts: readonly LiftEntry[], more: (lift: LiftEntry) => object) =>
   lifts.flatMap((lift) =>
     lift.amc_dataset.map((period) => ({
@@ -28,7 +28,7 @@ export const periodRows = (lifts: readonly LiftEntry[], more: (lift: LiftEntry) 
     })),
   )
 
-/** What the lift cost until now; null when that is not known. */
+/** Returns the lift's previous price per month, or null if it is not known. */
 export const previousPrice = ({ previous_contract_per_month: price }: LiftEntry) => ({
   previous_per_month: numberOf(price) ? twoDecimals(numberOf(price)) : null,
 })

@@ -7,15 +7,18 @@ import { instalmentRows, paymentRow, periodRows, togetherRows, visitRows } from 
 import type { Schedule } from '../workbench/use-schedule'
 
 interface Contents<Rows> {
-  /** What it means that the set is not stored. */
+  /** The message if the set could not be saved. */
   failure: string
   rows(): Rows
-  /** What the user enters of them. Until they are stored, the rest comes back with the sets from which it follows. */
+  /**
+   * Returns the user's own entries in the set. Until it is first saved, only these count as unsaved, because
+   * the rest is calculated from other sets.
+   */
   entries?(): unknown
   write(rows: Rows): Promise<unknown>
 }
 
-/** A set of rows that knows what the back end holds of it: what was loaded, or what was stored last. */
+/** Creates a set of rows that remembers what the server has: the rows as loaded or as last saved. */
 export function rowSet<Rows>({ failure, rows, entries = rows, write }: Contents<Rows>, isLoaded: boolean) {
   const entered = () => fingerprint(entries())
   const untouched = entered()
@@ -25,7 +28,7 @@ export function rowSet<Rows>({ failure, rows, entries = rows, write }: Contents<
   const isDue = () => held !== fingerprint(rows())
 
   async function run(sent: Rows) {
-    // While the answer is out nobody knows what is stored.
+    // Until the response arrives, it is not known what is saved.
     held = null
     isNew = false
     await write(sent)
@@ -34,33 +37,33 @@ export function rowSet<Rows>({ failure, rows, entries = rows, write }: Contents<
 
   return {
     isDue,
-    /** Whether the user would lose something of it. */
+    /** Whether leaving the page would lose entries in this set. */
     isUnsaved: () => (isNew ? entered() !== untouched : fingerprint(rows()) !== (held ?? opened)),
-    /** Stores the set as it is. */
+    /** Saves the rows, whether or not they have changed. */
     write: { failure, sends: rows, run } as Step,
-    /** Stores it when the back end holds something else. */
+    /** Saves the rows unless the server already has them. */
     writeIfDue: { failure, sends: rows, run: (sent: Rows) => isDue() && run(sent) } as Step,
   }
 }
 
 interface Options {
-  /** The record to which the rows belong. */
+  /** Returns the id of the record to which the rows belong. */
   id(): number
-  /** What goes with each set besides its rows. */
+  /** Returns further fields that are sent with a set of rows. */
   marks(set: 'periods' | 'visits' | 'payment' | 'instalments' | 'together'): object
-  /** What goes with each period. */
+  /** Returns further fields for each period of a lift. */
   ofPeriod(lift: LiftEntry): object
-  /** What else is agreed on how it is paid. */
+  /** Returns further fields for the payment schedule. */
   ofPayment?(): object
-  /** Whether the schedule shows what is stored. */
+  /** Whether the schedule was loaded from the server. */
   isLoaded: boolean
-  /** Whether its visits are not stored all the same. */
+  /** Whether the visits are missing on the server although the schedule was loaded from it. */
   lacksVisits?: boolean
 }
 
 export type RecordSets = ReturnType<typeof recordSets>
 
-/** The sets of rows of a quotation or contract, each a step of what a press writes. */
+/** Returns the sets of rows of a quotation or contract, with the steps that save them. */
 export function recordSets(
   family: RecordFamily,
   schedule: Schedule,
@@ -91,7 +94,7 @@ export function recordSets(
   const instalments = rowSet(
     {
       failure: 'The payment schedule is saved, but its instalments are not.',
-      // They hang on the row above them, which may be a new one.
+      // Instalments belong to the payment schedule saved before them, which may be a new row.
       rows: () => ({ payment_schedule_id: paymentId, rows: instalmentRows(schedule.lifts) }),
       write: ({ payment_schedule_id, rows }) =>
         $api.post(family.instalments, {

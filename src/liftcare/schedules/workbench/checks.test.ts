@@ -26,17 +26,17 @@ test.each([
   ['with a lift without an end', [lift('2026-03-31'), lift(null)], 'Please select Amc date for all lifts'],
   ['with different ends', [lift('2026-03-31'), lift('2026-04-30')], 'Amc end dates are different'],
   ['with one end, once with its time', [lift('2026-03-31'), lift('2026-03-31 00:00:00')], ''],
-])('steps %s', (_, lifts, fault) => {
+])('checks the end dates %s', (_, lifts, fault) => {
   expect(endFault(lifts)).toBe(fault)
 })
 
-test('every period needs a renewal type', () => {
+test('requires a renewal type for every period', () => {
   const faultOf = periodFault('Incomplete')
   expect(faultOf([lift('2026-03-31'), lift('2026-03-31', null)])).toBe('Incomplete')
   expect(faultOf([lift('2026-03-31'), lift('2026-04-30')])).toBe('Amc end dates are different')
 })
 
-test('a submission that has stopped is checked again when it goes on', async () => {
+test('checks an interrupted submission again before it continues', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const payment = {
     payment_frequency: null,
@@ -60,7 +60,7 @@ test('a submission that has stopped is checked again when it goes on', async () 
   expect(submit).toHaveBeenCalledTimes(2)
 })
 
-test('steps open one after the other, and by their headings once they were reached', () => {
+test('opens steps one after the other, and those already reached by their headings', () => {
   const reached = new Set([0, 1, 2])
   const opened = (isForward: boolean) =>
     [0, 1, 2, 3, 4].filter((place) => isWithinReach(place, reached, isForward))

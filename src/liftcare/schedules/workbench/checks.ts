@@ -4,16 +4,19 @@ import type { LiftEntry } from '../lift-entry'
 import type { PaymentChoice } from '../payments'
 import type { Schedule } from './use-schedule'
 
-/** What the lifts of a quotation or contract must have in common; empty when they have. */
+/** Checks of quotations and contracts. Functions named "…Fault" return a message, or "" if all is well. */
 
-/** They end on the same day. */
+/** Checks that all lifts end on the same day. */
 export function endFault(lifts: readonly LiftEntry[]): string {
   const ends = new Set(lifts.map(({ total_end_date: day }) => day?.slice(0, 10) ?? ''))
   if (!lifts.length || ends.has('')) return 'Please select Amc date for all lifts'
   return ends.size > 1 ? 'Amc end dates are different' : ''
 }
 
-/** Each period has a renewal type as well; every page words that its own way. */
+/**
+ * Checks that each period has a renewal type, and that all lifts end on the same day. `incomplete` is the
+ * page's own message for missing entries.
+ */
 export const periodFault =
   (incomplete: string) =>
   (lifts: readonly LiftEntry[]): string => {
@@ -23,17 +26,17 @@ export const periodFault =
     return planned.every(isComplete) ? endFault(planned) : incomplete
   }
 
-/** How it is paid: all of it is chosen. */
+/** Checks that the payment frequency, the payment term and the tax are chosen. */
 export const paymentFault = ({ payment_frequency, payment_term_id, tax_mstr_id }: PaymentChoice) =>
   payment_frequency && payment_term_id && tax_mstr_id ? '' : 'please Select Payment Schedule'
 
-/** The same where there is something to pay. */
+/** Checks the choices for the payment if there is something to pay. */
 export const costFault = ({ total_basic_value, payment }: Priced) =>
   total_basic_value > 0 ? paymentFault(payment) : ''
 
 type Priced = Pick<Schedule, 'total_basic_value' | 'payment'>
 
-/** Goes before a submission. One that has stopped goes on with what is entered by then, so that is looked at as well. */
+/** Stops a submission that has a fault. A retry checks again, because the entries may have changed since. */
 const unlessFaulty = (faultOf: () => string): Step => ({
   failure: 'Nothing was saved.',
   sends: faultOf,
@@ -43,9 +46,9 @@ const unlessFaulty = (faultOf: () => string): Step => ({
   },
 })
 
-/** Nobody approves what costs something and is never paid. */
+/** Stops a submission that costs something if it is not chosen how that is paid. */
 export const paymentAgreed = (schedule: Priced) => unlessFaulty(() => costFault(schedule))
 
-/** Nobody approves lifts for which nothing is planned yet. */
+/** Stops a submission if the periods of a lift are not planned yet. */
 export const allPlanned = (schedule: { lifts: readonly LiftEntry[] }) =>
   unlessFaulty(() => (schedule.lifts.some(({ total_end_date: day }) => !day) ? endFault(schedule.lifts) : ''))

@@ -3,8 +3,8 @@ import type { LiftEntry } from '../lift-entry'
 const MEMBER = { LIFT_EDIT_SET: '$amc_data', VISIT_EDIT_SET: '$visit_schedule' }
 
 /**
- * Leaves in the browser what a dialog changes, as it was when it opened. All windows share these keys, so nothing is read
- * back: the page restores its lifts from memory. Answers how to take it away again.
+ * Writes the lifts to `localStorage` as they were when a dialog opened. They are never read back, because all
+ * windows share the keys; the page restores its lifts from memory. Returns a function that removes the entry.
  */
 export function leaveSnapshot(key: keyof typeof MEMBER, lifts: readonly LiftEntry[]): () => void {
   const entries = lifts.map(({ lift_id, lift_code, total_start_date, total_end_date, ...lift }) => ({
@@ -17,7 +17,7 @@ export function leaveSnapshot(key: keyof typeof MEMBER, lifts: readonly LiftEntr
   try {
     localStorage.setItem(key, JSON.stringify(entries))
   } catch {
-    // The browser has no room left; nobody misses it.
+    // The storage is full. Nothing depends on the snapshot.
   }
   return () => localStorage.removeItem(key)
 }

@@ -5,10 +5,10 @@ import { numberOf } from '../figures'
 import type { LiftEntry, Period, RenewalType } from '../lift-entry'
 import { blankPeriod, chained, isFree, lengthUpTo, spanOf, withHikes, type FirstHike } from '../periods'
 
-/** A period while it is typed into; fields choose its renewal type by the id. */
+/** A period that is being edited. `renewal_type` is the id chosen in its field. */
 export interface DraftPeriod extends Period {
   renewal_type: Id | null
-  /** The start for which a length has been proposed; whoever types another one is left alone. */
+  /** The first day for which a length was last suggested, so that it is not suggested again. */
   proposed_from?: string | null
 }
 
@@ -19,14 +19,14 @@ export const draftPeriod = (period: Period): DraftPeriod => ({
   renewal_type: period.renewal_type_id?.id ?? null,
 })
 
-/** A lift without any period, such as after a save that broke off, has a blank one to type into. */
+/** Prepares lifts for editing. A lift without periods, as after an interrupted save, gets a blank one. */
 export const draftLifts = (lifts: readonly LiftEntry[], startsOn?: string | null): DraftLift[] =>
   lifts.map((lift) => ({
     ...lift,
     amc_dataset: (lift.amc_dataset.length ? lift.amc_dataset : [blankPeriod(startsOn)]).map(draftPeriod),
   }))
 
-/** What has been typed into periods, without all that follows from it. */
+/** Returns the user's entries in the periods as one text, without calculated values. */
 export const entriesOf = (periods: readonly DraftPeriod[]): string =>
   fingerprint(
     periods.map((period) => [
@@ -36,7 +36,7 @@ export const entriesOf = (periods: readonly DraftPeriod[]): string =>
     ]),
   )
 
-/** Fills in a length up to a given day, once a start is chosen and nothing else. */
+/** Fills in the length up to `endsOn` if only a first day is chosen. Returns whether it did. */
 function proposeLength(period: DraftPeriod | undefined, endsOn: string): boolean {
   const { amc_start_date: start, no_of_years, no_of_months, no_of_days } = period ?? {}
   if (!period || !start || start > endsOn || period.proposed_from === start) return false
@@ -46,7 +46,7 @@ function proposeLength(period: DraftPeriod | undefined, endsOn: string): boolean
   return true
 }
 
-/** Has everything follow in place that comes from the entries, from one period on. */
+/** Updates, in place, everything that is calculated from the entries, starting with the period at `from`. */
 export function followEntries(
   periods: DraftPeriod[],
   types: readonly RenewalType[],
@@ -70,7 +70,7 @@ interface Following {
   endsOn?: string | null
 }
 
-/** The same for the periods of a lift, with their hikes and its span. */
+/** Updates the periods of a lift in place, including their hikes and the first and last day of the lift. */
 export function followInLift(lift: DraftLift, { renewalTypes, firstHike, endsOn }: Following, from = 0) {
   followEntries(lift.amc_dataset, renewalTypes, from, endsOn)
   withHikes(lift, lift.amc_dataset, firstHike).forEach(
@@ -79,7 +79,7 @@ export function followInLift(lift: DraftLift, { renewalTypes, firstHike, endsOn 
   Object.assign(lift, spanOf(lift.amc_dataset))
 }
 
-/** The lifts with the periods of their drafts; those that nobody has changed are the same as before. */
+/** Returns the lifts with their edited periods. Lifts that were not edited are returned unchanged. */
 export const withDrafts = (
   lifts: readonly LiftEntry[],
   drafts: readonly DraftLift[],

@@ -1,15 +1,15 @@
 import type { LocationQuery } from 'vue-router'
 import { isOn } from '@/kit/values/switches'
 
-/** How the page of a stored quotation or contract was opened. */
+/** How the user has opened the page of a saved quotation or contract. */
 export interface Opening {
-  /** The user wants to decide. */
+  /** Whether the user wants to decide on the record. */
   decides: boolean
-  /** The user was led here to decide, and only reads once that is done. */
+  /** Whether the user was sent here to decide. After the decision, the page is read-only. */
   onlyDecides: boolean
-  /** The approval rows are sent already. */
+  /** Whether the approval rows have already been sent. */
   isSent: boolean
-  /** The user comes back from a lift. */
+  /** Whether the user returns from the page of a lift. */
   isBack: boolean
 }
 
@@ -18,7 +18,7 @@ export function openingOf({ flag, approve_flag, approval_send_flag }: LocationQu
   return {
     isBack,
     onlyDecides: isOn(approve_flag),
-    // The page of a lift that was only viewed does not say any more that the user came to decide.
+    // The address may lack `approve_flag` after a lift was viewed. The user can decide if it is their turn.
     decides: isOn(approve_flag) || (isBack && approve_flag === undefined),
     isSent: isBack && isOn(approval_send_flag),
   }

@@ -26,7 +26,7 @@ const day = (value: string, text: string, dayOf: (period: DraftPeriod) => string
   shows: (period) => orDash(shownDate(dayOf(period))),
 })
 
-/** The periods of many lifts, as they are typed into. */
+/** Returns the columns for editing the periods of many lifts. */
 export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options): Column[] => [
   { value: 'lift_code', text: 'Lift Code', spans: true, names: true },
   {
@@ -61,7 +61,7 @@ export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options
     value: 'amc_start_date',
     text: 'AMC Start Date',
     entry: 'date',
-    // Later periods begin where the one before them ends.
+    // Later periods begin where the previous one ends.
     locked: (period, lift) => Boolean(startsOn) || lift.amc_dataset.indexOf(period) > 0,
   },
   day('start', 'Start Date', ({ amc_start_date }) => amc_start_date),

@@ -1,13 +1,13 @@
-/** What the maintenance periods and their dialog are called. */
+/** The texts for maintenance periods and their dialog. */
 export interface PeriodTexts {
   section: string
   edit: string
   dialog: string
-  /** The part for all lifts, and what is done with it. */
+  /** The heading and the buttons of the section for all lifts. */
   common: string
   reset: string
   copy: string
-  /** The part for each lift. */
+  /** The heading of the section for single lifts. */
   lifts: string
 }
 

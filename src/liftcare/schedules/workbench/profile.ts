@@ -9,7 +9,7 @@ import type { Term } from '../terms'
 import type { PeriodTexts } from './period-texts'
 import type { Schedule } from './use-schedule'
 
-/** What has become of a press: "stays" when the page has said itself why it does not go on. */
+/** The result of a save. "stays" means that the page has already said why it does not continue. */
 export type Outcome = 'done' | 'stays' | Stop
 
 /** The lifts in scope, and the page to which their own pages lead back. */
@@ -22,49 +22,51 @@ interface Scope {
   approval_process_flag: boolean
 }
 
-/** All in which a page of the workbench differs from the others. */
+/** Everything that can differ between the pages of the workbench. */
 export interface AmcProfile {
   title: string
-  /** "periods", "payment", "visits", "scope" and "terms" are there already; any other is a slot of the page. */
+  /**
+   * "periods", "payment", "visits", "scope" and "terms" are built in. Any other step is a slot of the page.
+   */
   steps: readonly FormStep[]
-  /** Each step can be opened at any time. */
+  /** Whether the steps can be opened in any order. */
   opensFreely?: boolean
-  /** Opened in place of the first one, for whoever comes back from a lift. */
+  /** The step to open first, for a user who returns from the page of a lift. */
   firstStep?: string
   schedule: Schedule
   customer: AgreementCustomer
   lists: AgreementLists
   scope?(): Scope
-  /** What is said when no term is chosen stands in `withoutAny`. */
+  /** `withoutAny` is shown while no term is chosen. */
   terms?: { groups: readonly TermGroup[]; chosen: Term[]; withoutAny?: string }
-  /** Everything can only be read. */
+  /** Whether everything is read-only. */
   readonly?: boolean
-  /** The lifts tell what they bring in. */
+  /** Whether contracts are merged; the lifts then show what they bring in. */
   isMerger?: boolean
 
-  /** What the periods are called, where that is not as usual. */
+  /** Texts for the periods, if they differ from `PERIOD_TEXTS`. */
   periodTexts?: PeriodTexts
-  /** The periods show what the lifts cost under their last contract. */
+  /** Whether the dialog for periods shows the price of each lift under its previous contract. */
   previousPrice?: boolean
-  /** The day on which all lifts begin, where nobody can move it. */
+  /** Returns the day on which all lifts begin, if the user cannot change it. */
   startsOn?(): string | null
-  /** The day up to which the length of a period is proposed. */
+  /** The day up to which the length of a period is suggested. */
   endsOn?: string
-  /** Why the periods cannot be saved as they were typed; empty when they can. */
+  /** Returns why the periods cannot be saved, or an empty string. */
   periodFault(lifts: readonly LiftEntry[]): string
-  /** Store what the dialogs have changed. A page that writes everything at its end only says that it is done. */
+  /** Saves the changes made in a dialog. A page that saves everything at the end just returns "done". */
   savePeriods(): Promise<Outcome>
   saveVisits(): Promise<Outcome>
 
-  /** Why a step cannot be opened; empty when it can. */
+  /** Returns why a step cannot be opened, or an empty string. */
   check(step: string): string
-  /** What is written before the button "Next" of a step leads on. */
+  /** What is saved when the user leaves a step with "Next". */
   forward?: Partial<Record<string, () => Promise<Outcome>>>
-  /** What the user has to agree to before the button of the last step does anything. */
+  /** A warning that the user must confirm before submitting. */
   warning?: string
-  /** What the button of the last step does. */
+  /** Runs when the user presses the button of the last step. */
   submit?(): Promise<Outcome>
   submitText?: string
-  /** Whether the user would lose something by leaving. */
+  /** Whether leaving the page would lose entries. */
   isUnsaved(): boolean
 }

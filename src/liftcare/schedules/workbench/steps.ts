@@ -1,7 +1,7 @@
 import type { LiftEntry } from '../lift-entry'
 import type { AmcProfile } from './profile'
 
-/** The usual steps, on whichever page a quotation or contract is written. */
+/** The usual steps for writing a quotation or contract. */
 export const STEPS = [
   { value: 'periods', title: 'AMC Details' },
   { value: 'payment', title: 'Payment Details' },
@@ -12,12 +12,12 @@ export const STEPS = [
 
 interface Opened {
   id: number
-  /** Whether the user decides on the record, and whether its approval rows are sent. */
+  /** Whether the user decides on the record, and whether its approval rows have been sent. */
   decides: boolean
   isSent: boolean
 }
 
-/** The lifts of a quotation or contract, whose own pages lead back to where it is changed. */
+/** Returns the lifts in scope. Their own pages lead back to the page where the record is edited. */
 export const scopeIn =
   (name: 'Quotation' | 'Contract') =>
   (lifts: readonly LiftEntry[], opened: () => Opened): AmcProfile['scope'] =>

@@ -10,7 +10,7 @@ import {
 import { paymentSpan, totalBasicValue, type FirstHike } from '../periods'
 import { withOwnDays, withVisitsInSpan } from '../visits'
 
-/** In what the reckoning of one page differs from that of another. */
+/** The rules for calculating a schedule, which differ between pages. */
 export interface ScheduleRules extends PaymentRules {
   firstHike: FirstHike
 }
@@ -30,8 +30,8 @@ const noPayment = (): PaymentEntries => ({
 export type Schedule = ReturnType<typeof useSchedule>
 
 /**
- * The lifts of a quotation or contract and how they are paid. Lifts are never changed in place, so that hundreds of them
- * cost nothing while nobody touches them; whatever follows from a change is reckoned here.
+ * Holds the lifts of a quotation or contract and how they are paid, with everything calculated from that.
+ * Lifts are replaced, never changed in place, so that hundreds of them need no deep reactivity.
  */
 export function useSchedule(
   rules: ScheduleRules,
@@ -39,7 +39,7 @@ export function useSchedule(
 ) {
   const lifts = shallowRef(start.lifts)
   const payment = shallowRef(start.payment ?? noPayment())
-  /** The lifts whose instalments follow already from how the customer pays now. */
+  /** The lifts whose instalments already match the current payment choices. */
   let paid = new WeakSet<LiftEntry>()
 
   function withPayments(lift: LiftEntry, isPaid = false): LiftEntry {
@@ -57,11 +57,11 @@ export function useSchedule(
     span: computed(() => paymentSpan(lifts.value)),
     consolidated: computed(() => consolidated(lifts.value)),
 
-    /** Other periods: the visits begin with them again, and the instalments follow. */
+    /** Applies changed periods: the visits run through them again, and the instalments are recalculated. */
     takePeriods(changed: readonly LiftEntry[]) {
       lifts.value = changed.map((lift) => withPayments(withVisitsInSpan(lift), paid.has(lift)))
     },
-    /** Visits with starts of their own. */
+    /** Applies visits that have start dates of their own. */
     takeVisits(changed: readonly LiftEntry[]) {
       lifts.value = changed.map((lift) => ({ ...lift, visit_schedule: lift.visit_schedule.map(withOwnDays) }))
     },
