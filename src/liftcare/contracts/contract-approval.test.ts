@@ -15,7 +15,7 @@ const begin = () => {
   return { backend, idOf, userOf }
 }
 
-test('where nobody tells the rows of a contract, one of several approvers does not decide for all', async () => {
+test('does not take one of several approvers for the last one if the approval rows cannot be loaded', async () => {
   const { backend, idOf, userOf } = begin()
   const id = idOf('CN-1201')
   await openClient('/profile', { backend })
@@ -28,7 +28,7 @@ test('where nobody tells the rows of a contract, one of several approvers does n
   const client = await openClient('/profile', { backend, as: 'manager' })
   const approval = contractApproval(id)
   expect(await approval.completesLevel()).toBe(false)
-  // Without the list that names the others nobody knows whether they have decided.
+  // Only this list shows whether the other approvers have decided.
   client.fail('GET', 'tapi/get_to_be_approved_contract')
   await expect(approval.decide('approve')).rejects.toThrow('Its approvers could not be loaded.')
   expect(client.sent('POST', 'tapi/approval_process_bulk_all')).toHaveLength(0)
@@ -39,7 +39,7 @@ test.each([
   ['its rows', (backend: Backend) => backend],
   ['who has approved', () => retold(createBackend(), 'approval_process?', without(['approved_by']))],
 ])(
-  'where nobody tells %s, the levels say whether others than its creator have passed it',
+  'finds out from the approval levels whether others have approved, if the server does not send %s',
   async (_, tell) => {
     const { backend, idOf, userOf } = begin()
     await openClient('/profile', { backend: tell(backend) })
@@ -49,7 +49,7 @@ test.each([
   },
 )
 
-test('a refused demerge leaves the mark of earlier ones, also where the contract does not name their lifts', async () => {
+test('keeps the mark of earlier demerges when one is rejected, even if the contract does not name their lifts', async () => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { demerger_flag: true })
   const contract = () => backend.row('contract_details', { id })

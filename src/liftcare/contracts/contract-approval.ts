@@ -3,7 +3,7 @@ import { readOpenUsers } from '../approvals/open-users'
 import { contractToBeApproved } from './list/contract-lists'
 import { readContractRecord } from './stored-contract'
 
-/** What the signed-in user may decide on a contract, or on what is wanted of it. */
+/** Returns what the signed-in user may decide on a contract, or on a request to cancel or demerge it. */
 export const contractApproval = (id: number) =>
   approvalOf('Contract', id, {
     readOpenUsers: () => readOpenUsers(contractToBeApproved(), id, { contract_no_id: [id] }),

@@ -10,8 +10,8 @@ interface Placed {
 }
 
 /**
- * The lifts that are still under a contract: others have left it, or gone to another one. Where the contract does not tell
- * that, the lifts do; one of which nobody says anything counts as staying, unless only those `told` to be there are wanted.
+ * Returns the lifts still under a contract, without those that have left or moved to another one. If the
+ * server does not say where a lift belongs, it is included, unless `told` is set.
  */
 export async function liftsUnder(
   { data: contract, lift_dataset }: Pick<ContractAnswer, 'data' | 'lift_dataset'>,

@@ -7,7 +7,7 @@ import { Person } from '../../../test/person'
 const promising = () => createBackend({ withProposals: false })
 const idOf = (backend: Backend, table: string, status: string) => backend.row(table, { status }).id
 
-test('lifts are quoted, contracted and cancelled by promised calls alone', async () => {
+test('quotes, contracts and cancels lifts using only promised calls', async () => {
   const backend = promising()
   const newest = (table: string) => backend.rows(table).at(-1)!
   const client = await openClient('/Quotation/Create?customer_Id=1&lift_id=3,5', { backend })
@@ -38,7 +38,7 @@ test('lifts are quoted, contracted and cancelled by promised calls alone', async
   expect(backend.row('lift', { id: 3 }).status).toBe('Cancelled')
 })
 
-test('a stored quotation and a stored contract are changed, and decided on by whoever finds them in the inbox', async () => {
+test('changes a saved quotation and contract, and approves one from the inbox', async () => {
   const backend = promising()
   const client = await openClient('/', { backend })
   for (const [page, table, status] of [
@@ -57,7 +57,7 @@ test('a stored quotation and a stored contract are changed, and decided on by wh
   expect(backend.row('quotation_details', { id }).status).toBe('Quotation Approved')
 })
 
-test('lifts ask to leave a contract, and are reviewed', async () => {
+test('requests and reviews a demerge', async () => {
   const backend = promising()
   const { id, lift_ids } = backend.row('contract_details', { contract_no: 'CN-1201' })
   const { lift_code } = backend.row('lift', { id: (lift_ids as number[])[0] })

@@ -5,11 +5,11 @@ import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
 
 interface Contract extends DecidedRecord {
-  /** Lists say it themselves. */
+  /** Only sent in lists. */
   approval_purpose?: ContractPurpose | null
 }
 
-/** Where each request to the approvers of a contract is decided on, and what that page is told. */
+/** The page on which each kind of request is decided, and its query. */
 const PAGES: Record<ContractPurpose, { name: string; query: Record<string, string> }> = {
   contract: { name: 'contract_edit', query: { flag: 'true', approve_flag: 'true' } },
   cancellation: { name: 'contract_view', query: { approve_flag: 'true' } },
@@ -21,10 +21,10 @@ export const decisionPlace = (id: Id, contract: Contract): RouteLocationNamedRaw
   params: { id },
 })
 
-/** In these a contract is in the hands of whoever has made it. */
+/** States in which the contract is in the hands of its author. */
 const OWN = new Set(['Contract Incomplete', 'Contract Resubmitted'])
 
-/** Whoever has begun a contract may finish it, also after a look at one of its lifts, and correct it when it is sent back. */
+/** Whether the user may edit a contract. Authors may finish their drafts and correct what was sent back. */
 export const mayWrite = ({ status, created_by }: { status: string; created_by: Id | null }) =>
   screen_auth('SCN_FMS_CONTRACT', 'edit_screen') ||
   (OWN.has(status) &&
@@ -33,7 +33,7 @@ export const mayWrite = ({ status, created_by }: { status: string; created_by: I
 
 export const ENDED = new Set(['Contract Cancelled', 'Contract Renewed', 'Merged with O/S', 'Closed'])
 
-/** Why nothing new can be asked of the approvers of a running contract; empty when it can. */
+/** Returns why nothing can be requested for a contract now, or an empty string. */
 export function obstacleOf(contract: DecidedRecord, isWaiting: boolean): string {
   const { status = '' } = contract
   if (ENDED.has(status)) return 'This contract has ended.'

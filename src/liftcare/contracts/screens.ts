@@ -1,6 +1,6 @@
 import { ADD_OR_LOOK, screensOf } from '../screens-of'
 
-/** The contracts: their lists, and where they are made and changed. */
+/** The pages for contracts and their deposits. */
 export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
   ['/Contract', 'contract_landing', 'landing', () => import('./list/ContractLanding.vue')],
   ['/Contract/View/:id', 'contract_view', 'landing', () => import('./views/ContractView.vue')],

@@ -20,18 +20,18 @@ export interface ContractRecord extends AgreementCustomer {
   contract_no: string
   customer_id: number
   status: string
-  /** The version that was read. */
+  /** The version that was loaded. */
   version: number | null
   quotation_detail_id: number | null
   created_by: number | null
   lift_ids: number[]
-  /** The lifts that have left it, and those that want to. */
+  /** The lifts that have left the contract, and those that are to leave. */
   demerged_ids: number[] | null
   new_demerged_ids: number[] | null
   cancel_flag: boolean | null
   reason_for_cancel: number | null
   cancellation_date: string | null
-  /** Where its approvers have refused it, or sent it back. */
+  /** Set if the approvers rejected the contract or sent it back. */
   reason_for_rejection?: string | null
   rejected_on?: string | null
   resubmitted_on?: string | null
@@ -40,7 +40,7 @@ export interface ContractRecord extends AgreementCustomer {
 export interface ContractAnswer extends StoredAgreement<ContractRecord> {
   lift_dataset: (StoredAgreement<ContractRecord>['lift_dataset'][number] & {
     policy_type_id: number | null
-    /** What it owes, and what would be set off if it left today. */
+    /** What the lift owes, and the amounts that apply if it leaves today. */
     outstanding: Typed
     D_accured: Typed
     D_inadvance: Typed
@@ -57,7 +57,7 @@ export interface ContractAnswer extends StoredAgreement<ContractRecord> {
   merger_details: MergedLift[]
 }
 
-/** A lift that has come from a contract which this one has replaced. */
+/** A lift from a contract that this one has replaced. */
 export interface MergedLift {
   contract_no: string | null
   lift_code: string | null
@@ -70,14 +70,14 @@ export interface LoadedContract extends LoadedAgreement<ContractRecord> {
   answer: ContractAnswer
 }
 
-/** Where the contract does not say which lifts have left it, its demerges do. */
+/** Adds the lifts that have left the contract, if the server does not send them with it. */
 async function withLeavers(record: ContractRecord, id: Id): Promise<ContractRecord> {
   if (record.demerged_ids !== undefined) return record
   const demerges = await foundOrNone(readDemerges(id))
   return { ...record, demerged_ids: demerges.flatMap(({ active, lift_id }) => (active && lift_id) || []) }
 }
 
-/** A contract as the back end answers it; version 0 is the latest. */
+/** Loads a contract as the server sends it. Version 0 is the latest. */
 export async function readStoredContract(id: Id, version = 0): Promise<ContractAnswer> {
   const params = { contract_detail_id: id, version, view_screen: true }
   const { data } = await $api.get<ContractAnswer>('/contract_details_edit', { params })
@@ -87,22 +87,22 @@ export async function readStoredContract(id: Id, version = 0): Promise<ContractA
     ...rows,
     visit_schedule: visits,
     data: version ? data.data : await withLeavers(data.data, id),
-    // Many contracts have neither, and need not name them.
+    // Most contracts have neither, and the server may leave them out.
     deposits: data.deposits ?? [],
     merger_details: data.merger_details ?? [],
   }
 }
 
-/** The contract alone, as it stands now. */
+/** Loads the latest version of a contract without its rows. */
 export const readContractRecord = async (id: Id) => (await readStoredContract(id)).data
 
-/** The same with all its rows, in the form in which pages show it and reckon with it. */
+/** Loads a contract with all its rows, in the form in which pages show it and calculate with it. */
 export async function readContract(id: Id, lists: AgreementLists, version = 0): Promise<LoadedContract> {
   const answer = await readStoredContract(id, version)
   return { ...loadedAgreement(answer, answer.visit_schedule, lists), answer }
 }
 
-/** The same for pages that only show it. */
+/** Loads a contract for a page that only shows it. */
 export async function readShownContract(id: Id, lists: AgreementLists): Promise<LoadedContract> {
   const contract = await readContract(id, lists)
   return { ...contract, lifts: contract.lifts.map(withDaysAsPlanned) }

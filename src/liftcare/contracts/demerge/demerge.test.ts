@@ -26,7 +26,7 @@ const row = (fields: Partial<ReviewedDemerge>): ReviewedDemerge => ({
   ...fields,
 })
 
-test('a review is sorted into what is new, changed and taken back', () => {
+test('separates new, changed and removed demerges when a review is saved', () => {
   const gone = row({ id: 4, lift_id: 40, active: true })
   const added = row({ id: undefined, lift_id: 60, add_flag: true, outstanding: '120' })
   const review = reviewChanges({ id: 9, version: 2 }, [gone, row({}), added])
@@ -51,7 +51,7 @@ test('a review is sorted into what is new, changed and taken back', () => {
   })
 })
 
-test('two lifts leave a contract: asked for, reviewed and approved', async () => {
+test('removes two lifts from a contract after the request, the review and the approval', async () => {
   const backend = createBackend()
   const contract = () => backend.row('contract_details', { contract_no: 'CN-1201' })
   const { id, lift_ids } = contract() as { id: number; lift_ids: number[] }
@@ -99,7 +99,7 @@ test('two lifts leave a contract: asked for, reviewed and approved', async () =>
   expect(contract()).toMatchObject({ demerged_ids: lift_ids.slice(0, 2), new_demerged_ids: [], version: 2 })
 })
 
-test('lifts can be chosen however late it is known that nothing else waits', async () => {
+test('lets the user choose lifts once a retry has loaded the approvers', async () => {
   const client = await openClient('/')
   const { id } = client.backend.row('contract_details', { contract_no: 'CN-1105' })
   client.fail('GET', 'tapi/get_approval_list_asclevel')
@@ -109,7 +109,7 @@ test('lifts can be chosen however late it is known that nothing else waits', asy
   await client.see('Reason For Demerge')
 })
 
-test('an old page of a review writes over no colleague, and sends nothing that is finished', async () => {
+test('does not save or send an outdated review', async () => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { demerger_flag: true })
   const dialog = () => new Person(document.querySelector('[role="dialog"]')!)
@@ -131,7 +131,7 @@ test('an old page of a review writes over no colleague, and sends nothing that i
   expect(client.sent('POST', 'tapi/finish_demerge')).toHaveLength(1)
 })
 
-test('a demerge that was refused before is sent as one again, not as a cancellation', async () => {
+test('sends a rejected demerge again as a demerge, not as a cancellation', async () => {
   const backend = createBackend()
   const contract = () => backend.row('contract_details', { demerger_flag: true })
   const { id, new_demerged_ids } = contract()

@@ -5,13 +5,13 @@ import type { Id } from '@/kit/values/ids'
 import { pressable } from '../../schedules/records/pressable'
 import { onlyWhen, type Approvers } from '../views/request'
 
-/** The lifts leave for good, once nobody has to agree any more. */
+/** Removes the lifts from the contract once no more approvals are needed. */
 export const leaving = (contract_id: number, lift_ids: () => readonly Id[]): Step => ({
   failure: 'The demerge is approved, but the lifts are still under the contract.',
   run: () => $api.post('finish_demerge', { contract_id, lift_ids: lift_ids() }),
 })
 
-/** The approval of a demerge by one of its approvers. After the last one the lifts leave. */
+/** Returns a function that approves a demerge. After the last approval, the lifts leave the contract. */
 export function demergeApproval(id: number, lifts: readonly Id[], { approval }: Approvers) {
   let isLast = false
   return pressable([

@@ -19,7 +19,7 @@ import { isInForce } from '../write/into-force'
 import { leaving } from './demerges'
 import { readDemerges, readPendingDemerges, type Demerge } from './stored-demerges'
 
-/** The lifts that can leave a contract, with what the back end would set off if they left today. */
+/** Returns the lifts that can leave a contract, with the amounts that apply if they leave today. */
 export const liftsToLeave = ({ answer, record }: Pick<LoadedContract, 'answer' | 'record'>): Demerge[] =>
   answer.lift_dataset
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
@@ -37,7 +37,7 @@ export const liftsToLeave = ({ answer, record }: Pick<LoadedContract, 'answer' |
       reason: null,
     }))
 
-/** Lifts leave on a day of their contract, a month from now at the latest. */
+/** Returns the days on which lifts can leave: from the start of the contract until a month from today. */
 export const demergeDays = ({ lifts }: LoadedContract) => ({
   min: lifts.flatMap(({ total_start_date: day }) => day ?? []).sort()[0],
   max: addMonths(today(), 1),
@@ -60,13 +60,13 @@ type SentDemerge = ReturnType<typeof storedRow>
 type Contract = DecidedRecord & Pick<ContractRecord, 'id' | 'version'>
 
 /**
- * Why no lifts can ask to leave. A request that broke off has named them in the contract, but without any amounts: it can be
- * gone on with.
+ * Returns why no demerge can be requested, or an empty string. After an interrupted request, the contract
+ * names the lifts but there are no amounts. Such a request can be continued.
  */
 export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pending: readonly Demerge[]) =>
   obstacleOf(pending.length ? contract : { ...contract, new_demerged_ids: [] }, isWaiting)
 
-/** Notes which lifts want to leave; somebody looks at that before the approvers do. */
+/** Returns a function that requests a demerge. The request is reviewed before it is sent for approval. */
 export function demergeRequest(contract: Contract, lifts: () => readonly Demerge[]) {
   const { id, version } = contract
   const look = () => secondLook<Demerge[]>([], () => readPendingDemerges(id))
@@ -82,7 +82,7 @@ export function demergeRequest(contract: Contract, lifts: () => readonly Demerge
       failure: 'The demerge is requested, but its amounts are not saved.',
       sends: () =>
         lifts().map((row) => ({ ...storedRow(id, version, row), adjustment: row.adjustment_value })),
-      // A second set must not be added to the first.
+      // A retry must not add a second set of rows.
       async isStored(rows: SentDemerge[]) {
         const pending = await readPendingDemerges(id)
         return rows.every((row) =>
@@ -94,9 +94,9 @@ export function demergeRequest(contract: Contract, lifts: () => readonly Demerge
   ])
 }
 
-/** A demerge in the dialog of its review. */
+/** A demerge as it is edited in a review. */
 export interface ReviewedDemerge extends Demerge {
-  /** It is new, or is to be taken back. */
+  /** Whether the row is new, and whether it is to be removed. */
   add_flag: boolean
   delete_flag: boolean
 }
@@ -104,7 +104,7 @@ export interface ReviewedDemerge extends Demerge {
 const NONE = 'no_set_found'
 const orNone = <Entry>(entries: Entry[]) => (entries.length ? entries : NONE)
 
-/** What a review changes, and which lifts want to leave after it. */
+/** Returns the changes to save after a review, and the lifts that are then to leave the contract. */
 export function reviewChanges({ id, version }: Contract, rows: readonly ReviewedDemerge[]) {
   const kept = rows.filter((row) => !row.active && !row.delete_flag && row.lift_id !== null)
   const amounts = (row: Demerge) => ({
@@ -145,13 +145,13 @@ export function reviewChanges({ id, version }: Contract, rows: readonly Reviewed
 
 type Review = ReturnType<typeof reviewChanges>
 
-/** Once the approvers are asked, what they decide on stays as it is. */
+/** Returns why a review cannot be saved or sent. It stays as it is while the approvers decide on it. */
 const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
   if (status !== 'Contract Approved') return 'This contract is not in force.'
   return isWaiting ? 'A request for this contract is already waiting for approval.' : ''
 }
 
-/** What people enter in a review. */
+/** Returns what the user enters in a review, as one text for comparison. */
 const entriesOf = (rows: readonly Demerge[]) =>
   fingerprint(
     rows.map(({ lift_id, active, demerged_date, reason_for_demerge, adjustment_value }) => ({
@@ -163,7 +163,7 @@ const entriesOf = (rows: readonly Demerge[]) =>
     })),
   )
 
-/** Stores a review of the demerges that were `read`. */
+/** Returns a function that saves a review, unless the demerges have changed since they were `read`. */
 export function demergeReview(
   contract: Contract,
   read: readonly Demerge[],
@@ -177,7 +177,7 @@ export function demergeReview(
     {
       failure: 'The review was not saved.',
       sends: review,
-      // New rows must not be added twice; all others can be.
+      // A retry must not add new rows twice. All other changes can safely be repeated.
       async isStored({ changes, new_demerged_ids: wanted }: Review) {
         if (changes.insert_params === NONE) return false
         const pending = (await readPendingDemerges(id)).map(({ lift_id }) => lift_id!)
@@ -193,7 +193,9 @@ export function demergeReview(
   ])
 }
 
-/** Asks the approvers; without any the lifts leave at once. */
+/**
+ * Returns a function that sends a demerge for approval. If no approval is needed, the lifts leave at once.
+ */
 export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], lifts: () => readonly Id[]) {
   const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: true })
@@ -202,7 +204,7 @@ export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], l
     {
       failure: 'The demerge was not sent for approval.',
       async run() {
-        // After a refusal the contract names no lifts any more, and its approvers would end it as a whole.
+        // A rejection empties this list, and without it the approvers would decide on a cancellation.
         const new_demerged_ids = lifts()
         if (String(contract.new_demerged_ids) !== String(new_demerged_ids))
           await writeContract(id, { demerger_date: today(), demerger_flag: true, new_demerged_ids })

@@ -6,13 +6,13 @@ import type { Typed } from '../../schedules/lift-entry'
 
 /** A lift that has left a contract, or is about to. */
 export interface Demerge {
-  /** Unless it is new. */
+  /** Missing if the row is new. */
   id?: number
   lift_id: number | null
   lift_code: string | null
-  /** Whether it has left. */
+  /** Whether the lift has left the contract. */
   active: boolean
-  /** What it owed when that was asked for, and what it owes now. */
+  /** What the lift owed when the demerge was requested, and what it owes now. */
   outstanding: Typed
   current_outstanding: Typed
   accured: Typed
@@ -33,6 +33,6 @@ export async function readDemerges(contract_id: Id): Promise<Demerge[]> {
   }))
 }
 
-/** Those that have not been decided on. */
+/** Loads the demerges of lifts that have not left the contract yet. */
 export const readPendingDemerges = async (contract_id: Id) =>
   (await readDemerges(contract_id)).filter(({ active }) => !active)

@@ -11,9 +11,9 @@ import { hundredths } from '@/kit/values/money'
 import { firstFault, readNumber } from '@/kit/values/numbers'
 import { isOn } from '@/kit/values/switches'
 
-/** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
+/** A customer's deposit for a contract: earnest money with the tender, or a security deposit for the term. */
 export interface Deposit {
-  /** A security deposit; else earnest money. */
+  /** Whether it is a security deposit. If not, it is earnest money. */
   deposit_type_flag: boolean
   tender_fee: string | null
   tender_processing_fee: string | null
@@ -57,11 +57,11 @@ export const emptyDeposit = (): Deposit => ({
   sd_extention_date: null,
 })
 
-/** Whether anything has been entered besides what kind of deposit it is. */
+/** Whether anything has been entered besides the kind of deposit. */
 export const hasEntries = ({ deposit_type_flag: _, ...entries }: Deposit) =>
   Object.values(entries).some((entry) => !isBlank(entry))
 
-/** Why a deposit cannot be stored; empty when it can. */
+/** Returns why a deposit cannot be saved, or an empty string. */
 function depositFault(deposit: Deposit): string {
   const amounts = [
     ['Tender Fee', deposit.tender_fee],
@@ -92,7 +92,7 @@ export function refuseFaulty(deposit: Deposit) {
 
 const AMOUNTS = new Set(['tender_fee', 'tender_processing_fee', 'emd_amount', 'sd_amount'])
 
-/** The fields of a deposit that a form holds, its amounts as they are typed: "5000" for 5000.00. */
+/** Returns the fields of a deposit for a form, with amounts as a user would type them: "5000" for 5000.00. */
 export function depositForm(stored: Deposit): Deposit {
   const fields = Object.entries(emptyDeposit()).map(([field, empty]) => {
     const value = Reflect.get(stored, field) ?? empty
@@ -101,13 +101,13 @@ export function depositForm(stored: Deposit): Deposit {
   return { ...Object.fromEntries(fields), deposit_type_flag: isOn(stored.deposit_type_flag) }
 }
 
-/** One deposit. Whether it is a security goes by another name there. */
+/** Loads a deposit. Here the server calls the flag for security deposits `deposit_type`. */
 export async function readDeposit(id: Id): Promise<StoredDeposit> {
   const { data } = (await $api.get(path`/get_deposit_view_data/${id}`)).data
   return { ...data, deposit_type_flag: isOn(data.deposit_type) }
 }
 
-/** Where deposits are not written like other records, what is written beside a receipt takes them. */
+/** Saves a deposit. If the server does not know the address for deposits, uses the one that receipts use. */
 const writeDeposit = (id: Id, deposits: object) =>
   $api.put(path`deposits/${id}`, { deposits }).catch((error: unknown) => {
     if (!isUnknown(error)) throw error
@@ -119,7 +119,7 @@ export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 export const UNDECIDED = 'Deposit Created'
 const DECIDED = 'This deposit has already been decided on.'
 
-/** A stored deposit in a form, of whatever kind it is now. It can be changed until somebody has decided on it. */
+/** Opens a saved deposit in a form. It can be changed until someone has decided on it. */
 export function sharedDeposit(id: Id, opened?: StoredDeposit) {
   const { open, change } = sharedForm<StoredDeposit, Deposit>(
     {
@@ -141,11 +141,14 @@ export function sharedDeposit(id: Id, opened?: StoredDeposit) {
   }
 }
 
-/** What is asked for with the deposit, as `depositRow` says in the list. */
+/** Returns the amount of a deposit, which depends on its kind (as in `depositRow`). */
 const amountOf = ({ deposit_type_flag, emd_amount, sd_amount }: Deposit) =>
   deposit_type_flag ? sd_amount : emd_amount
 
-/** Nobody accepts another amount than the one he has seen, nor is told of an own decision. */
+/**
+ * Saves a decision on a deposit, if its amount is still the one that the user has seen. Repeating a decision
+ * that was already saved is not an error.
+ */
 export const decideOnDeposit = (id: Id, status: DepositDecision, amount: string | number | null) =>
   changeShared({
     held: { status: UNDECIDED, amount },

@@ -18,7 +18,7 @@ async function openDeposits(options?: Parameters<typeof createBackend>[0]) {
   return { contract_id, stored }
 }
 
-test('two people who change one deposit keep what the other has entered', async () => {
+test('keeps the entries of two users who change the same deposit', async () => {
   const { contract_id, stored } = await openDeposits()
   await depositWriter(() => contract_id)(earnest('5000.50'))
   const windows = [0, 1].map(() => sharedDeposit(stored()[0]!.id))
@@ -30,7 +30,7 @@ test('two people who change one deposit keep what the other has entered', async 
   await expect(late).rejects.toThrow('Someone else has changed')
 })
 
-test('a contract gets one deposit from two windows, and nobody accepts an amount that he has not seen', async () => {
+test('saves one deposit per contract, and approves only the amount that the user has seen', async () => {
   const { contract_id, stored } = await openDeposits()
   const windows = [0, 1].map(() => depositWriter(() => contract_id))
   await windows[0]!(earnest('5000'))
@@ -44,7 +44,7 @@ test('a contract gets one deposit from two windows, and nobody accepts an amount
   expect(stored()).toMatchObject([{ status: 'Deposit Approved' }])
 })
 
-test('a deposit is changed and accepted where only the writes beside receipts take it', async () => {
+test('changes and approves a deposit even if only the address for receipts exists', async () => {
   const { contract_id, stored } = await openDeposits({ withProposals: false })
   const write = depositWriter(() => contract_id)
   await write(earnest('5000'))
@@ -53,7 +53,7 @@ test('a deposit is changed and accepted where only the writes beside receipts ta
   expect(stored()).toMatchObject([{ emd_amount: '4000', status: 'Deposit Approved' }])
 })
 
-test('earnest money that is stored is not counted once more with the security', async () => {
+test('does not save earnest money a second time with the security deposit', async () => {
   const { contract_id, stored } = await openDeposits()
   const write = depositWriter(() => contract_id)
   await write(earnest('5000', { tender_fee: '100' }))
@@ -64,7 +64,7 @@ test('earnest money that is stored is not counted once more with the security', 
   ])
 })
 
-test('earnest money that becomes a security deposit is not kept beside it', async () => {
+test('drops the earnest money when it becomes a security deposit', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.row('deposits', { status: 'Deposit Created' })
   const client = await openClient(`/deposits/add?cont_id=${contract_id}&deposit_id=${id}`, { backend })
@@ -83,7 +83,7 @@ test('earnest money that becomes a security deposit is not kept beside it', asyn
   expect(data.data).toMatchObject([{ total_value: 30_000 }])
 })
 
-test('what an approver adds to a contract is stored with the approval', async () => {
+test('saves a deposit that an approver adds, together with the approval', async () => {
   const { backend } = await openClient('/')
   const { id } = backend.row('contract_details', { status: 'Contract Generated' })
   const client = await openClient(`/Contract/Edit/${id}?flag=true&approve_flag=true`, {

@@ -16,7 +16,7 @@ import {
 
 const isSecurity = ({ deposit_type_flag }: Deposit) => isOn(deposit_type_flag)
 
-/** A deposit without what belongs to the other kind, which is stored by itself. */
+/** Returns a deposit without the entries for the other kind, which is saved separately. */
 export function partOf(deposit: Deposit, security: boolean): Deposit {
   const isOwn = (field: string) => field.startsWith('sd_') === security
   const own = Object.entries(deposit).filter(([field]) => isOwn(field))
@@ -24,15 +24,15 @@ export function partOf(deposit: Deposit, security: boolean): Deposit {
 }
 
 /**
- * Stores the deposit of a contract. What this page has stored of the same kind before is changed. Of the other kind it stays,
- * and its money is not counted here once more.
+ * Returns a function that saves the deposit of a contract. It changes a deposit of the same kind that this
+ * page has saved before. One of the other kind stays separate, so that its money is not counted twice.
  */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {
-  /** The kinds that this page has stored, or opened. */
+  /** The kinds of deposit that this page has opened or saved. */
   const own = new Set(stored ? [isSecurity(stored)] : [])
   const readAll = async () => (await readStoredContract(contract())).deposits
 
-  /** Another window may have added one since this page was opened. */
+  /** Throws if another window has added a deposit since this page was opened. */
   async function needNoOther() {
     const there = await secondLook<StoredDeposit[]>([], readAll)
     if (there.some((one) => !own.has(isSecurity(one))))
@@ -45,7 +45,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
     let shared: ReturnType<typeof sharedDeposit> | undefined
     const create = createOnce({
       find: async () => (await readAll()).filter((one) => isSecurity(one) === security),
-      // There was none before.
+      // There was no deposit before.
       known: () => [],
       async create(deposit: Deposit) {
         first = deposit

@@ -14,7 +14,7 @@ const contract = (fields: Partial<ListedContract>): ListedContract => ({
   ...fields,
 })
 
-test('an approved contract offers what can still become of it', async () => {
+test('offers only the actions that are possible for an approved contract', async () => {
   await openClient('/Contract')
   const offered = (fields: Partial<ListedContract>) =>
     contractApproved()
@@ -38,7 +38,7 @@ test('an approved contract offers what can still become of it', async () => {
   ])
 })
 
-test('the status names the newer contract, and marks a deposit that a government customer owes', () => {
+test('names the newer contract in the status, and marks government customers without a deposit', () => {
   expect(statusCell(contract({ status: 'Merged with O/S', new_contract_no: 'CN-2' })).text).toBe(
     'Merged with O/S-CN-2',
   )
@@ -52,7 +52,7 @@ test('the status names the newer contract, and marks a deposit that a government
 })
 
 test.each([true, 1, '1', 'true'])(
-  'a deposit whose flag is %j shows its own half, and is paid in once it is approved',
+  'recognises a security deposit by the flag %j, and expects a receipt once it is approved',
   (deposit_type) => {
     const stored = {
       deposit_type,
@@ -77,7 +77,7 @@ test.each([true, 1, '1', 'true'])(
   },
 )
 
-test('an administrator finds the new earnest money deposits and accepts one', async () => {
+test('lets an administrator filter new deposits and approve one', async () => {
   const client = await openClient('/Contract')
   await client.see('CN-1201')
   await client.click('Deposits')
@@ -96,7 +96,7 @@ test('an administrator finds the new earnest money deposits and accepts one', as
   )
 })
 
-test('a deposit has an amount, and is not due before it was paid', async () => {
+test('rejects a deposit without an amount, or with a due date before the payment', async () => {
   await openClient('/Contract')
   const store = (fields: Partial<Deposit>) => depositWriter(() => 1)({ ...emptyDeposit(), ...fields })
   await expect(store({ deposit_type_flag: true, emd_amount: '500' })).rejects.toThrow('Enter the amount')

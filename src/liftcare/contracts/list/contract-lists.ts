@@ -31,24 +31,24 @@ export interface ListedContract {
   contract_no: string
   customer_type?: string | null
   lift_count?: number | null
-  /** The contract that has taken its place. */
+  /** The contract that has replaced this one. */
   new_contract_no?: string | null
   deposit_cnt_id?: number | null
-  /** How many lifts wait for a review before they leave it. */
+  /** The number of lifts whose demerge has been requested but not completed. */
   pending_demerge_count?: number | string | null
   approval_purpose?: ContractPurpose | null
-  /** How far its approvers are, where they have been asked. */
+  /** How far the approval has progressed, if the approvers have been asked. */
   approval_process?: string | null
-  /** Who has refused it, or sent it back. */
+  /** Who rejected the contract, or sent it back. */
   rejected_name?: string | null
   resubmitted_name?: string | null
-  /** The users who may decide on it now. */
+  /** The ids of the users who can decide now. */
   open_approved_users?: number[] | null
 }
 
 type Button = PageButton<ListedContract>
 
-/** The filters that the lists of contracts and of deposits have in common. */
+/** Filters used in the lists of contracts and of deposits. */
 export const sharedFilters = {
   contract: {
     column: 'contract_no',
@@ -130,7 +130,7 @@ const edit = (): Button => ({
   right: mayOnContracts('edit_screen'),
 })
 
-/** The contracts in one state of their life. */
+/** Returns the list of contracts in one state. */
 const inState = (
   name: string,
   address: string,
@@ -147,7 +147,7 @@ const inState = (
   columns: [...columns, ...more],
 })
 
-/** Who has taken a decision, and when. */
+/** Returns the columns that show who made a decision, and when. */
 const decidedBy = (word: string): Column<ListedContract>[] => [
   { text: `${word} By`, value: `${word.toLowerCase()}_name` },
   { text: `${word} On`, value: `${word.toLowerCase()}_on`, format: shownMoment },
@@ -211,7 +211,7 @@ export const contractApproved = () =>
     [outstanding, { text: 'Hike %', value: 'hike', align: 'end' }],
   )
 
-/** What stands in the status cell of an approved contract. */
+/** Returns the text for the status of a contract, and whether to warn about a missing deposit. */
 export const statusCell = (contract: ListedContract) => ({
   text: [contract.status, contract.new_contract_no].filter(Boolean).join('-'),
   lacksDeposit:
@@ -271,7 +271,7 @@ export const contractCancelled = (): ScopedList<ListedContract> => {
     [view],
     [outstanding],
   )
-  // Its workbook names each contract by its id as well.
+  // In the workbook, the id of the contract takes the place of the buttons.
   const sheet = list.columns.map((column) =>
     column.value === 'actions' ? { text: 'Action', value: 'id' } : column,
   )

@@ -12,7 +12,7 @@ import { sharedFilters } from './contract-lists'
 
 type Amount = number | string | null
 
-/** What a deposit is made of; an earnest money deposit has the first half, a security the second. */
+/** The fields of one kind of deposit: "emd" for earnest money, "sd" for a security deposit. */
 type Parts<Part extends string> = Record<
   `${Part}_instrument_date` | `${Part}_due_date` | `${Part}_instrument_type`,
   string | null
@@ -24,7 +24,7 @@ export interface StoredDeposit extends Parts<'emd'>, Parts<'sd'> {
   contract_id: number
   contract_no: string | null
   status: string
-  /** On for a security. */
+  /** On for a security deposit. */
   deposit_type: unknown
   total_value: Amount
   pending_amount: Amount
@@ -98,7 +98,7 @@ const filters: ScopedFilter[] = [
     offers: lookup('deposit_no_dataset', 'deposits', 'id'),
   },
   {
-    // A contract can have several of them; they are chosen together.
+    // A contract can have several work orders. They are chosen together.
     column: 'work_order_no',
     label: 'Work Order No',
     key: 'work_order_no_id',
@@ -142,7 +142,7 @@ const filters: ScopedFilter[] = [
   },
 ]
 
-/** A receipt is due for the whole deposit, or for what an earlier one has left. */
+/** Whether a receipt is due, either for the whole deposit or for what an earlier receipt has left unpaid. */
 export const isReceiptDue = ({
   status,
   pending_amount,
@@ -156,12 +156,14 @@ const asked = () => ({
   ask: askByAddress('/get_deposits_landing_data', { user_id: session.number('USER_ID') ?? 0 }),
 })
 
-/** The deposit with this number, or with this receipt as its last one, as it stands now. */
+/** Loads the deposit with this number, or the one whose latest receipt this is. */
 export const readListedDeposit = async (
   words: { deposit_no_id: [Id] } | { receipt_id: [Id] },
 ): Promise<StoredDeposit | undefined> => (await readListed<StoredDeposit>(asked(), words))[0]
 
-/** The deposits of all contracts. Only administrators change a new one and decide on it. */
+/**
+ * Returns the list of deposits for all contracts. Only administrators can change new ones and decide on them.
+ */
 export function contractDeposits(
   roles: ReturnType<typeof useOwnRoles>,
   decide: (deposit: ListedDeposit) => void,

@@ -4,17 +4,17 @@ import { openClient } from '../../../../test/client'
 import { ContractNew, contractTerm } from './contract-print'
 import { getRoman } from './roman'
 
-test('sections are numbered in Roman figures', () => {
+test('numbers sections with Roman numerals', () => {
   expect([0, 3, 4, 9, 14, 1994].map(getRoman)).toEqual(['', 'III', 'IV', 'IX', 'XIV', 'MCMXCIV'])
 })
 
-test('the term counts calendar years', () => {
+test('counts the term in calendar years', () => {
   expect(contractTerm('2024-04-01', '2025-03-31')).toBe('1 year')
   expect(contractTerm('2024-04-01', '2027-03-31')).toBe('3 years')
   expect(contractTerm('2024-01-01', '2024-12-31')).toBe('0 year')
 })
 
-test('a contract is printed with its lifts, what they cost and what is done for them', async () => {
+test('prints the lifts of a contract, their prices and the services', async () => {
   const client = await openClient('/Contract')
   await client.click('Convert to pdf CN-1202')
   await client.see('I. Lifts and prices')
@@ -29,7 +29,7 @@ test('a contract is printed with its lifts, what they cost and what is done for 
     await client.see(text)
 })
 
-test('a contract is printed with its customer where only the record tells it, and without payments where that is not read', async () => {
+test('takes the customer from the record if needed, and leaves out payments that cannot be loaded', async () => {
   const backend = createBackend()
   const handle: typeof backend.handle = async (request) => {
     const answer = await backend.handle(request)
@@ -48,7 +48,7 @@ test('a contract is printed with its customer where only the record tells it, an
   await client.see('89,208.00')
 })
 
-test('signatures stand on one page with what is before them', () => {
+test('keeps the signatures on one page with what comes before them', () => {
   const term = (id: number) => ({ id, term: `Term ${id}` })
   const [head, row] = [{ contract_no: 'CN-1' }, { lift_code: 'L-1' }]
   const printed = { data: [row], lift_details: [], contract_details: head, scopeofwork: null }

@@ -14,7 +14,7 @@ interface PrintedLift {
   reference_value: string | null
 }
 
-/** What a lift costs, and from when to when it is maintained. */
+/** What a lift costs, and when it is maintained. */
 export interface PriceRow extends PrintedLift {
   start_date: string | null
   end_date: string | null
@@ -24,7 +24,7 @@ export interface PriceRow extends PrintedLift {
   total_amount: number | null
 }
 
-/** What a lift is, and which parts its maintenance pays for. */
+/** What kind of lift it is, and which parts its maintenance includes. */
 interface LiftDetail extends PrintedLift {
   liftmake: string | null
   location: string | null
@@ -53,14 +53,14 @@ export interface ContractAnswer {
   scopeofwork: Service[] | null
 }
 
-/** Who it is for stands in the record where the print itself does not tell it. */
+/** Names the customer if the print data does not. */
 type PrintedRecord = AgreedRecord & { data?: Partial<Pick<AgreementCustomer, 'customername' | 'cust_code'>> }
 
 export interface PrintedContract extends ContractAnswer {
   record: PrintedRecord
 }
 
-/** Another version of it: its street stays that of the first one shown. */
+/** Returns another version of the contract. Its street is taken from the version shown first. */
 export const contractInVersion = (
   answer: ContractAnswer,
   record: PrintedRecord,
@@ -74,7 +74,7 @@ export const contractInVersion = (
   },
 })
 
-/** From one calendar year to another. */
+/** Returns the difference between the calendar years of the start and the end. */
 export function contractTerm(start: string | null, end: string | null): string {
   const years = Number(end?.slice(0, 4)) - Number(start?.slice(0, 4))
   return Number.isNaN(years) ? '' : `${years} ${years > 1 ? 'years' : 'year'}`
@@ -136,10 +136,10 @@ const serviceTable = (services: readonly Service[]): PaperTable => ({
 
 const text = (words: string | null | undefined): PaperBlock[] => (words ? [{ text: words }] : [])
 
-/** So much surely stands on one page with the signatures. */
+/** Content up to this size always fits on one page with the signatures. */
 const SHORT = { letters: 1500, rows: 10 }
 
-/** The end of a contract and its signatures, which never stand alone on a page. */
+/** Adds the signatures, and keeps them on one page with the end of the contract. */
 function signed(blocks: readonly PaperBlock[], signatures: PaperTable): PaperBlock[] {
   const [before, last] = [blocks.slice(0, -1), blocks.at(-1)]
   if (last && 'text' in last) {
@@ -154,14 +154,14 @@ function signed(blocks: readonly PaperBlock[], signatures: PaperTable): PaperBlo
   return [...blocks, signatures]
 }
 
-/** A table stays together, also at the end of a page. */
+/** Returns the signatures as a table with a single row, because rows are never split between pages. */
 const signatures = (...parties: string[]): PaperTable => ({
   framed: true,
   columns: parties.map((party) => ({ text: `For ${party}` })),
   rows: [parties.map(() => '\n\n\n\nName, date and signature')],
 })
 
-/** The contract of an entity as both sides sign it. */
+/** Returns a contract for both sides to sign. */
 export function ContractNew(printed: PrintedContract, entity: string): PaperBlock[] {
   const { data, lift_details, contract_details: head, scopeofwork, record } = printed
   const [first] = data
@@ -219,6 +219,6 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
   ]
 }
 
-/** The number of the contract, without what no file name can hold. */
+/** Returns the number of the contract as a file name, without characters that are not allowed there. */
 export const fileNameOf = ({ contract_details }: PrintedContract) =>
   (contract_details?.contract_no ?? 'Contract').replace(/\W+/g, '-')

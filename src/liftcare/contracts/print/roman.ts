@@ -27,7 +27,7 @@ const FIGURES = [
   'I',
 ]
 
-/** A whole number as the sections of a contract bear it; 0 has none. */
+/** Returns a whole number as a Roman numeral; empty for 0. */
 export function getRoman(value: number): string {
   let text = ''
   let left = value

@@ -18,7 +18,7 @@ const running = (count: number) => (row: Contract) =>
   !row.cancel_flag &&
   !row.demerger_flag
 
-test('the lifts of a cancellation keep their places in the contract', () => {
+test('keeps the numbers of the lifts in a cancellation', () => {
   const lift = (id: number, outstanding: number | null) => ({ id, lift_code: `L-${id}`, outstanding })
   const lifts = liftsToCancel({
     answer: { lift_dataset: [lift(1, 10), lift(2, 20), lift(3, null)] },
@@ -30,7 +30,7 @@ test('the lifts of a cancellation keep their places in the contract', () => {
   ])
 })
 
-test('whoever is the last approver ends a contract at once, and goes on where the answers have failed', async () => {
+test('cancels a contract at once for the last approver, and continues after failed requests', async () => {
   const backend = createBackend()
   const { id, lift_ids } = contractOf(backend, running(2))
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
@@ -58,7 +58,7 @@ test('whoever is the last approver ends a contract at once, and goes on where th
   ])
 })
 
-test('a cancellation that was interrupted can be finished after its page was closed', async () => {
+test('completes an interrupted cancellation after its page was closed', async () => {
   const backend = createBackend()
   const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
   const manager = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
@@ -86,7 +86,7 @@ test('a cancellation that was interrupted can be finished after its page was clo
   expect(lifts.map(({ status }) => status)).toEqual(['Cancelled', 'Cancelled'])
 })
 
-test('a contract cancelled long ago is not completed over the one that its lifts may run under now', async () => {
+test('does not complete an old cancellation if its lifts may be under another contract now', async () => {
   const backend = createBackend()
   const { id: _id, ...other } = contractOf(backend, running(2))
   const { id } = backend.insert('contract_details', { ...other, status: 'Contract Cancelled' })
@@ -104,7 +104,7 @@ test('a contract cancelled long ago is not completed over the one that its lifts
   await client.missAfterwards('Complete cancellation')
 })
 
-test('a cancellation that is refused leaves the contract as it was', async () => {
+test('leaves a contract in force when its cancellation is rejected', async () => {
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
   const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
@@ -126,7 +126,7 @@ test('a cancellation that is refused leaves the contract as it was', async () =>
 test.each([
   ['Contract Rejected', 'Below our costs'],
   ['Contract Resubmitted', 'Contract Resubmitted'],
-])('a contract with the status "%s" tells why, and who has decided so', async (status, said) => {
+])('shows who gave a contract the status "%s", and why', async (status, said) => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { status })
   const client = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
@@ -134,7 +134,7 @@ test.each([
   await client.see('Vikram Nair')
 })
 
-test('nobody decides from an old page on what was asked for later', async () => {
+test('rejects a decision if the request was replaced after the page was opened', async () => {
   const backend = createBackend()
   const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
   const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
@@ -147,7 +147,7 @@ test('nobody decides from an old page on what was asked for later', async () => 
   expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(1)
 })
 
-test('nothing new is asked of a contract whose lifts wait for their demerge', async () => {
+test('does not offer a cancellation while lifts are waiting to be demerged', async () => {
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.demerger_flag)
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=true`, { backend })
@@ -155,7 +155,7 @@ test('nothing new is asked of a contract whose lifts wait for their demerge', as
   expect(client.offers('Cancel Contract')).toBe(false)
 })
 
-test('a submission that broke off before its approvers were asked is gone on with from the contract', async () => {
+test('sends a submitted contract for approval if that was interrupted', async () => {
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.status === 'Contract Incomplete')
   const ROWS = 'tapi/approval_process__multiple_insert'

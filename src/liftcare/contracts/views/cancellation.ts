@@ -17,9 +17,9 @@ import { onlyWhen, unlessWaiting, writeContract, type Approvers } from './reques
 
 export const CANCELLED = 'Contract Cancelled'
 
-/** What a lift still costs, or has paid in advance, when its contract ends. */
+/** What a lift still has to pay, or has paid in advance, when its contract ends. */
 export interface CancelledLift {
-  /** Its place in the contract, which others keep when lifts have left it. */
+  /** The lift's number in the contract. It does not change when other lifts leave. */
   sno: number
   id: number
   lift_code: string
@@ -43,7 +43,7 @@ export const liftsToCancel = ({
     }))
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
 
-/** Ends a contract for good, once nobody has to agree any more. */
+/** Returns the steps that end a contract once no more approvals are needed. */
 export const ending = (id: number): Step[] => [
   {
     failure: 'The cancellation is approved, but the contract is still in force.',
@@ -62,7 +62,9 @@ export const ending = (id: number): Step[] => [
   },
 ]
 
-/** Sends the amounts once: nobody tells which are stored, and a second set would be added to the first. */
+/**
+ * Sends the amounts only once: a retry would add a second set, and there is no way to check what is saved.
+ */
 function amountsWriter() {
   let sent: string | null = null
   return async (rows: readonly object[]) => {
@@ -90,7 +92,7 @@ interface Entry {
   lifts: readonly CancelledLift[]
 }
 
-/** Asks the approvers of a contract to end it; without any it ends at once. */
+/** Returns a function that requests a cancellation. If no approval is needed, the contract ends at once. */
 export function cancellationRequest(contract: ContractRecord, levels: ApprovalLevel[], entry: () => Entry) {
   const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: !levels.length })
@@ -122,7 +124,7 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
   ])
 }
 
-/** The approval of a cancellation by one of its approvers. The last one ends the contract. */
+/** Returns a function that approves a cancellation. The last approval ends the contract. */
 export function cancellationApproval(id: number, { approval }: Approvers) {
   let isLast = false
   return pressable([

@@ -18,7 +18,7 @@ function ofContract(contract: ContractRecord) {
   return refusalOf(contract, isRejected, () => readListed(list, { contract_no_id: [contract.id] }))
 }
 
-/** What was wanted last of a running contract, when its approvers have refused that. */
+/** Returns the latest request for a contract in force, if the approvers rejected it. */
 async function ofRequest(id: number): Promise<Refusal | undefined> {
   const row = await approvalOf('Contract', id)
     .readRejected()

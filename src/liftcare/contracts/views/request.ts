@@ -14,29 +14,32 @@ import { contractApproval } from '../contract-approval'
 import { obstacleOf } from '../purpose'
 import { readContractRecord, type ContractRecord } from '../stored-contract'
 
-/** What stands behind every change that is wanted of a running contract. */
+/** Functions shared by all requests for contracts in force: cancellations and demerges. */
 
 const signature = () => ({ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') })
 
 export const writeContract = (id: number, fields: object) =>
   $api.put(path`contract_details/${id}`, { contract_details: { ...signature(), ...fields } })
 
-/** Whether a request still has to be decided on; undefined where nobody tells. */
+/** Returns whether a request is waiting for a decision, or undefined if that cannot be loaded. */
 const findUndecided = (id: number) =>
   approvalOf('Contract', id)
     .isWaiting()
     .catch(() => undefined)
 
-/** Where nobody tells of any request, none holds up another one. */
+/** Whether a request is waiting for a decision. If that is unknown, it does not block another request. */
 const isUndecided = async (id: number) => Boolean(await findUndecided(id))
 
 type Asked = DecidedRecord & { id: number }
 
-/** The lifts that have left a contract, and those that want to. */
+/** Returns the lifts that have left a contract and those that are to leave, as one text for comparison. */
 const leaversOf = ({ demerged_ids, new_demerged_ids }: DecidedRecord) =>
   fingerprint([demerged_ids, new_demerged_ids])
 
-/** Goes before the first write: a colleague can have asked for something else meanwhile, or lifts have left. */
+/**
+ * Runs before the first save of a request, and stops it if someone else has requested something in the
+ * meantime or if the lifts have changed.
+ */
 export function unlessWaiting(
   contract: Asked,
   obstacle: (now: DecidedRecord, isWaiting: boolean) => string | Promise<string> = obstacleOf,
@@ -60,7 +63,10 @@ export function unlessWaiting(
   }
 }
 
-/** What a running contract waits for; empty when for nothing, and where nobody tells. */
+/**
+ * Returns a message if an approved contract is waiting for a demerge or a cancellation; empty if not, or if
+ * that is unknown.
+ */
 export async function readWaiting(id: Id): Promise<string> {
   const [{ status, contract_no, ...contract }, isWaiting] = await Promise.all([
     secondLook<Partial<ContractRecord>>({}, () => readContractRecord(id)),
@@ -70,7 +76,7 @@ export async function readWaiting(id: Id): Promise<string> {
   return reason ? `${contract_no}: ${reason}` : ''
 }
 
-/** Goes before a decision: what its user has read can have been refused meanwhile, and something else asked for. */
+/** Runs before a decision: the request the user has read may have been rejected and replaced by another. */
 export const unlessReplaced = (read: Asked): Step => ({
   failure: 'Your decision was not saved.',
   async run() {
@@ -80,11 +86,11 @@ export const unlessReplaced = (read: Asked): Step => ({
   },
 })
 
-/** Steps that are only taken when one before them has found that they are due. */
+/** Makes steps do nothing unless `isDue` returns true when they run. */
 export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =>
   steps.map((step) => ({ ...step, run: (sent) => isDue() && step.run(sent) }))
 
-/** What has to be known of the approvers of a contract before anything is wanted of it. */
+/** Loads what must be known about the approvers before anything is requested for a contract. */
 export async function readApprovers(id: number) {
   const approval = contractApproval(id)
   const [levels, isTurn, undecided] = await Promise.all([
@@ -97,7 +103,7 @@ export async function readApprovers(id: number) {
     levels,
     isTurn,
     isWaiting: Boolean(undecided),
-    /** Somebody may have been asked already, and nobody tells. */
+    /** Whether it is unknown if approvers have already been asked. */
     isUntold: levels.length > 0 && undecided === undefined,
   }
 }

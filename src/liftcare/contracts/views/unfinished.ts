@@ -13,13 +13,13 @@ import { submission } from '../write/into-force'
 import { dropOutstanding, writeOutstanding } from '../write/outstanding'
 import { CANCELLED, ending } from './cancellation'
 
-/** What was begun with a contract and broke off before its page was closed. */
+/** Something that was begun with a contract and then interrupted. */
 interface Unfinished {
   text: string
   button: string
   /** Whether the user may finish it. */
   isOffered: boolean
-  /** What finishes it; without any, that is done where the contract is changed. */
+  /** The steps that finish it. If there are none, the user finishes it on the edit page. */
   steps?(): Step[] | Promise<Step[]>
 }
 
@@ -58,7 +58,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
 const holdsLifts = async ({ answer }: Contract) =>
   (await liftsUnder(answer, { told: true })).some(({ lift_status }) => lift_status === 'Live')
 
-/** Whether nobody has been asked to approve a submitted contract. Where nobody says so, somebody has. */
+/** Whether no one has been asked to approve a submitted contract. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {
   const look = async () => {
     const [listed] = await readListed(contractPending(), { contract_no_id: [id] })
@@ -70,7 +70,7 @@ async function isUnsent(id: number): Promise<boolean> {
   return (await secondLook({ isUnsent: false }, look)).isUnsent
 }
 
-/** All that follows a submission. A first try, or somebody else, may have stored the approval rows meanwhile. */
+/** Returns the steps that follow a submission. The approval rows may already have been saved. */
 async function sending({ record: { id }, lifts }: Contract): Promise<Step[]> {
   const levels = await readApprovalLevels('Contract')
   return submission({

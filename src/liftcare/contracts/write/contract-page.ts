@@ -3,18 +3,21 @@ import type { AmcProfile } from '../../schedules/workbench/profile'
 import type { Agreement } from './contract-sets'
 import type { DepositEntry } from './deposit-entry'
 
-/** Everything that a page needs on which a contract is written. */
+/** Everything that a page for writing a contract needs. */
 export interface ContractPage {
   profile: AmcProfile
   agreement: Agreement
   deposit?: DepositEntry
 }
 
-/** Why no contract can be written. The page says so in place of its steps, also once it is read anew. */
+/**
+ * Says why no contract can be written. The page shows the message in place of its steps, or, if it comes up
+ * during a save, with a button that loads the page again.
+ */
 export class NoContractError extends OvertakenError {
   constructor(
     message: string,
-    /** What the user has begun instead, and can go on with. */
+    /** The id of the user's own draft for these lifts, which can be continued instead. */
     readonly draft?: number,
   ) {
     super(message)

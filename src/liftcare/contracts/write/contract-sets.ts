@@ -6,7 +6,7 @@ import { recordSets, rowSet } from '../../schedules/records/record-sets'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
 import { byChecklist, byYear, plannedVisits } from './planned-visits'
 
-/** What a customer has agreed on besides; government customers must name both. */
+/** Names of the customer's own agreement and work order. Government customers must enter both. */
 export interface Agreement {
   cust_agreement_name: string | null
   work_order_no: string | null
@@ -16,20 +16,22 @@ interface Options {
   id(): number
   agreement: Agreement
   ofPeriod(lift: LiftEntry): object
-  /** What each planned visit tells of its lift. */
+  /** Returns further fields for the planned visits to a lift. */
   ofVisit(lift: LiftEntry): object
-  /** The number up to which visits of "270 Days" are counted. */
+  /** The highest number for visits every "270 Days". The next visit is number 1 again. */
   rarest: 15 | 16
-  /** What the days of each lift's visits are noted with, where they are noted apart as well. */
+  /** Returns further fields for the visit dates of a lift, if the page also saves them in a separate set. */
   ofSplit?(lift: LiftEntry): object
-  /** Whether the schedule shows what is stored; else the contract is being made. */
+  /** Whether the contract was loaded from the server. If not, it is being created. */
   isLoaded: boolean
-  /** Whether its visits, or the days of them, are not stored all the same. */
+  /** Whether the visits, or their planned dates, are missing on the server although the rest was loaded. */
   lacksVisits?: boolean
   lacksPlan?: boolean
 }
 
-/** The sets of rows of a contract. Those of a quotation, and the days on which somebody comes. */
+/**
+ * Returns the sets of rows of a contract: the same as for quotations, plus the planned dates of the visits.
+ */
 export function contractSets(schedule: Schedule, options: Options) {
   const { id, agreement, ofPeriod, ofVisit, ofSplit, rarest, isLoaded, lacksVisits, lacksPlan } = options
   const made = isLoaded ? {} : { creation_flag: 'true' }

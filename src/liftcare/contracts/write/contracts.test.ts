@@ -26,7 +26,7 @@ async function agreeOnPayment(client: Client) {
   await client.choose('Tax %', '18')
 }
 
-test('a contract is stored step by step, with its planned visits, and runs once its last approver makes it', async () => {
+test('saves a contract step by step, and puts it into force if its author is the last approver', async () => {
   const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3,5')
   await client.see('Merge Contract')
   client.loseAnswer('POST', `${HEAD}/`)
@@ -61,7 +61,7 @@ test('a contract is stored step by step, with its planned visits, and runs once 
   await again.see('Some Lifts have already Quotation or Contract.')
 })
 
-test('pages left open make no second contract for the same lifts or the same quotation', async () => {
+test('does not create a second contract for the same lifts or quotation from an outdated page', async () => {
   const start = await openClient('/')
   const { backend } = start
   const quotation = some(
@@ -86,7 +86,7 @@ test('pages left open make no second contract for the same lifts or the same quo
   expect(ofLifts.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
 
-test('a government customer names its agreement before the contract is submitted', async () => {
+test('requires the agreement of a government customer before the contract is submitted', async () => {
   const first = await openClient('/')
   const { backend } = first
   const { id: customer } = some(backend.rows('customer_dtl'), ({ cust_code }) => cust_code === 'C-1301')
@@ -123,7 +123,7 @@ test('a government customer names its agreement before the contract is submitted
   })
 })
 
-test('lifts join a running contract by ending with it', async () => {
+test('creates a contract that ends together with another one', async () => {
   const client = await openClient('/Contract/Merge/1/3')
   await client.see('AMC Details')
   const entries = { 'AMC Start Date': '01-04-2026', 'Basic Value': '9000' }
@@ -139,7 +139,7 @@ test('lifts join a running contract by ending with it', async () => {
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
 })
 
-test('two approvers put a contract into force one after the other', async () => {
+test('puts a contract into force after two approvals', async () => {
   const start = await openClient('/')
   const { backend } = start
   const { id } = some(contracts(start), ({ status }) => status === 'Contract Generated')
@@ -154,7 +154,7 @@ test('two approvers put a contract into force one after the other', async () => 
   expect(some(contracts(second), (row) => row.id === id).status).toBe('Contract Approved')
 })
 
-test('a contract that the second approver refuses leaves nothing owed, and its page is only read then', async () => {
+test('removes the outstanding amounts when the second approver rejects, and makes decided pages read-only', async () => {
   const { backend } = await openClient('/')
   const { id, lift_ids } = some(
     backend.rows('contract_details'),
@@ -179,7 +179,7 @@ test('a contract that the second approver refuses leaves nothing owed, and its p
   expect(owed()).toEqual([])
 })
 
-test('a contract that was sent back is changed and asks its approvers again, unless a colleague was faster', async () => {
+test('saves a contract that was sent back and asks for approval again, unless someone else has changed it', async () => {
   const start = await openClient('/')
   const { backend } = start
   const { id } = some(contracts(start), ({ status }) => status === 'Contract Resubmitted')
@@ -194,7 +194,7 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   await dialog.click('Save')
   await client.see('AMC saved successfully')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
-  // Its maker is the last approver: it runs from now on, and is paid as it was just agreed on.
+  // The author is also the last approver, so the contract is in force now, with the payments just agreed on.
   const paid = client.sent('POST', SET('ContractPaymentDetails'))[0]!.body as Rows
   expect(paid.payment_detail_bulk!.reduce((sum, row) => sum + Number(row.basic_value), 0)).toBe(
     12_000 + 39_600,
@@ -212,7 +212,7 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
 })
 
-test('rows that come in another order are no change', async () => {
+test('does not take another order of the rows for a change', async () => {
   const start = await openClient('/')
   const { backend } = start
   const { id } = some(contracts(start), ({ status }) => status === 'Contract Resubmitted')
@@ -230,7 +230,7 @@ test('rows that come in another order are no change', async () => {
   expect(reads).toBeGreaterThan(1)
 })
 
-test('whoever has made a contract finishes and corrects it, though only others change those that are submitted', async () => {
+test('lets authors finish and correct their contracts, but not change submitted ones', async () => {
   const start = await openClient('/', { as: 'technician' })
   const { backend } = start
   const [submitted, begun, returned] = ['Generated', 'Incomplete', 'Resubmitted'].map(
@@ -248,7 +248,7 @@ test('whoever has made a contract finishes and corrects it, though only others c
   expect(other.offers('Update')).toBe(false)
 })
 
-test('a contract whose first save broke off is finished where it is changed', async () => {
+test('completes a contract on the edit page after its first save was interrupted', async () => {
   const { backend } = await openClient('/')
   const contract_details = { customer_id: 1, lift_ids: [3], status: 'Contract Incomplete' }
   const { id } = (await $api.post('contract_details', { contract_details })).data.data
@@ -265,7 +265,7 @@ test('a contract whose first save broke off is finished where it is changed', as
 })
 
 test.each(['ContractVisitSchedule', 'visitFrequency'])(
-  'a contract gets its visits although %s failed and its page was closed',
+  'saves the visits of a contract later if %s failed and the page was closed',
   async (failed) => {
     const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3')
     client.fail('POST', SET(failed))
@@ -288,7 +288,7 @@ test.each([
   ['Quotation Incomplete', 'PaymentDetails', null],
   ['Contract Incomplete', 'ContractPaymentDetails', undefined],
   ['Contract Resubmitted', 'ContractPaymentDetails', null],
-])('a record "%s" without instalments gets them from how it is paid', async (status, set, none) => {
+])('calculates missing instalments for a record with the status "%s"', async (status, set, none) => {
   const samples = createBackend()
   const [page] = status.split(' ')
   const table = `${page!.toLowerCase()}_details`
@@ -309,7 +309,7 @@ test.each([
   expect(payment_detail_bulk!.length).toBeGreaterThan(0)
 })
 
-test('a contract that was decided on, or submitted from another window, stays as it is', async () => {
+test('does not change a contract that was decided on or submitted from another window', async () => {
   const start = await openClient('/')
   const { backend } = start
   for (const [state, reason] of [

@@ -10,7 +10,7 @@ import { paymentFault } from './faults'
 import { monthsPaid } from './months-paid'
 import { writeOutstanding } from './outstanding'
 
-/** A new contract for lifts of one customer. It is stored as its author goes from step to step. */
+/** Loads the page for a new contract for lifts of one customer. It is saved step by step. */
 export async function loadCreatePage(customerId: number, liftIds: readonly number[]) {
   const [start, groups] = await Promise.all([
     readCreateStart(customerId, liftIds),

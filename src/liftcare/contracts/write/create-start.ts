@@ -17,7 +17,10 @@ import { newContract } from './new-contract'
 
 const TAKEN = ['Quotation Created', 'Live']
 
-/** Whoever goes back to the page, or has left it open elsewhere, would bill the same lifts twice. */
+/**
+ * Throws if a lift already has a quotation or contract, because it would be billed twice. The user may have
+ * gone back to the page, or left it open elsewhere.
+ */
 async function refuseTaken(customer_id: Id, lifts: readonly LiftSummary[]) {
   if (!lifts.some(({ status }) => TAKEN.includes(status ?? ''))) return
   const ids = lifts.map(({ id }) => id)
@@ -27,7 +30,7 @@ async function refuseTaken(customer_id: Id, lifts: readonly LiftSummary[]) {
   throw new NoContractError('Some Lifts have already Quotation or Contract.', draft)
 }
 
-/** Everything that a new contract builds on: an approval level that was not read would not be asked. */
+/** Loads everything that a new contract depends on. Without the approval levels, no one would be asked. */
 export async function readCreateStart(customer_id: number, lift_ids: readonly number[]) {
   const summaries = readLiftSummaries(lift_ids)
   const [levels, customer, kinds, lifts, lists] = await Promise.all([
@@ -48,7 +51,7 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
 }
 type Start = Awaited<ReturnType<typeof readCreateStart>>
 
-/** The schedule of a new contract and the sets of rows in which it is stored. */
+/** Returns the schedule of a new contract, and the sets of rows in which it is saved. */
 export function newSchedule({ kindOf, lifts, contract }: Start, rules: PaymentRules) {
   const schedule = useSchedule({ firstHike: noFirstHike, ...rules }, { lifts })
   const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })

@@ -8,7 +8,7 @@ import { depositWriter } from '../deposits/store-deposit'
 
 export type DepositEntry = ReturnType<typeof depositEntry>
 
-/** The deposit beside a contract that is being written. It is stored by itself: not every contract has one. */
+/** Handles the deposit of a contract that is being written. It is saved separately. */
 export function depositEntry(contract: () => number, stored?: StoredDeposit) {
   const entries: Deposit = reactive(stored ? depositForm(stored) : emptyDeposit())
   const write = depositWriter(contract, stored)
@@ -29,11 +29,13 @@ export function depositEntry(contract: () => number, stored?: StoredDeposit) {
 
   return {
     entries,
-    /** Nobody changes what has been decided on. */
+    /** Whether someone has decided on the deposit. It can then no longer be changed. */
     isDecided: Boolean(stored && stored.status !== 'Deposit Created'),
     isUnsaved,
     save,
-    /** What was typed and not stored yet goes before the contract itself. */
+    /**
+     * Returns a function that saves the deposit, if it has unsaved entries, and then submits the contract.
+     */
     before:
       (submit: () => Promise<Outcome>): (() => Promise<Outcome>) =>
       async () => {

@@ -21,18 +21,18 @@ interface Draft {
   schedule: Schedule
   sets: ReturnType<typeof contractSets>
   id(): number
-  /** Stores the contract itself, with all that has to happen before it gets its rows. */
+  /** The steps that create the contract, which run before its rows are saved. */
   begin: readonly Step[]
   levels: ApprovalLevel[]
-  /** The terms on offer, or those that the contract has anyway. */
+  /** The terms to choose from, and those chosen at first. */
   groups: readonly TermGroup[]
   chosen?: Term[]
-  /** Why it cannot be submitted yet; empty when it can. */
+  /** Returns why the contract cannot be submitted yet, or an empty string. */
   fault(): string
   owe(): unknown
 }
 
-/** How every page saves a new contract: step by step, as a draft, until it is submitted. */
+/** Returns the functions that save a new contract step by step, as a draft, until it is submitted. */
 export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen = [], fault, owe }: Draft) {
   const terms = reactive({ groups, chosen })
   const lifts = () => schedule.lifts
@@ -70,7 +70,7 @@ export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen =
     payment: repeatable([...start, ...sets.payment.write]),
     submit: repeatable([
       complete,
-      // What an earlier press could not store, or what has changed since.
+      // These save what an earlier attempt could not, and what has changed since.
       ...start,
       sets.periods.writeIfDue,
       ...sets.visits.writeIfDue,
@@ -83,7 +83,7 @@ export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen =
   async function savePayment(): Promise<Outcome> {
     errors.takeBack()
     if (!fault()) return written(presses.payment, 'Payment Details saved successfully')
-    // The visits can be planned meanwhile; the submit waits for it.
+    // The user can continue with the visits. This only has to be corrected before the submission.
     errors.tell(fault())
     return 'done'
   }

@@ -36,7 +36,10 @@ import { dropOutstanding, writeOutstanding } from './outstanding'
 
 type Stored = Awaited<ReturnType<typeof readStoredContract>>
 
-/** What a colleague can have changed meanwhile, and what would be lost by writing over it. Rows come in any order. */
+/**
+ * Returns everything that someone else may have changed and that a save would overwrite, as one text for
+ * comparison. The order of the rows does not matter.
+ */
 function writtenIn({ data, terms, visit_schedule, payment_schedule, ...rows }: Stored) {
   const visits = visit_schedule.flatMap((lift) => lift.visit_schedule.map((visit) => [lift.id, visit]))
   const lists = [termsIn(terms ?? []), rows.amc_period, visits, rows.payment_details]
@@ -46,13 +49,13 @@ function writtenIn({ data, terms, visit_schedule, payment_schedule, ...rows }: S
 export interface ContractEditPage extends ContractPage {
   decides: boolean
   mayUpdate: boolean
-  /** Why nothing can be changed now; empty when it can. */
+  /** Why the contract cannot be changed, or an empty string. */
   lock: string
   update(): Promise<Outcome>
   decide(action: Action, why?: string): Promise<Outcome>
 }
 
-/** A stored contract, for its author to change and for its approvers to decide on. */
+/** Loads the page on which authors change a saved contract, and approvers decide on it. */
 export async function loadEditPage(
   id: number,
   { decides: wants, onlyDecides, isSent: wasSent, isBack }: Opening,
@@ -69,7 +72,7 @@ export async function loadEditPage(
     contract,
   )
   const isDraft = record.status === 'Contract Incomplete'
-  // The instalments of a contract without any follow from how it is to be paid.
+  // If there are no instalments yet, calculate them from the payment choices.
   if (!answer.payment_schedule || (mayChange && !answer.payment_details.length)) schedule.pay({})
   const lacksPayments = !answer.payment_details.length && schedule.consolidated.length > 0
   const first = termsIn(contract.terms)
@@ -103,7 +106,9 @@ export async function loadEditPage(
   let known = writtenIn(answer)
   const read = async () => writtenIn(await readStoredContract(id))
   const overtaken = unlessChanged(async () => (await read()) !== known)
-  /** Goes behind a press after which the page stays open: what it has written itself is nobody else's change. */
+  /**
+   * Runs after a save that leaves the page open. The page's own changes must not look like someone else's.
+   */
   const noted: Step = {
     failure: '',
     async run() {
@@ -134,8 +139,9 @@ export async function loadEditPage(
     },
   }
   /**
-   * A change in a dialog asks the approvers at once, unless the contract has never been submitted. Its maker can be the
-   * last of them, so that it runs from now on: the payments go before. Those that are still to be stored wait for "Update".
+   * A change in a dialog is sent for approval at once, unless the contract has never been submitted. If the
+   * user is the last approver, it is then in force, so the payments are saved before. If there are no saved
+   * payments yet, the approval waits for "Update".
    */
   let asksNow = false
   const submittedByDialog: Step[] = [
@@ -159,7 +165,7 @@ export async function loadEditPage(
     run: (contract_details) => $api.put(path`contract_details/${id}`, { contract_details }),
   }
   const rows = [sets.periods.writeIfDue, ...sets.visits.writeIfDue]
-  /** Everything is written before a decision, and before the approvers are asked. */
+  /** Everything is saved before a decision, and before the approvers are asked. */
   const whole = [overtaken, ...rows, ...sets.payment.write, head]
 
   const presses = {
@@ -179,7 +185,7 @@ export async function loadEditPage(
         failure: 'The contract is saved, but the outstanding amounts of its lifts are not.',
         async run() {
           if (approves) return (await approval.completesLevel()) && owe()
-          // A contract that does not come into force leaves nothing of what an earlier level has written.
+          // If a contract does not come into force, remove the amounts that an earlier approval has saved.
           return (await approval.followsOthers(record.created_by ?? 0)) && dropOutstanding(schedule.lifts)
         },
       },

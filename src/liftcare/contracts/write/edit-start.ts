@@ -8,15 +8,15 @@ import { readContract, type ContractRecord, type LoadedContract } from '../store
 import { NoContractError } from './contract-page'
 import { withMissingRows } from './missing-rows'
 
-/** Why nobody changes a contract any more; empty when it can be changed. */
+/** Returns why a contract can no longer be changed, or an empty string. */
 export function lockOf({ status }: ContractRecord): string {
   if (ENDED.has(status)) return 'This contract has ended.'
   if (status === 'Contract Rejected') return 'This contract was rejected. Its lifts are free for a new one.'
-  // Bills and receipts build on it, and its approvers would take the change for a cancellation.
+  // Bills and receipts depend on it, and its approvers would take the change for a cancellation.
   return status === 'Contract Approved' ? 'This contract is in force and stays as it is.' : ''
 }
 
-/** Where its quotation is still open, a contract was only begun: the earlier ones that it replaces may still run. */
+/** Throws if the quotation of a draft is still open: the contracts it replaces may still be in force. */
 async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecord) {
   if (status !== 'Contract Incomplete' || !id) return
   const { status: state, quotation_no } = await readQuotationRecord(id)
@@ -26,7 +26,7 @@ async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecor
     )
 }
 
-/** Until its payments are stored, a contract that was begun from a quotation is paid as was agreed on there. */
+/** Uses the payment choices of the quotation until the contract has its own. */
 async function withAgreedPayment(contract: LoadedContract, lists: AgreementLists): Promise<LoadedContract> {
   const { record, answer } = contract
   if (answer.payment_schedule || !record.quotation_detail_id) return contract
@@ -34,7 +34,7 @@ async function withAgreedPayment(contract: LoadedContract, lists: AgreementLists
   return { ...contract, payment }
 }
 
-/** Everything that a page needs on which a stored contract is changed or decided on. */
+/** Loads everything needed to change a saved contract or to decide on it. */
 export async function readEditStart(id: number) {
   const approval = contractApproval(id)
   const [levels, isTurn, offered, [lists, contract]] = await Promise.all([

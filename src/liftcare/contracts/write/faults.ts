@@ -7,7 +7,7 @@ import type { Agreement } from './contract-sets'
 const isPriced = ({ amc_dataset }: LiftEntry) =>
   amc_dataset.some(({ basic_value }) => numberOf(basic_value) > 0)
 
-/** Why a contract cannot be submitted as it is paid now; empty when it can. */
+/** Returns why a contract cannot be submitted with its current payments, or an empty string. */
 export function paymentFault(
   { clitype }: Pick<AgreementCustomer, 'clitype'>,
   { cust_agreement_name, work_order_no }: Agreement,
@@ -16,7 +16,7 @@ export function paymentFault(
   const isGovernment = clitype?.toLowerCase() === 'government'
   if (isGovernment && !(cust_agreement_name?.trim() && work_order_no?.trim()))
     return 'Please fill customer agreement name and work order number'
-  // Nobody would ever send a bill.
+  // A lift that has a price but no instalments would never be billed.
   if (!lifts.some((lift) => isPriced(lift) && !lift.payment_table_dataset.length)) return ''
   return payment.payment_frequency && payment.tax_mstr_id
     ? 'Some lifts have less than a month to pay for. Choose "Full in advance"'

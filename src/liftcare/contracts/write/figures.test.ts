@@ -14,12 +14,12 @@ const [year] = chained([{ ...blankPeriod('2024-04-01'), no_of_years: 1, basic_va
 test.each([
   ['moving', 'Full in advance', 12, '1000.00'],
   ['fin', 'Full in advance', 12, '1000.00'],
-  // Once more divided by the months of the period.
+  // The monthly amount is divided by the months of the period again.
   ['fin', 'Monthly', 12, '83.33'],
   ['fin', 'Quarterly', 3, '1000.00'],
   ['moving', 'Half Yearly', 6, '1000.00'],
 ] as const)(
-  'in a %s year, paid %s, an instalment stands for %i months',
+  'notes the months of an instalment: year type "%s", paid "%s", %i months',
   (paymentYrRadio, frequency, months, price) => {
     const choice: PaymentChoice = {
       paymentYrRadio,
@@ -33,7 +33,7 @@ test.each([
   },
 )
 
-test('a period of days alone has no price of a month', () => {
+test('has no price per month for a period of only a few days', () => {
   const [days] = chained([{ ...blankPeriod('2024-04-01'), no_of_days: 10, basic_value: 500 }])
   const choice = { payment_frequency: 'Full in advance', paymentYrRadio: 'moving' } as PaymentChoice
   expect(monthsPaid!(days!, { basic_value: '500.00', months: 0 }, choice)).toEqual({
@@ -42,7 +42,7 @@ test('a period of days alone has no price of a month', () => {
   })
 })
 
-test('the visits of each kind are counted by themselves, up to the last checklist', () => {
+test('numbers each type of visit separately, up to its last checklist', () => {
   const visit = (frequency_name: string, days: number) =>
     ({ frequency_name, frequency_dates: Array.from({ length: days }, () => '2024-04-01') }) as Visit
   const lifts = [
@@ -55,7 +55,7 @@ test('the visits of each kind are counted by themselves, up to the last checklis
   expect(plannedVisits([lifts[1]!], byChecklist(15)).at(-1)!.visit_no).toBe(2)
 })
 
-test('a lift owes its instalments up to today, each on top of those before', () => {
+test('adds up what a lift owes from its instalments until today', () => {
   const paid = ['2026-01-01', '2026-02-01', '2026-03-01'].map((payment_date) => ({
     payment_date,
     total_value: '1180.10',
@@ -71,7 +71,7 @@ test.each([
   ['2026-04-01', '2027-03-31', [1, 0, 0]],
   ['2026-04-11', '2028-03-31', [1, 11, 21]],
   ['2026-04-01', '2026-04-10', [0, 0, 9]],
-])('a period from %s that ends on %s has a length', (start, end, [years, months, days]) => {
+])('returns the length of a period from %s to %s', (start, end, [years, months, days]) => {
   const length = lengthUpTo(start, end)
   expect(length).toEqual({ no_of_years: years, no_of_months: months, no_of_days: days })
   expect(chained([{ ...blankPeriod(start), ...length }])[0]!.end_date).toBe(end)

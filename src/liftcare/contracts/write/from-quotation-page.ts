@@ -49,7 +49,10 @@ async function readStart(quotation_id: number) {
   return { lists, quotation, levels, groups, kinds, contract }
 }
 
-/** What waits at an earlier contract could not be decided on any more once that has ended. */
+/**
+ * Stops if an earlier contract has a request waiting for approval: no one could decide on it once that
+ * contract has ended.
+ */
 const nothingWaits = ({ merger_contract_ids, renewal_contract_ids }: QuotationRecord): Step => ({
   failure: 'Nothing was saved.',
   async run() {
@@ -59,7 +62,7 @@ const nothingWaits = ({ merger_contract_ids, renewal_contract_ids }: QuotationRe
   },
 })
 
-/** The contracts that a quotation merges or renews end with the new one. */
+/** Returns the steps that end the contracts which the quotation merges or renews. */
 function endingOthers(
   quotation: QuotationRecord,
   new_contract_id: () => number,
@@ -95,7 +98,7 @@ function endingOthers(
   return renewed.length ? [end(renewed, () => ({ status: 'Contract Renewed' }))] : []
 }
 
-/** Makes the contract to an approved quotation, as it was agreed on or with last changes. */
+/** Loads the page that creates a contract from an approved quotation. The user can still make changes. */
 export async function loadFromQuotationPage(quotationId: number): Promise<ContractPage> {
   const { lists, quotation, levels, groups, kinds, contract } = await readStart(quotationId)
   const { record } = quotation
@@ -103,7 +106,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay },
     { ...quotation, lifts: quotation.lifts.map(withDaysAsPlanned) },
   )
-  // The instalments of a quotation without any follow from how it is to be paid.
+  // If the quotation has no instalments, calculate them from the payment choices.
   if (!schedule.consolidated.length) schedule.pay({})
   const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
   const sets = contractSets(schedule, {
@@ -118,7 +121,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     }),
   })
 
-  /** A page left open elsewhere would make a second contract. */
+  /** A page left open elsewhere would create a second contract. */
   const stillApproved: Step = {
     failure: 'Nothing was saved.',
     async run() {

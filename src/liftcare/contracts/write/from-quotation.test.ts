@@ -8,7 +8,7 @@ const HEAD = 'tapi/contract_details'
 
 const newest = (backend: Backend) => backend.rows('contract_details').at(-1)!
 
-/** An approved quotation that merges contracts, or does not. */
+/** Returns an approved quotation that merges contracts, or one that does not. */
 function approved(backend: Backend, merges: boolean) {
   const found = backend.rows('quotation_details').find(({ status, merger_contract_ids }) => {
     const merged = (merger_contract_ids as number[] | null) ?? []
@@ -17,7 +17,7 @@ function approved(backend: Backend, merges: boolean) {
   return found as { id: number; merger_contract_ids: number[] }
 }
 
-test('a quotation becomes one contract, and what breaks off is finished by the next press', async () => {
+test('creates one contract from a quotation, and finishes an interrupted save on the next attempt', async () => {
   const backend = createBackend()
   const { id } = approved(backend, false)
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
@@ -48,7 +48,7 @@ test('a quotation becomes one contract, and what breaks off is finished by the n
   })
 })
 
-test('a contract is paid as its quotation says also where that has no instalments', async () => {
+test('calculates the payments if the quotation has no instalments', async () => {
   const samples = createBackend()
   const { id } = approved(samples, false)
   const none = { payment_details: null, consolidate_payment: null }
@@ -60,7 +60,7 @@ test('a contract is paid as its quotation says also where that has no instalment
   await client.see('Payment Details saved successfully')
 })
 
-test('somebody comes on the last day of a contract whose quotation was not changed', async () => {
+test('includes a visit on the last day if the quotation was not changed', async () => {
   const backend = createBackend()
   const { id } = approved(backend, false)
   const { id: _, ...visit } = backend.row('quotation_visit_schedule', { quotation_detail_id: id })
@@ -78,7 +78,7 @@ test('somebody comes on the last day of a contract whose quotation was not chang
   expect(planned.map((row) => row.start_date)).toEqual([end_date])
 })
 
-test('a contract that was only begun from its quotation goes on there', async () => {
+test('continues an interrupted contract from its quotation', async () => {
   const backend = createBackend()
   const { id } = approved(backend, true)
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
@@ -98,7 +98,7 @@ test('a contract that was only begun from its quotation goes on there', async ()
   expect(backend.row('contract_details', { new_contract_id: contract.id }).status).toBe('Merged with O/S')
 })
 
-test('no contract takes the place of one at which something waits', async () => {
+test('does not replace a contract that has a request waiting for approval', async () => {
   const backend = createBackend()
   const quotation = approved(backend, true)
   const [id] = quotation.merger_contract_ids

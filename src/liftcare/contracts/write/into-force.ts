@@ -8,17 +8,19 @@ interface Submitted {
   id(): number
   levels: ApprovalLevel[]
   lifts(): readonly LiftEntry[]
-  /** Stores what the lifts owe from now on. */
+  /** Saves what the lifts owe from now on. */
   owe(): unknown
-  /** Asks the approvers; a page that can ask them earlier does it in its own way. */
+  /** Asks the approvers, for pages that may have asked them before. */
   ask?(id: number): unknown
 }
 
-/** Whether a contract that is submitted now runs at once: there are no approvers, or its maker is the last of them. */
+/** Whether a contract is in force once submitted: it needs no approval, or the user is the last approver. */
 export const isInForce = (levels: ApprovalLevel[], id: number) =>
   openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 
-/** What follows once a contract is submitted: its approvers are asked. Without any it runs from now on. */
+/**
+ * Returns the steps that follow a submission: they ask the approvers or, without any, set the lifts to live.
+ */
 export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   const open = approvalOpener('Contract', levels)
   return [

@@ -5,7 +5,7 @@ import { openClient } from '../../../../test/client'
 const PAGE = '/Contract/Create?customer_Id=1&lift_id=3,5'
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2026', 'Basic Value': '12000' }
 
-test('a draft whose periods are saved is left without a question, and opened from the refusal of a second one', async () => {
+test('leaves a saved draft without a question, and offers it when the user tries to create a second one', async () => {
   const client = await openClient(PAGE)
   await client.see('Merge Contract')
   await (await typePeriods(client, YEAR)).click('Save')

@@ -12,7 +12,7 @@ import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
 import { writeOutstanding } from './outstanding'
 
-/** A contract that runs already, which lifts can join. */
+/** A contract in force, together with which a new one can end. */
 export type RunningContract = Pick<ListedContract, 'id' | 'contract_no'>
 
 export async function readRunningContracts(customer_id: number): Promise<RunningContract[]> {
@@ -28,8 +28,8 @@ async function readRunning({ id }: RunningContract) {
 }
 
 /**
- * A contract for lifts without one, which ends with another of their customer: then both can be renewed or merged as one.
- * The running contract stays as it is.
+ * Loads the page that creates a contract for further lifts. It ends on the same day as another contract of
+ * the customer, so that both can later be renewed or merged. The other contract stays as it is.
  */
 export async function loadMergePage(
   customerId: number,
@@ -87,7 +87,7 @@ export async function loadMergePage(
     endsOn: end,
     periodFault: fault,
     check: () => '',
-    // Everything is written at the end.
+    // Everything is saved at the end.
     savePeriods: done,
     saveVisits: done,
     forward: {},

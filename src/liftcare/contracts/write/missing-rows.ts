@@ -11,8 +11,9 @@ const hasDays = ({ visit_schedule }: LiftEntry) =>
   visit_schedule.some(({ frequency_dates }) => frequency_dates.length)
 
 /**
- * A contract with all rows that it needs, and which of them are not stored yet: the page on which it was begun may have been
- * closed half-way. Nobody tells whether its visits were planned, so that those of a draft are planned again.
+ * Returns a contract with all the rows it needs, and which of them are not saved yet, because the page of a
+ * draft may have been closed too early. It is unknown whether the visits of a draft were planned, so they are
+ * planned again.
  */
 export async function withMissingRows(contract: LoadedContract) {
   const { record, lifts: stored } = contract

@@ -7,7 +7,7 @@ import { foundOrNone } from '@/kit/requests/refusals'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readDrafts } from './drafts'
 
-/** For what and whom a contract is made. */
+/** The customer, the lifts and the quotation for which a contract is created. */
 interface Sought {
   customer_id: number
   lift_ids: readonly number[]
@@ -17,7 +17,7 @@ interface Sought {
 const hasSame = (ids: readonly Id[], others: readonly Id[]) =>
   ids.length === others.length && ids.every((id) => others.some((other) => sameId(id, other)))
 
-/** The contracts of which nothing is stored yet but for whom and what they are. */
+/** Loads matching drafts that have no periods yet. */
 async function readEmptyDrafts({ customer_id, lift_ids, quotation_detail_id }: Sought) {
   return (await readDrafts(customer_id)).flatMap(({ data, amc_period }) => {
     const isFor = sameId(data.quotation_detail_id ?? null, quotation_detail_id ?? null)
@@ -25,12 +25,12 @@ async function readEmptyDrafts({ customer_id, lift_ids, quotation_detail_id }: S
   })
 }
 
-/** Creates a contract, once, with the first press that needs it. Its number is the back end's. */
+/** Creates a contract once, with the first save that needs it. The server assigns its number. */
 export function newContract(sought: Sought) {
   const user = session.number('USER_ID')
   const create = createOnce({
     find: readEmptyDrafts,
-    // One that was begun earlier and left empty is as good as the new one.
+    // An empty draft from an earlier visit can be used like a new contract.
     known: () => [],
     create: async (contract_details: Sought) =>
       (await $api.post<{ data: { id: number } }>('contract_details/', { contract_details })).data.data,
@@ -52,7 +52,7 @@ export function newContract(sought: Sought) {
           created_by: user,
           updated_by: user,
         }
-        // An earlier visit may have begun with the contract of a quotation and gone no further.
+        // An earlier visit may have created the contract for this quotation and stopped there.
         const [draft] = quotation_detail_id ? await foundOrNone(readEmptyDrafts(sought)) : []
         id.value = (draft ?? (await create(head))).id
       },

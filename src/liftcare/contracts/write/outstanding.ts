@@ -3,7 +3,7 @@ import { sumOf } from '@/kit/values/money'
 import { today } from '@/kit/values/dates'
 import type { LiftEntry } from '../../schedules/lift-entry'
 
-/** What each lift owes from the start: its instalments up to today, each on top of those before it. */
+/** Returns what each lift owes at the start: its instalments until today, each added to those before it. */
 export const openingOutstanding = (lifts: readonly LiftEntry[], contract_id: number, day = today()) =>
   lifts.flatMap(({ lift_id, payment_table_dataset }) => {
     let owed = 0
@@ -26,7 +26,7 @@ export const openingOutstanding = (lifts: readonly LiftEntry[], contract_id: num
       })
   })
 
-/** The lifts may owe something already, under an earlier contract or by an earlier schedule. It no longer counts. */
+/** Discards what the lifts owe under an earlier contract or schedule. */
 export const dropOutstanding = (lifts: readonly LiftEntry[]) =>
   $api.put('update_outstanding', { lift_ids: lifts.map(({ lift_id }) => lift_id) })
 

@@ -7,7 +7,10 @@ export interface PlannedVisit {
   visit_no: number
 }
 
-/** Every day on which somebody comes. Each kind of visit to a lift is counted by itself, up to its `top` and then anew. */
+/**
+ * Returns all planned visits with their dates. Visits of each type are numbered from 1 to `top`, then from 1
+ * again.
+ */
 export const plannedVisits = (lifts: readonly LiftEntry[], top: (visit: Visit) => number): PlannedVisit[] =>
   lifts.flatMap((lift) =>
     lift.visit_schedule.flatMap((visit) =>
@@ -28,7 +31,9 @@ const VISITS_IN_CYCLE: Readonly<Record<string, number>> = {
   Annual: 2,
 }
 
-/** The number of a visit chooses its checklist; `rarest` is the last one of visits every "270 Days". */
+/**
+ * The number of a visit determines its checklist. `rarest` is the highest number for visits every "270 Days".
+ */
 export const byChecklist =
   (rarest: number) =>
   ({ frequency_name }: Visit): number =>
