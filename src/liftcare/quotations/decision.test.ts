@@ -4,7 +4,7 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { approvalOf } from '@/approvals/decide'
 
-/** A decision of the first approver on a sample quotation that has been sent to him anew. */
+/** Sends a sample quotation for approval again, and lets its first approver decide. */
 async function decided(isWanted: (quotation: Row) => unknown, action: 'reject' | 'resubmit') {
   const backend = createBackend()
   const { id, lift_ids } = backend.rows('quotation_details').filter(isWanted).at(-1)!
@@ -22,7 +22,7 @@ async function decided(isWanted: (quotation: Row) => unknown, action: 'reject' |
   }
 }
 
-test('a rejected quotation frees its lifts, but not those that run under contracts', async () => {
+test('frees the lifts of a rejected quotation, except those under a contract', async () => {
   const isNew = ({ status }: Row) => status === 'Quotation Generated'
   const { quotation, statuses } = await decided(isNew, 'reject')
   expect(quotation).toMatchObject({ rejected_by: 2, reason_for_rejection: 'Too cheap' })
@@ -34,7 +34,7 @@ test('a rejected quotation frees its lifts, but not those that run under contrac
   expect(merger.freed).toEqual([])
 })
 
-test('a quotation that is sent back keeps its lifts and says by whom', async () => {
+test('keeps the lifts of a quotation that is sent back, and notes who sent it back', async () => {
   const { quotation, statuses } = await decided(
     ({ status }: Row) => status === 'Quotation Generated',
     'resubmit',

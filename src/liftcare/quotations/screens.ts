@@ -1,6 +1,6 @@
 import { screensOf } from '../screens-of'
 
-/** The quotations: their lists, where they are made and changed, their views and their print. */
+/** The pages for quotations. */
 export const quotationScreens = screensOf('SCN_FMS_QUOTATION', [
   ['/Quotation', 'quotation_landing', 'landing', () => import('./list/QuotationLanding.vue')],
   ['/Quotation/Create', 'quotation_create', 'add_screen', () => import('./write/QuotationCreate.vue')],

@@ -7,7 +7,7 @@ const CREATE = '/Quotation/Create?customer_Id=1&lift_id=3,5'
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
 const ROWS = 'tapi/approval_process__multiple_insert'
 
-test('whoever may only add quotations goes on with the own one, up to its approvers', async () => {
+test('lets users without the right to edit finish their own quotation and send it for approval', async () => {
   const first = await openClient(CREATE, { as: 'technician' })
   await (await typePeriods(first, YEAR)).click('Save')
   await first.see('AMC saved successfully')
@@ -45,7 +45,7 @@ test.each([
   ['periods', 'tapi/multipleInsert/AmcPeriod', 'The maintenance periods were not saved.'],
   ['visits', 'tapi/multipleInsert/VisitSchedule', 'The visits were not saved.'],
 ])(
-  'a draft whose %s were not stored goes to its approvers with its visits',
+  'sends a draft for approval with its visits, even if its %s were not saved at first',
   async (set, address, failure) => {
     const first = await openClient(CREATE)
     first.fail('POST', address)
@@ -75,7 +75,7 @@ test.each([
   },
 )
 
-test('whoever may only add quotations corrects the own one that was sent back', async () => {
+test('lets users without the right to edit correct their own quotation that was sent back', async () => {
   const client = await openClient('/Quotation/View/7', { as: 'technician' })
   await client.see('This quotation was sent back to be corrected.')
   await client.click('Edit')
@@ -84,7 +84,7 @@ test('whoever may only add quotations corrects the own one that was sent back', 
   expect(client.backend.row('quotation_details', { id: 7 }).status).toBe('Quotation Generated')
 })
 
-test('a quotation that was sent back and changed asks its approvers again', async () => {
+test('asks for approval again after a returned quotation was changed', async () => {
   const client = await openClient('/Quotation/Edit/7', { backend: createBackend({ withProposals: false }) })
   client.fail('POST', ROWS)
   await client.click('Update')
@@ -94,7 +94,7 @@ test('a quotation that was sent back and changed asks its approvers again', asyn
   await later.missAfterwards('has not been sent for approval yet')
 })
 
-test('a quotation that waits for its approvers is not sent to them twice', async () => {
+test('does not send a quotation for approval twice', async () => {
   const client = await openClient('/Quotation/View/2')
   await client.see('Version History')
   expect(client.offers('Send for approval')).toBe(false)

@@ -15,14 +15,14 @@ interface Begun {
 
 export const mayEdit = () => screen_auth('SCN_FMS_QUOTATION', 'edit_screen')
 
-/** Whoever may only add quotations still finishes the own ones. */
+/** Whether the user may finish a quotation. Users who may only add quotations can finish their own. */
 export const mayFinish = ({ created_by }: Begun) =>
   mayEdit() ||
   (screen_auth('SCN_FMS_QUOTATION', 'add_screen') && sameId(created_by, session.number('USER_ID')))
 
 export const isDraft = ({ status }: Begun) => status === 'Quotation Incomplete'
 
-/** Whether nobody has been asked to approve a submitted quotation. Where nobody says so, somebody has. */
+/** Whether no one has been asked to approve a submitted quotation. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {
   const look = async () => {
     const [listed] = await readListed(pendingQuotations(), { quotation_no_id: [id] })
@@ -33,8 +33,8 @@ async function isUnsent(id: number): Promise<boolean> {
 }
 
 /**
- * What is left to do of a quotation: the rest of its rows, or to ask its approvers, where its page was closed half-way, and
- * corrections where they have sent it back.
+ * Returns what is still to be done for a quotation: missing rows or the approval, if its page was closed too
+ * early, or corrections, if the approvers sent it back.
  */
 export async function leftOf({ record, lifts, consolidated }: LoadedQuotation) {
   if (isDraft(record)) return 'rows'

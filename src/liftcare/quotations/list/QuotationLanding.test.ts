@@ -3,7 +3,7 @@ import { openClient } from '../../../../test/client'
 import { sheetColumns } from '@/kit/lists/sheet-columns'
 import { approvedQuotations, pendingQuotations, type ListedQuotation } from './quotation-lists'
 
-test('an approved quotation offers what can still become of it', async () => {
+test('offers only the actions that are possible for an approved quotation', async () => {
   await openClient('/Quotation')
   const offered = (fields: Partial<ListedQuotation>) => {
     const row = { id: 1, status: 'Quotation Approved', quotation_no: 'KRV/C-1/2026/1', ...fields }
@@ -21,7 +21,7 @@ test('an approved quotation offers what can still become of it', async () => {
   expect(offered({})).toEqual(always)
 })
 
-test('pending quotations keep their buttons under a stored choice, and say in workbooks how far they have come', async () => {
+test('shows the buttons of pending quotations with any saved choice of columns, and their progress in workbooks', async () => {
   const client = await openClient('/region')
   localStorage.setItem('quotationPendingHeader', '[{"value":"id"},{"value":"quotation_no"}]')
   await client.goTo('/Quotation')
@@ -36,7 +36,7 @@ test('pending quotations keep their buttons under a stored choice, and say in wo
   expect(cells.at(-1)).toBe('1 of 2 approved')
 })
 
-test('the print is addressed before it opens, and a missing salutation can be added', async () => {
+test('asks for the address before it opens the print, and lets the user add a salutation', async () => {
   const client = await openClient('/Quotation')
   await client.click('Convert to pdf KRV/C-1101')
   await client.see(/\d,Harbour Road,Delhi/)

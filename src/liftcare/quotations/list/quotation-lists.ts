@@ -27,18 +27,18 @@ export interface ListedQuotation {
   id: number
   status: string
   quotation_no: string
-  /** The contracts made from it. */
+  /** The number of contracts created from the quotation. */
   contract_count?: number | string | null
-  /** The contracts that it renews. */
+  /** The contracts that the quotation renews. */
   renewal_contract_ids?: number[] | null
-  /** How many of the contracts that it merges still run. */
+  /** The number of merged contracts that are still in force. */
   pending_count?: number | string | null
   approval_process?: Partial<StoredApprovalRow>[] | null
   approved_count?: number | null
-  /** Who has refused it, or sent it back. */
+  /** Who rejected the quotation, or sent it back. */
   rejected_name?: string | null
   resubmitted_name?: string | null
-  /** The users who may decide on it now. */
+  /** The ids of the users who can decide now. */
   open_approved_users?: number[] | null
 }
 
@@ -111,7 +111,7 @@ const edit = (when?: Button['when']): Button => ({
   right: screen_auth('SCN_FMS_QUOTATION', 'edit_screen'),
 })
 
-/** The quotations in one state of their life. */
+/** Returns the list of quotations in one state. */
 const inState = (
   name: string,
   address: string,
@@ -128,7 +128,7 @@ const inState = (
   buttons,
 })
 
-/** Who has taken a decision, and when. */
+/** Returns the columns and the filter for who made a decision, and when. */
 const decidedBy = (word: string) => {
   const [by, on] = [`${word.toLowerCase()}_name`, `${word.toLowerCase()}_on`]
   return {

@@ -19,10 +19,10 @@ interface Told extends LiftSummary {
   contract_no: string | null
   amc_start_date: string | null
   amc_end_date: string | null
-  /** The price of its contract, without tax and with it. */
+  /** The price of the lift under its contract, without and with tax. */
   basic_value: Typed
   total_value: Typed
-  /** What has been scheduled and what is outstanding, up to the start of the new quotation. */
+  /** The scheduled and the outstanding amounts up to the start of the new quotation. */
   schedule_till: Typed
   outstanding_till: Typed
   payment_frequency: string | null
@@ -36,13 +36,13 @@ interface Told extends LiftSummary {
 
 interface Stored extends Omit<Told, 'outstanding_till'> {
   lift_status: string | null
-  /** Nothing where the lift owes nothing. */
+  /** Empty if the lift owes nothing. */
   outstanding_till?: { new_outstanding: Typed }[] | null
 }
 
-/** A lift with what is known of the contract under which it runs. */
+/** A lift with the data of its current contract. */
 export interface ContractLift extends Told {
-  /** With what has become of its contract: "DFR", "Expiry" … */
+  /** Also shows the state of the contract, such as "DFR" or "Expiry". */
   lift_status: string
 }
 
@@ -51,10 +51,10 @@ export interface ContractLifts {
   policies: LiftPolicy[]
 }
 
-/** Quotations are made later than the list of lifts calls a contract due for renewal. */
+/** How many days before its end a contract is due for renewal. The list of lifts uses a longer time. */
 const RENEWAL_DAYS = 60
 
-/** What is known of lifts that run under contracts, as they will stand on a day, or as they stand today. */
+/** Loads the contract data of lifts as of a given day, or of today. */
 export async function readRunningLifts(lift_ids: readonly number[], start: string | null) {
   const params = { lift_ids, today_date: start ?? 'today_date' }
   return listOf<Stored>(await $api.get('/getLiftData/for_merge', { params })).map((lift) => ({
@@ -65,7 +65,7 @@ export async function readRunningLifts(lift_ids: readonly number[], start: strin
   }))
 }
 
-/** The same with the visits that belong to their policies. */
+/** Loads the contract data of lifts, and the visits that their policies include. */
 export async function readContractLifts(
   lift_ids: readonly number[],
   start: string | null,
@@ -75,8 +75,9 @@ export async function readContractLifts(
 }
 
 /**
- * The lifts that are left behind, as their contracts end with the new one: they would never be billed again. That stops the
- * quotation, unless a contract ends only by lifts that change their customer: then its user is warned.
+ * Finds lifts that would never be billed again, because their contract ends but the quotation does not
+ * include them. They stop the quotation. If all chosen lifts of that contract change their customer, there is
+ * only a warning.
  */
 export async function readLeftBehind(lifts: readonly ContractLift[]) {
   const contracts = groupByFirst(
@@ -90,7 +91,7 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
       const name = (codes: string) => ({ mayLeave, text: `${codes} of ${contract_no}` })
       try {
         const contract = await readStoredContract(contract_id!)
-        // One that runs no more has nothing left to end.
+        // A contract that is no longer in force cannot end.
         if (mayLeave && contract.data.status !== 'Contract Approved') return []
         const others = (await liftsUnder(contract)).filter(
           (lift) => !lifts.some(({ id }) => sameId(id, lift.id)),
@@ -116,13 +117,13 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
   }
 }
 
-/** The day after the last contract has ended. */
+/** Returns the day after the last contract ends. */
 export function dayAfter(lifts: readonly ContractLift[]): string | null {
   const ends = lifts.flatMap(({ amc_end_date: end }) => end?.slice(0, 10) ?? []).sort()
   return ends.length ? addDays(ends.at(-1)!, 1) : null
 }
 
-/** What a lift brings in: what has accrued under its contract, or what was paid in advance. */
+/** What a lift brings in from its contract: an accrued amount, or one paid in advance. */
 export type BroughtIn = Pick<LiftEntry, 'accured' | 'inadvance'>
 
 const BRINGS_NOTHING = new Set(['Cancelled', 'Change Customer', 'Expiry'])
@@ -132,7 +133,7 @@ export const bringsIn = ({ lift_status }: Pick<ContractLift, 'lift_status'>) =>
 export const amountOf = ({ payment_term }: Pick<ContractLift, 'payment_term'>): keyof BroughtIn =>
   payment_term === 'After Completion' ? 'accured' : 'inadvance'
 
-/** Whether somebody still has to say what a lift brings in. */
+/** Whether it must still be entered what a lift brings in. */
 export function isOpen(lift: ContractLift, entries: readonly LiftEntry[]): boolean {
   const entry = entries.find(({ lift_id }) => sameId(lift_id, lift.id))
   return bringsIn(lift) && isBlank(entry?.[amountOf(lift)])

@@ -25,7 +25,9 @@ const STEPS = [
   { value: 'overview', title: 'Overview' },
 ]
 
-/** Everything that the quotation builds on. Who is not told for which customer it is takes that of the first lift. */
+/**
+ * Loads everything that the quotation depends on. If no customer is given, it is the one of the first lift.
+ */
 async function readOpening(lift_ids: readonly number[], asked?: number) {
   const [levels, known, lists, opened] = await Promise.all([
     readApprovalLevels('Quotation'),
@@ -41,7 +43,9 @@ async function readOpening(lift_ids: readonly number[], asked?: number) {
 
 export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
 
-/** A quotation that follows on running contracts. Nothing of it is stored before its last step. */
+/**
+ * Creates the page for a quotation that merges or renews contracts. Nothing is saved before its last step.
+ */
 export async function contractsQuotation(variant: Variant, lift_ids: readonly number[], customerId?: number) {
   const opening = await readOpening(lift_ids, customerId)
   const { levels, known, lists, opened, customer_id, customer, left } = opening
@@ -82,7 +86,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
     { failure: 'The quotation is saved, but was not sent for approval.', run: () => openApproval(id) },
   ])
 
-  /** What each step needs of those before it. */
+  /** What must be complete before each step can be opened. */
   const faults: Record<string, () => string> = {
     periods: () => left.missing || start.fault(),
     payment: () => endFault(schedule.lifts),

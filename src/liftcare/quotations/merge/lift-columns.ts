@@ -6,7 +6,7 @@ import { withDecimals } from '../../schedules/shown'
 import type { Typed } from '../../schedules/lift-entry'
 import type { ContractLift } from './contract-lifts'
 
-/** The last line has a word in place of its number. */
+/** A lift, or the total row, which has a text as its number. */
 export type LiftLine = ContractLift & { sno: number | string }
 
 const TOTAL = 'Total:'
@@ -14,7 +14,7 @@ const TOTAL = 'Total:'
 type Amount = 'basic_value' | 'total_value' | 'schedule_till' | 'outstanding_till'
 type Shown = Extract<keyof ContractLift, string>
 
-/** What the last line says stands as it is, and the rest of it is empty. */
+/** Values in the total row are shown unchanged, and missing ones stay empty. */
 const column = (
   value: Shown,
   text: string,
@@ -48,7 +48,7 @@ const COLUMNS = {
   actions: { value: 'actions', text: 'Action' } as Column<LiftLine>,
 }
 
-/** The columns of these names, in this order. */
+/** Returns the columns with these names, in this order. */
 export const liftColumns = (names: string): Column<LiftLine>[] =>
   names.split(' ').map((name) => COLUMNS[name as keyof typeof COLUMNS])
 
@@ -57,7 +57,7 @@ const sum = (lines: readonly LiftLine[], amount: Amount) => {
   return values.length ? wholeAmount(values.reduce((one, other) => one + other)) : '-'
 }
 
-/** The last line, with the sums of some amounts. */
+/** Returns a function that creates the total row, with the sums of these amounts. */
 export const sumsOf =
   (...amounts: Amount[]) =>
   (lines: readonly LiftLine[]): Partial<LiftLine> => ({

@@ -15,7 +15,7 @@ type Rows = Record<string, Record<string, unknown>[]>
 const HEAD = 'tapi/quotation_details/'
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 
-/** The page for some sample contracts, each of two lifts for 3,000 a month. */
+/** Opens a page for the lifts of some sample contracts. Each has two lifts at 3,000 a month. */
 function openFor(page: string, ...numbers: string[]) {
   const backend = createBackend()
   const contracts = backend
@@ -54,7 +54,7 @@ async function pay(client: Client) {
   await client.choose('Tax %', '18')
 }
 
-/** From the chosen start to the last step. */
+/** Goes from the step with the start date to the last step. */
 async function goOn(client: Client, price: string) {
   await client.click('Next')
   await plan(client, price)
@@ -67,7 +67,7 @@ async function goOn(client: Client, price: string) {
   await client.see('Overview')
 }
 
-test('lifts of two contracts are merged with what they bring in', async () => {
+test('merges the lifts of two contracts with what they bring in', async () => {
   const { client, contracts, lifts } = await openMerger()
   await client.see('L-410')
   expect(client.text()).toContain('1,44,000')
@@ -121,7 +121,7 @@ test('lifts of two contracts are merged with what they bring in', async () => {
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
 })
 
-test('a submission that breaks off goes on with what was corrected since', async () => {
+test('continues an interrupted submission with the entries corrected since', async () => {
   const { client, contracts } = await openFor('Renew', 'CN-1103')
   await client.see('L-405')
   await client.fill('Start Date', '19-01-2027')
@@ -145,7 +145,7 @@ test('a submission that breaks off goes on with what was corrected since', async
   expect(stored).toMatchObject({ renewal_contract_ids: [contracts[0]!.id], terms_and_condition_ids: [] })
   expect(stored.quotation_no).toContain(`-${stored.id}-`)
   const periods = client.backend.rows('amc_period').filter((row) => row.quotation_detail_id === stored.id)
-  // Of the price a month, not of what the price has risen to on the old one.
+  // The hike compares the price with the total value of the old contract.
   expect(periods.map(({ per_month, hike }) => [per_month, hike])).toEqual([
     [4500, 50],
     [4500, 50],
@@ -155,7 +155,7 @@ test('a submission that breaks off goes on with what was corrected since', async
 test.each([
   ['Merge', ['CN-1104', 'CN-1105']],
   ['Renew', ['CN-1103']],
-])('"%s" stops while a lift of a contract is missing', async (page, numbers) => {
+])('stops "%s" if a lift of a contract is missing', async (page, numbers) => {
   const { client, lifts } = await openFor(page, ...numbers)
   const missing = client.backend.row('lift', { id: lifts.at(-1) })
   await client.goTo('/Quotation')
@@ -167,7 +167,7 @@ test.each([
   await client.see(`Not selected: ${missing.lift_code} of ${numbers.at(-1)}`)
 })
 
-test('where a contract does not tell which lifts are under it, they and its demerges do', async () => {
+test('finds the lifts of a contract through their own data and its demerges, if the contract does not name them', async () => {
   const samples = createBackend()
   const { id, lift_ids, customer_id } = samples.row('contract_details', { contract_no: 'CN-1002' })
   const [chosen, missing, moved, demerged] = lift_ids as number[]
@@ -187,7 +187,7 @@ test('where a contract does not tell which lifts are under it, they and its deme
   await client.see(`Not selected: ${lift_code} of CN-1002`)
 })
 
-test('a lift that changes its customer may leave others behind, once somebody has agreed', async () => {
+test('asks before lifts that change their customer leave others behind', async () => {
   const samples = createBackend()
   const { id: changing } = samples.row('lift', { lift_code: 'L-409' })
   const backend = retold(samples, 'getLiftData/for_merge', ({ data }) => ({
@@ -213,7 +213,7 @@ test('a lift that changes its customer may leave others behind, once somebody ha
   expect(samples.rows('quotation_details').at(-1)!.merger_contract_ids).toHaveLength(2)
 })
 
-test('another start begins anew, after a question', async () => {
+test('asks before the start date is reset, then starts again', async () => {
   const { client } = await openMerger()
   await client.see('L-410')
   await adjust(client, 'L-407', '1500')
@@ -238,7 +238,7 @@ test('another start begins anew, after a question', async () => {
   await client.see('Please Enter Adjustment values for all Lift')
 })
 
-test('for lifts of several customers somebody says for whom the quotation is', async () => {
+test('asks who the quotation is for if the lifts belong to several customers', async () => {
   const { client } = await openFor('Merge', 'CN-1104', 'CN-1002')
   await client.choose('Customer', 'Harbour Heights')
   await client.click('Choose')
@@ -254,14 +254,14 @@ test.each([
   ['Expiry', 'In Advance', {}, false],
   ['Change Customer', 'After Completion', {}, false],
 ])(
-  'whether a lift that is %s and paid "%s" still has to say what it brings in',
+  'knows whether the amount of a lift is missing (status "%s", paid "%s")',
   (lift_status, payment_term, brought, open) => {
     const entry = { lift_id: 7, ...brought } as LiftEntry
     expect(isOpen({ id: 7, lift_status, payment_term } as ContractLift, [entry])).toBe(open)
   },
 )
 
-test('sums leave out what is missing, and a hike needs a former price', () => {
+test('ignores missing values in totals, and returns no hike without a previous price', () => {
   const line = (basic_value: number | string | null) => ({ basic_value }) as LiftLine
   expect(merger.summary([line(1500.4), line(0.2), line(null)]).basic_value).toBe('1,501')
   expect(merger.summary([line('-'), line(0)]).basic_value).toBe('-')

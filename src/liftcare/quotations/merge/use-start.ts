@@ -9,7 +9,7 @@ import type { Variant } from './variants'
 
 export type QuotationStart = ReturnType<typeof useStart>
 
-/** The day on which all lifts begin anew, the lifts as they will stand then, and what they bring in. */
+/** Manages the day on which all lifts start, their data as of that day, and what they bring in. */
 export function useStart(
   variant: Variant,
   lift_ids: readonly number[],
@@ -21,7 +21,7 @@ export function useStart(
   const reading = shallowRef<NeededRead>()
   const latest = latestOnly()
 
-  /** Nothing is planned any more. What the lifts bring in was typed before and stays, unless it was for another day. */
+  /** Resets the schedule of all lifts. What they bring in is kept, unless the start date was reset. */
   function begin(brought = schedule.lifts) {
     const { lifts, policies } = read.value
     schedule.lifts = lifts.map((lift) => {
@@ -57,7 +57,7 @@ export function useStart(
         begin()
       })
     },
-    /** Another day can be chosen; everything that followed from the last one goes. */
+    /** Lets the user choose another day, and discards everything entered for the previous one. */
     reset() {
       latest.drop()
       reading.value = undefined
@@ -69,9 +69,9 @@ export function useStart(
       schedule.lifts = schedule.lifts.map((lift) => (lift.lift_id === id ? { ...lift, ...brought } : lift))
     },
 
-    /** Whether the user would lose something. */
+    /** Whether leaving the page would lose entries. */
     hasEntries: () => Boolean(day.value) || schedule.lifts.some(({ accured }) => !isBlank(accured)),
-    /** Why nothing can be planned yet; empty when it can. */
+    /** Returns why the schedule cannot be planned yet, or an empty string. */
     fault() {
       if (!day.value) return variant.noStart
       if (reading.value?.state !== 'done') return 'The lifts have not been loaded yet.'

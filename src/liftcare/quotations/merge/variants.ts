@@ -6,25 +6,25 @@ import type { ScheduleRules } from '../../schedules/workbench/use-schedule'
 import type { ContractLift } from './contract-lifts'
 import { liftColumns, sumsOf, type LiftLine } from './lift-columns'
 
-/** In what merging contracts and renewing them differ. */
+/** What differs between merging and renewing contracts. */
 export interface Variant {
   title: string
   columns: Column<LiftLine>[]
   summary(lines: readonly LiftLine[]): Partial<LiftLine>
-  /** Each lift brings in what was paid in advance, or what has accrued. */
+  /** Whether lifts bring in accrued amounts or amounts paid in advance. */
   adjusts: boolean
-  /** Said as long as no start is chosen. */
+  /** The message if no start date is chosen. */
   noStart: string
-  /** The calendar opens where the contracts of these lifts have ended. */
+  /** Whether the end of this lift's contract counts for the month in which the calendar opens. */
   ends(lift: ContractLift): boolean
   rules: ScheduleRules
-  /** What a lift costs each month under its contract. */
+  /** Returns the price per month under the previous contract. */
   previousPrice(lift: ContractLift): Typed
-  /** What the quotation says of the contracts on which it follows. */
+  /** Returns the fields that link the quotation to its contracts. */
   follows(contracts: readonly number[], lifts: readonly LiftEntry[]): object
 }
 
-/** By how many per cent the price of the first period differs from that of the whole contract before it. */
+/** Compares the price of the first period with the total value of the previous contract. */
 export const againstContractValue: FirstHike = ({ contract_value }, { basic_value }) => {
   const [former, price] = [wholePart(contract_value), wholePart(basic_value)]
   return former && price > 0 ? ((price - former) / former) * 100 : 0

@@ -1,4 +1,4 @@
 const WORDS = ['zero', 'one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine']
 
-/** A single figure in words; for anything else there is none. */
+/** Returns a single digit in words, or "~" for any other number. */
 export const numberToWord = (value: number | string): string => WORDS[Number(value)] ?? '~'

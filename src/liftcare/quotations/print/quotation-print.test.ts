@@ -5,7 +5,7 @@ import { openedPrint, printOfVersion, quotationBlocks, type PrintRow } from './q
 const row = (lift_code: string, start_date: string, end_date: string, plotno = '7') =>
   ({ lift_code, start_date, end_date, plotno, quotation_no: 'KRV/C-1/2026/1', cust_name: 'Ajay' }) as PrintRow
 
-test('the period reaches over all lifts at first, and then over the first row of a version', () => {
+test('covers the periods of all lifts at first, but only the first row in other versions', () => {
   const rows = [row('L-1', '2024-06-01', '2025-05-31'), row('L-1', '2024-04-01', '2025-03-31')]
   const opened = openedPrint(rows, 'Mr', {})
   expect(opened).toMatchObject({
@@ -26,7 +26,7 @@ test('the period reaches over all lifts at first, and then over the first row of
   expect(printOfVersion(others, {}, opened, true).head?.plotno).toBe('7')
 })
 
-test('the offer names its customer and has a row for each period of a lift', () => {
+test('names the customer and prints a row for each period of a lift', () => {
   const printed = openedPrint([row('L-1', '2024-04-01', '2026-03-31')], 'Mr', {})
   const blocks = quotationBlocks(printed, 'North Plant')
   const text = JSON.stringify(blocks)
@@ -35,6 +35,6 @@ test('the offer names its customer and has a row for each period of a lift', () 
   expect(text).toContain('["L-1","","","","01-04-2024","31-03-2026","0.00","0.00","0.00"]')
 })
 
-test('only single figures have a word', () => {
+test('has words only for single digits', () => {
   expect([3, '3', 10, -1].map(numberToWord)).toEqual(['three', 'three', '~', '~'])
 })

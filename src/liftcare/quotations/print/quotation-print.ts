@@ -6,7 +6,7 @@ import { sumOfPrinted } from '../../print/sums'
 import { withTerms } from '../../schedules/terms'
 import { numberToWord } from './number-to-word'
 
-/** One lift in one of its periods. All rows carry the head of the letter as well. */
+/** One lift in one of its periods. Every row also contains the data for the top of the letter. */
 export interface PrintRow {
   lift_code: string
   block_wing: string | null
@@ -40,23 +40,23 @@ const BUILDING = ['plotno', 'building_streetsector', 'landmark', 'city_name'] as
 
 export interface PrintedQuotation {
   rows: PrintRow[]
-  /** The row from which the head of the letter is taken. */
+  /** The row that provides the data for the top of the letter. */
   head: PrintRow | undefined
   salutation: string
   contact: (string | null | undefined)[]
   period_start: string | undefined
   period_end: string | undefined
-  /** Whole years from the first day to the last one. */
+  /** The number of complete years in the period. */
   years: number
   lift_codes: string[]
   record: AgreedRecord
 }
 
-/** The last day belongs to the period: from April to March it is one year. */
+/** The last day is included, so April to March is one year. */
 const wholeYears = (start: string | undefined, end: string | undefined) =>
   start && end ? dayjs(end).add(1, 'day').diff(start, 'year') : 0
 
-/** What is printed when the page is opened: the period reaches over all lifts. */
+/** Returns the quotation as it is shown first. Its period covers all lifts. */
 export function openedPrint(rows: PrintRow[], salutation: string, record: AgreedRecord): PrintedQuotation {
   const [head] = rows
   const period_start = rows.map((row) => row.start_date).sort()[0]
@@ -77,7 +77,7 @@ export function openedPrint(rows: PrintRow[], salutation: string, record: Agreed
   }
 }
 
-/** Another version of it. A letter to a chosen building still goes there. */
+/** Returns another version of the quotation. The address of a chosen building is kept. */
 export function printOfVersion(
   rows: PrintRow[],
   record: AgreedRecord,
@@ -136,7 +136,7 @@ const priceTable = (rows: readonly PrintRow[]): PaperTable => ({
   ],
 })
 
-/** The offer of an entity as the customer gets it. */
+/** Returns the quotation of an entity as the customer gets it. */
 export function quotationBlocks(printed: PrintedQuotation, entity: string): PaperBlock[] {
   const { head, rows, years, record } = printed
   if (!head) return [{ text: 'This quotation has no periods yet.' }]
@@ -183,6 +183,6 @@ export function quotationBlocks(printed: PrintedQuotation, entity: string): Pape
   ]
 }
 
-/** The number of the quotation, without what no file name can hold. */
+/** Returns the number of the quotation as a file name, without characters that are not allowed there. */
 export const fileNameOf = ({ head }: PrintedQuotation) =>
   (head?.quotation_no ?? 'Quotation').replace(/\W+/g, '-')

@@ -8,7 +8,7 @@ import { readQuotationRecord, type QuotationRecord } from '../stored-quotation'
 
 const CANCELLED = 'Quotation Cancelled'
 
-/** Cancels a quotation as a whole; its lifts can be quoted again. */
+/** Returns a function that cancels a whole quotation. Its lifts can then be quoted again. */
 export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {
   const { id } = quotation
   return pressable([
@@ -34,7 +34,7 @@ export function cancellationOf(quotation: QuotationRecord, reason: () => string 
   ])
 }
 
-/** Why a lift leaves a quotation, and the status that it gets by that. */
+/** The reasons for cancelling a lift, and the status that the lift gets. */
 export const CANCELLATION_REASONS = { LSD: 'LSD', MOD: 'MOD', LOST: 'Cancelled', CANCEL: 'Cancelled' }
 
 export interface LeavingLift {
@@ -42,7 +42,7 @@ export interface LeavingLift {
   cancellation_reason: keyof typeof CANCELLATION_REASONS | null
 }
 
-/** Takes lifts off a quotation; when none is left, it is cancelled. */
+/** Returns a function that removes lifts from a quotation. If none are left, the quotation is cancelled. */
 export function liftCancellationOf(quotation: QuotationRecord, lifts: () => readonly LeavingLift[]) {
   const { id } = quotation
   const leaving = () =>

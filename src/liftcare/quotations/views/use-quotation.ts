@@ -3,7 +3,7 @@ import { useAgreement } from '../../schedules/use-agreement'
 import { withOwnDays } from '../../schedules/visits'
 import { readQuotation, type LoadedQuotation } from '../stored-quotation'
 
-/** The quotation of a page that shows it, and a way to look at its versions. */
+/** Loads the quotation that a page shows, and other versions of it. */
 export function useQuotation(id: string) {
   const { agreement: quotation, ...shown } = useAgreement((lists, version) =>
     readQuotation(id, lists, version),
@@ -12,7 +12,7 @@ export function useQuotation(id: string) {
   return { quotation, ...shown, goBack: () => router.push('/Quotation') }
 }
 
-/** The visits of lifts that are about to leave a quotation are counted from its first day. */
+/** Lets visits begin on their first day, for pages on which a quotation or its lifts are cancelled. */
 export const visitedFromStart = (quotation: LoadedQuotation): LoadedQuotation => ({
   ...quotation,
   lifts: quotation.lifts.map((lift) => ({

@@ -11,7 +11,7 @@ const quotation = (
   fits: (row: Record<string, unknown>) => unknown,
 ) => backend.rows('quotation_details').find(fits)!
 
-test('every version can be read, and stays in reach', async () => {
+test('shows every version of a quotation', async () => {
   const backend = createBackend()
   const { id } = quotation(backend, ({ version }) => version === 3)
   const client = await openClient(`/Quotation/View/${id}`, { backend })
@@ -32,7 +32,7 @@ test.each([
   ['Quotation Rejected', 'Below our costs'],
   ['Quotation Resubmitted', 'Vikram Nair'],
   ['Quotation Cancelled', 'The customer moves out', 'Asha Rao'],
-])('a quotation tells its author why it does not go on: %s', async (status, said, by = 'Vikram Nair') => {
+])('shows the author why a quotation does not continue: %s', async (status, said, by = 'Vikram Nair') => {
   const backend = createBackend()
   const { id } = backend.row('quotation_details', { status })
   const client = await openClient(`/Quotation/View/${id}`, { backend, as: 'technician' })
@@ -41,7 +41,7 @@ test.each([
   await client.see(by)
 })
 
-test('whoever comes back from a lift goes on at the lifts', async () => {
+test('returns from the page of a lift to the step with the lifts', async () => {
   const client = await openClient('/Quotation/View/1?flag=true')
   await client.click('View L-')
   await client.see('View Lift')
@@ -50,7 +50,7 @@ test('whoever comes back from a lift goes on at the lifts', async () => {
   expect(client.path).toMatch(/^\/Quotation\/View\/1\?/)
 })
 
-test('a cancelled quotation frees its lifts; a second press does only what is missing', async () => {
+test('cancels a quotation and frees its lifts, and only does what is missing on a retry', async () => {
   const backend = createBackend()
   const { id, lift_ids } = quotation(backend, ({ status }) => status === 'Quotation Approved')
   const client = await openClient(`/Quotation/Cancel/${id}`, { backend })
@@ -73,7 +73,7 @@ test('a cancelled quotation frees its lifts; a second press does only what is mi
   expect(new Set(lifts.map(({ status }) => status))).toEqual(new Set(['Approved']))
 })
 
-test('a page left open cancels no lift of a quotation that has lost another one meanwhile', async () => {
+test('cancels no lift if another one has left the quotation since the page was opened', async () => {
   const backend = createBackend()
   const { id, lift_ids } = quotation(backend, (row) => (row.renewal_contract_ids as number[])?.length)
   const client = await openClient(`/Quotation/LiftCancel/${id}`, { backend })
@@ -86,7 +86,7 @@ test('a page left open cancels no lift of a quotation that has lost another one 
   expect(client.sent('PUT', 'tapi/lift_status_update')).toHaveLength(0)
 })
 
-test('single lifts leave a quotation with a status of their own; without any left it is cancelled', async () => {
+test('removes single lifts with their new status, and cancels the quotation when none are left', async () => {
   const backend = createBackend()
   const { id, lift_ids } = quotation(backend, (row) => (row.renewal_contract_ids as number[])?.length)
   const [first, second] = lift_ids as [number, number]
@@ -106,7 +106,7 @@ test('single lifts leave a quotation with a status of their own; without any lef
   expect(quotation(backend, (row) => row.id === id)).toMatchObject({ status: 'Quotation Cancelled' })
 })
 
-test('the review of a merger tells what its lifts owe under their contracts, also where one owes nothing', async () => {
+test('shows what the lifts of a merger owe, even if one owes nothing', async () => {
   const samples = createBackend()
   const { id, lift_ids } = quotation(
     samples,
@@ -125,7 +125,7 @@ test('the review of a merger tells what its lifts owe under their contracts, als
   expect(line.textContent).toMatch(/1.*CN-11\d\d.*L-4\d\d.*\d\d-\d\d-\d{4}.*0.*-.*3000/s)
 })
 
-test('only the amount that fits the payment term of a lift can be entered', () => {
+test('only lets the user enter the amount that fits the payment term of a lift', () => {
   const lift = { contract_no: 'CN-1', lift_code: 'L-1', merged_date: null, outstanding: 1234567.5 }
   const terms = ['After Completion', 'In Advance', 'Monthly', null]
   const rows = terms.map((payment_term) => ({ ...lift, accured: null, inadvance: 0, payment_term }))

@@ -7,12 +7,12 @@ type Rows = Record<string, Record<string, unknown>[]>
 
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 
-/** Two lifts of a customer whom nobody has quoted yet. */
+/** Opens the page for two lifts that have no quotation yet. */
 const openWizard = () => openClient('/Quotation/Create?customer_Id=1&lift_id=3,5')
 
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
 
-test('a quotation is stored step by step and goes to its approvers', async () => {
+test('saves a quotation step by step and sends it for approval', async () => {
   const client = await openWizard()
   await client.see('Sunrise Towers')
   await client.click('Next')
@@ -64,7 +64,7 @@ test('a quotation is stored step by step and goes to its approvers', async () =>
   await client.see('Some Lifts have already Quotation or Contract')
 })
 
-test('a save that breaks off is finished by the next press, with one quotation in the end', async () => {
+test('finishes an interrupted save on the next attempt without a second quotation', async () => {
   const client = await openWizard()
   const dialog = await typePeriods(client, YEAR)
   client.loseAnswer('POST', 'tapi/quotation_details/')
@@ -78,7 +78,7 @@ test('a save that breaks off is finished by the next press, with one quotation i
   expect(client.sent('POST', SET('VisitSchedule'))).toHaveLength(2)
 })
 
-test('a page left open says that its lifts have been offered meanwhile', async () => {
+test('warns if the lifts have received another quotation since the page was opened', async () => {
   const client = await openWizard()
   const dialog = await typePeriods(client, YEAR)
   const quotation_details = { customer_id: 1, lift_ids: [5], quotation_no: 'KRV/', created_by: 1 }
@@ -92,7 +92,7 @@ test('a page left open says that its lifts have been offered meanwhile', async (
   expect(client.backend.rows('quotation_details')).toHaveLength(before + 1)
 })
 
-test('periods that were changed after the payments were saved reach the instalments before the submit', async () => {
+test('recalculates the instalments if periods are changed after the payments were saved', async () => {
   const client = await openWizard()
   await (await typePeriods(client, YEAR)).click('Save')
   await client.click('Next')
@@ -112,7 +112,7 @@ test('periods that were changed after the payments were saved reach the instalme
   expect(last.payment_detail_bulk!.map(({ basic_value }) => basic_value)).toEqual([36000, 36000])
 })
 
-test('what is typed for all lifts is not lost without a word when it was not copied', async () => {
+test('asks before common periods that were not copied to the lifts are lost', async () => {
   const client = await openWizard()
   const dialog = await typePeriods(client, YEAR)
   await dialog.fill('Basic Value', '36000')
@@ -128,7 +128,7 @@ test('what is typed for all lifts is not lost without a word when it was not cop
   expect(amc_period_bulk!.map((row) => row.basic_value)).toEqual([36000, 36000])
 })
 
-test('closing the periods leaves everything as it was', async () => {
+test('changes nothing if the dialog for periods is closed', async () => {
   const client = await openWizard()
   const dialog = await typePeriods(client, { ...YEAR, 'No of Years': '2' })
   await dialog.fill('L-003, No of Years', '1')

@@ -6,7 +6,9 @@ import { readQuotationRecord } from '../stored-quotation'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
-/** Samples by their state; the first two wait for the manager and for the administrator. */
+/**
+ * The ids of sample quotations by state. The first two are waiting for the manager and for the administrator.
+ */
 const [WAITING, HALF_APPROVED, RESUBMITTED] = [2, 3, 7]
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 const HEAD = (id: number) => `tapi/quotation_details/${id}`
@@ -19,7 +21,7 @@ async function openPeriods(client: Client) {
 }
 const statusOf = async (id: number) => (await readQuotationRecord(id)).status
 
-test('a change makes the next version and asks the approvers once', async () => {
+test('creates the next version after a change, and asks for approval once', async () => {
   const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
   const dialog = await openPeriods(client)
   await dialog.click('Save')
@@ -42,7 +44,7 @@ test('a change makes the next version and asks the approvers once', async () => 
   expect(client.sent('GET', 'tapi/update_quotation_status/')).toHaveLength(2)
 })
 
-test('an update that breaks off writes only what is missing at the next press', async () => {
+test('only saves what is missing when an interrupted update is repeated', async () => {
   const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
   await client.see('Update')
   client.fail('PUT', HEAD(RESUBMITTED))
@@ -57,7 +59,7 @@ test('an update that breaks off writes only what is missing at the next press', 
 test.each([
   ['before the first save', 2],
   ['after a save of one’s own', 3],
-])('nobody writes into the version that a colleague has made %s', async (_, nextVersion) => {
+])('does not overwrite a version that someone else has saved %s', async (_, nextVersion) => {
   const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
   await client.see('Update')
   if (nextVersion === 3) {
@@ -77,7 +79,7 @@ test.each([
   expect(client.sent('PUT', HEAD(RESUBMITTED))).toHaveLength(0)
 })
 
-test('approvers decide one after the other', async () => {
+test('lets approvers decide one after the other', async () => {
   const first = await openClient(`/Quotation/Edit/${WAITING}?approve_flag=true`, { as: 'manager' })
   await first.click('Approve')
   await first.at('/Quotation')
@@ -88,7 +90,7 @@ test('approvers decide one after the other', async () => {
   expect(await statusOf(WAITING)).toBe('Quotation Approved')
 })
 
-test('whoever comes back to a decision taken only reads; an author still changes it', async () => {
+test('makes the page read-only after a decision, but lets authors change the quotation', async () => {
   const link = `/Quotation/Edit/${HALF_APPROVED}`
   const client = await openClient(`${link}?approve_flag=true`)
   await client.click('Approve')
@@ -101,7 +103,7 @@ test('whoever comes back to a decision taken only reads; an author still changes
   await client.see('Update')
 })
 
-test('a quotation is sent back, or rejected for a reason', async () => {
+test('sends a quotation back, and rejects one with a reason', async () => {
   const client = await openClient(`/Quotation/Edit/${WAITING}?approve_flag=true`, { as: 'manager' })
   await client.click('Resubmit')
   await client.at('/Quotation')
@@ -119,7 +121,7 @@ test('a quotation is sent back, or rejected for a reason', async () => {
   })
 })
 
-test('approvers who have looked at a lift still decide', async () => {
+test('lets approvers decide after they have viewed a lift', async () => {
   const client = await openClient(`/Quotation/Edit/${WAITING}?flag=true`, { as: 'manager' })
   await client.see('Scope Of Work')
   await client.see('L-412')
@@ -139,7 +141,7 @@ test('approvers who have looked at a lift still decide', async () => {
   expect([author.offers('Approve'), author.offers('Update')]).toEqual([false, true])
 })
 
-test('what is no longer in use goes back as it came', async () => {
+test('keeps a tax and a payment term that are no longer in use', async () => {
   const before = await openClient('/lift')
   const { payment_schedule } = (
     await $api.get<{ payment_schedule: { tax_id: number; payment_term_id: number } }>(

@@ -1,4 +1,4 @@
-/** The ids that an address lists, "3,5"; none when one of them is no id. */
+/** Returns the ids listed in an address, such as "3,5", or none if one of them is not valid. */
 export function askedIds(listed: unknown): number[] {
   const ids = String(listed ?? '')
     .split(',')
@@ -6,7 +6,7 @@ export function askedIds(listed: unknown): number[] {
   return ids.every((id) => id > 0) ? ids : []
 }
 
-/** The customer and the lifts for which a page is opened. A page refuses an address that is not complete. */
+/** Returns the customer and the lifts for which a page is opened, and whether the address names both. */
 export function chosenLifts(customer: unknown, lifts: unknown) {
   const [customerId = 0] = askedIds(customer)
   const liftIds = askedIds(lifts)

@@ -23,10 +23,10 @@ import { areQuoted, ofAuthor, ownDraft, quotationCreator, readQuotations, yearNo
 import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
 
-/** These open before it is known how the customer pays. */
+/** These steps can be opened before the payment is chosen. */
 const BEFORE_PAYMENT = new Set(['periods', 'payment'])
 
-/** Everything that a new quotation builds on: an approval level that was not read would not be asked. */
+/** Loads everything that a new quotation depends on. Without the approval levels, no one would be asked. */
 async function readStart(customer_id: number, lift_ids: readonly number[]) {
   const [levels, known, customer, lifts, lists, groups] = await Promise.all([
     readApprovalLevels('Quotation'),
@@ -39,7 +39,7 @@ async function readStart(customer_id: number, lift_ids: readonly number[]) {
   return { levels, known, customer, lifts, lists, groups }
 }
 
-/** A new quotation for lifts of one customer. It is stored as its author goes from step to step. */
+/** Loads the page for a new quotation for lifts of one customer. It is saved step by step. */
 export async function loadCreatePage(
   customer_id: number,
   lift_ids: readonly number[],
@@ -96,7 +96,7 @@ export async function loadCreatePage(
     submit: repeatable([
       paymentAgreed(schedule),
       draft,
-      // What an earlier press could not store, or what has changed since.
+      // These save what an earlier attempt could not, and what has changed since.
       sets.periods.writeIfDue,
       sets.visits.writeIfDue,
       ...sets.payment.writeIfDue,

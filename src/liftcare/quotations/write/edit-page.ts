@@ -29,7 +29,7 @@ import { ofAuthor } from './new-quotation'
 
 export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
 
-/** What becomes of a quotation whose approvers are asked; its author can be the last of them. */
+/** The possible statuses after a quotation was sent for approval. Its author may be the last approver. */
 const SUBMITTED = ['Quotation Generated', 'Quotation Approved']
 
 const DECIDED: Record<Action, string> = { approve: 'Approved', reject: 'Rejected', resubmit: 'Resubmitted' }
@@ -45,7 +45,7 @@ async function readStart(id: number) {
   return { approval, levels, isTurn, offered, lists, quotation }
 }
 
-/** A stored quotation, for its author to change and for its approvers to decide on. */
+/** Loads the page on which authors change a saved quotation, and approvers decide on it. */
 export async function loadEditPage(
   id: number,
   { decides: wants, onlyDecides, isSent: wasSent, isBack }: Opening,
@@ -64,7 +64,7 @@ export async function loadEditPage(
     { firstHike: againstPreviousContract, keepsFirstDay: { ...eachPeriodKeepsFirstDay, Quarterly: 'lift' } },
     { ...quotation, lifts },
   )
-  // The instalments of a quotation without any follow from how it is to be paid.
+  // If the quotation has no instalments, calculate them from the payment choices.
   if (!lifts.some((lift) => lift.payment_table_dataset.length)) schedule.pay({})
   const first = termsIn(quotation.terms)
   const terms = reactive({ groups: groupsWith(offered, quotation.terms), chosen: first })
@@ -87,7 +87,7 @@ export async function loadEditPage(
       isSent.value = true
     },
   }
-  /** A change in a dialog asks the approvers at once, unless the quotation has never been submitted. */
+  /** A change in a dialog is sent for approval at once, unless the quotation has never been submitted. */
   const rowsAfterDialog: Step = {
     ...approvalRows,
     run: () =>
@@ -106,7 +106,7 @@ export async function loadEditPage(
     }),
     run: (quotation_details) => $api.put(path`quotation_details/${id}`, { quotation_details }),
   }
-  /** Everything is written before a decision, and before the approvers are asked. */
+  /** Everything is saved before a decision, and before the approvers are asked. */
   const whole = [overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.write, head]
 
   const presses = {
@@ -167,7 +167,7 @@ export async function loadEditPage(
     profile,
     decides,
     mayUpdate: mayChange && !decides,
-    // Every update writes the payments anew.
+    // Every update saves the payments again.
     update: () => written(presses.update, 'Payment Details saved successfully'),
     decide: (action: Action, why?: string) =>
       written(decision(action, why), `${record.quotation_no} ${DECIDED[action]} Successfully`),

@@ -18,12 +18,12 @@ interface ListedQuotation {
   created_by?: number
 }
 
-/** A quotation as it is created; its rows follow. */
+/** A quotation as it is created. Its rows are saved afterwards. */
 export interface NewQuotation {
   customer_id: number
   entity_id: number | null
   lift_ids: readonly number[]
-  /** Only its form counts: the back end puts in the running number. */
+  /** Only the format matters, because the server inserts the next number. */
   quotation_no: string
   status: string
   created_by: number | null
@@ -34,19 +34,21 @@ export const readQuotations = async () => listOf<ListedQuotation>(await $api.get
 
 const OVER = ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created']
 
-/** Whether some lifts are offered already, such as when their author comes back to the page that has done it. */
+/**
+ * Whether any of the lifts already has a quotation. The user may have returned to the page after creating it.
+ */
 export const areQuoted = (quotations: readonly ListedQuotation[], lifts: readonly number[]) =>
   quotations.some(
     ({ status, lift_ids }) => !OVER.includes(status) && lift_ids?.some((id) => lifts.includes(Number(id))),
   )
 
-/** What the user has begun for some lifts himself and not submitted yet. */
+/** Returns the user's own draft for any of these lifts. */
 export const ownDraft = (quotations: readonly ListedQuotation[], lifts: readonly number[]) =>
   quotations.find(
     (one) => isDraft(one) && sameId(one.created_by, session.number('USER_ID')) && areQuoted([one], lifts),
   )
 
-/** What every new quotation says of its author. */
+/** Returns the fields that name the author of a new quotation. */
 export const ofAuthor = () => {
   const user = session.number('USER_ID')
   return { entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user }
@@ -58,8 +60,8 @@ const isSame = (one: readonly Id[], other: readonly Id[]) =>
   one.length === other.length && one.every((id, place) => sameId(id, other[place]))
 
 /**
- * Creates one quotation, whatever becomes of the answers. `known` are those that were there when the page was opened:
- * whoever has left it open learns first that the lifts have been offered meanwhile.
+ * Returns a function that creates one quotation, even if responses are lost. `known` are the quotations that
+ * existed when the page was opened. If the lifts have received another one since, the user is warned first.
  */
 export function quotationCreator<Sent extends NewQuotation>(known: readonly ListedQuotation[]) {
   let former = known
@@ -72,7 +74,7 @@ export function quotationCreator<Sent extends NewQuotation>(known: readonly List
       ),
     create: async (quotation_details: Sent) =>
       (await $api.post<{ data: { id: number } }>('quotation_details/', { quotation_details })).data.data,
-    // It keeps the number that the back end has given it.
+    // The quotation keeps the number that the server has given it.
     change: ({ id }, { quotation_no: _, ...corrected }) =>
       $api.put(path`quotation_details/${id}`, { quotation_details: { ...corrected, changed: true } }),
   })

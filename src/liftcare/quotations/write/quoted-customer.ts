@@ -4,7 +4,7 @@ import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
 import type { AgreementCustomer } from '../../schedules/stored'
 
-/** The record of a customer only holds the id of the branch. */
+/** Loads a customer and replaces the id of the branch with its name. */
 export async function readCustomer(id: number): Promise<AgreementCustomer> {
   const [answer, branches] = await Promise.all([
     $api.get<{ data: AgreementCustomer }>(path`/customer_dtl/${id}`),

@@ -21,7 +21,7 @@ export interface LiftSummary {
   status?: string | null
 }
 
-/** A lift with its visits and a first period, which begins on a day that may be known already. */
+/** Returns a lift with the visits of its policy and one blank period, which may have a start date. */
 export function unplannedLift(
   lift: LiftSummary,
   policies: readonly LiftPolicy[],
@@ -48,7 +48,7 @@ export function unplannedLift(
 export const readLiftSummaries = async (lift_ids: readonly number[]) =>
   listOf<LiftSummary>(await $api.get('/get_multiple_lift/', { params: { lift_ids } }))
 
-/** Lifts that nobody has planned anything for yet. */
+/** Loads lifts for a new quotation or contract, still without a schedule. */
 export async function readQuotedLifts(
   lift_ids: readonly number[],
   summaries = readLiftSummaries(lift_ids),
