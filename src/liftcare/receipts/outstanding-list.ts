@@ -39,10 +39,10 @@ const columns: Column<object>[] = [
   { text: 'Status', value: 'status' },
 ]
 
-/** The workbook calls two of them otherwise. */
+/** Headings that differ in the workbook. */
 const SHEET_TEXTS: Record<string, string> = { cust_code: 'Customer code', contact_person: 'Contract person' }
 
-/** What is billed, collected and still owed on each contract. */
+/** The report of what is billed, collected and still due for each contract. */
 export const outstandingReport: ScopedList<object> = {
   name: 'Outstanding',
   columns,
@@ -87,7 +87,7 @@ export const outstandingReport: ScopedList<object> = {
       'contract_no',
     ),
   ].map((filter) => ({ ...filter, none: NO_CHOICE })),
-  // It is asked for all branches, whoever reads it.
+  // The report covers all branches, no matter who opens it.
   scope: async () => ({}),
   ask: async ({ page, size, whole, words }) => {
     const range = { page, pageSize: size, is_total: true, is_off_set: !whole }

@@ -24,7 +24,7 @@ async function pay(client: Client, amount: string) {
 const contract = (client: Pick<Client, 'backend'>, contract_no: string) =>
   client.backend.row('contract_details', { contract_no })
 
-test('a contract has one receipt at a time that waits for its approval', async () => {
+test('allows only one receipt of a contract to wait for approval', async () => {
   const start = await openClient('/')
   const { id } = contract(start, 'CN-1201')
   const { backend } = start
@@ -38,7 +38,7 @@ test('a contract has one receipt at a time that waits for its approval', async (
   expect(client.sent('POST', 'tapi/receipt')).toHaveLength(0)
 })
 
-test('a receipt that breaks off is booked once, and its bills follow with the next press', async () => {
+test('books an interrupted receipt once, and allocates it on the next attempt', async () => {
   const start = await openClient('/')
   const { id } = contract(start, 'CN-1002')
   const client = await openClient(`/receipt/add?cont_id=${id}&contract_no=CN-1002`, {
@@ -67,7 +67,7 @@ test('a receipt that breaks off is booked once, and its bills follow with the ne
   expect(client.backend.rows('receipt').at(-1)).toMatchObject({ status: 'Approved', amt: '15000' })
 })
 
-/** What belongs to the bills of a receipt is entered once more before it is laid on them. */
+/** Enters the data for the bills of a receipt again, and sends the receipt for approval. */
 async function laidAgain(client: Client, isForFund = true) {
   const dialog = await client.beside('Enter them again.')
   if (isForFund) await dialog.click('CSR Fund')
@@ -78,7 +78,7 @@ test.each([
   ['receipt', 1, 1],
   ['insert_bill_allocation_add', 0, 1],
   ['multi_insert_lift_allocation_receipt', 0, 0],
-])('a booking whose page is lost after %s can be completed from the receipt', async (last, bills, lifts) => {
+])('completes a booking from the receipt if the connection was lost after %s', async (last, bills, lifts) => {
   const start = await openClient('/')
   const { backend } = start
   const { id } = contract(start, 'CN-1002')
@@ -101,8 +101,8 @@ test.each([
   expect(shares).toHaveLength(2)
 })
 
-test('the last approval of a receipt lays it on its bills and shares it out over their lifts', async () => {
-  // Its switches can come as texts.
+test('allocates a receipt to its bills and their lifts with the last approval', async () => {
+  // The server may send switches as text.
   const backend = retold(createBackend(), 'get_receiptBill_approval_set', ({ data, ...answer }) => ({
     ...answer,
     data: { ...(data as object), deposit_flag: 'false', csr_flag: '0' },
@@ -122,23 +122,26 @@ test('the last approval of a receipt lays it on its bills and shares it out over
 test.each([
   ['PUT', 'approval_process_multiple_update'],
   ['POST', 'multipleInsert/liftAllocationReceipt'],
-])('a last approval whose page is lost after %s %s is completed from the receipt', async (method, last) => {
-  const client = await openClient('/')
-  const { backend } = client
-  const { id } = backend.row('receipt', { rc_no: 'RC-504' })
-  await client.goTo(`/receipt/edit/${id}`)
-  await client.see('Bill Allocation')
-  client.cutOff(method, `tapi/${last}`)
-  await client.click('Approve')
-  await client.see(/The receipt (is|was)/)
-  const later = await openClient(`/receipt/view/${id}`, { backend })
-  await later.click('Complete')
-  await later.missAfterwards('Everyone has approved')
-  expect(backend.row('receipt', { id }).status).toBe('Approved')
-  expect(backend.rows('receipt_lift_allocation').some((row) => row.receipt_id === id)).toBe(true)
-})
+])(
+  'completes the last approval from the receipt if the connection was lost after %s %s',
+  async (method, last) => {
+    const client = await openClient('/')
+    const { backend } = client
+    const { id } = backend.row('receipt', { rc_no: 'RC-504' })
+    await client.goTo(`/receipt/edit/${id}`)
+    await client.see('Bill Allocation')
+    client.cutOff(method, `tapi/${last}`)
+    await client.click('Approve')
+    await client.see(/The receipt (is|was)/)
+    const later = await openClient(`/receipt/view/${id}`, { backend })
+    await later.click('Complete')
+    await later.missAfterwards('Everyone has approved')
+    expect(backend.row('receipt', { id }).status).toBe('Approved')
+    expect(backend.rows('receipt_lift_allocation').some((row) => row.receipt_id === id)).toBe(true)
+  },
+)
 
-test('a deposit is paid in parts, each from a page that knows what is still to come', async () => {
+test('pays a deposit in parts, but not from an outdated page', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
   const page = `/receipt/add?cont_id=${contract_id}&deposit_flag=1&deposit_id=${id}&deposit_amount=60000`
@@ -166,7 +169,7 @@ test('a deposit is paid in parts, each from a page that knows what is still to c
   expect(next.sent('POST', 'tapi/receipt')).toHaveLength(0)
 })
 
-test('a rejected receipt is given back to its deposit', async () => {
+test('makes a deposit due again when its receipt is rejected', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
   const booked = await bookElsewhere(backend, 'Technician', { contract_id, amt: 60000, deposit_flag: 1 })
@@ -179,7 +182,7 @@ test('a rejected receipt is given back to its deposit', async () => {
   expect(backend.row('deposits', { id })).toMatchObject({ receipt_id: null, pending_amount: null })
 })
 
-/** Books a receipt as a colleague, from another machine. */
+/** Books a receipt as another user, from another device. */
 async function bookElsewhere(backend: Client['backend'], role: string, receipt: object, bill?: object) {
   const send = await signIn(role, 'acme', backend)
   const { id } = (await send('POST', '/tapi/receipt', { receipt })).body.data as { id: number }
@@ -191,7 +194,7 @@ async function bookElsewhere(backend: Client['backend'], role: string, receipt: 
   return id
 }
 
-test('an approver who corrects the receipt of a deposit corrects what is still to come of it', async () => {
+test('corrects what is still due on a deposit when an approver corrects its receipt', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
   const day = '2026-12-20'
@@ -207,7 +210,7 @@ test('an approver who corrects the receipt of a deposit corrects what is still t
   expect(backend.row('deposits', { id }).pending_amount).toBe(14999.5)
 })
 
-test('what others have paid meanwhile is not paid again, and a rejected receipt stays as it is', async () => {
+test('does not pay again what others have paid in the meantime, and keeps a rejected receipt unchanged', async () => {
   const { backend } = await openClient('/')
   const { id } = contract({ backend }, 'CN-1002')
   const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
@@ -229,7 +232,7 @@ test('what others have paid meanwhile is not paid again, and a rejected receipt 
   expect(client.text()).not.toContain('Save')
 })
 
-test('of two receipts booked at the same moment only one pays a bill, and the other is laid on what is left', async () => {
+test('pays a bill only once if two receipts are booked at the same moment', async () => {
   const { backend } = await openClient('/')
   const { id } = contract({ backend }, 'CN-1002')
   backend.insert('receipt', { contract_id: id, status: 'Approved', amt: 500, total_excess: 500 })
@@ -264,7 +267,7 @@ test('of two receipts booked at the same moment only one pays a bill, and the ot
   expect(laid.reduce((all, row) => all + Number(row.allocated_amount), 0)).toBe(15500)
 })
 
-test('whoever sees an approved receipt can note once what the bank has paid', async () => {
+test('lets the user note once what the bank has paid', async () => {
   const client = await openClient('/receipt', { as: 'technician' })
   await client.click('Book Realization')
   await client.fill('Realized Date', '23-12-2026')
@@ -276,7 +279,7 @@ test('whoever sees an approved receipt can note once what the bank has paid', as
   expect(client.offers('Book Realization')).toBe(false)
 })
 
-test('a cheque that was refused meanwhile is noted as paid only after a question', async () => {
+test('asks again before a cheque that the bank has refused in the meantime is noted as paid', async () => {
   const client = await openClient('/receipt')
   await client.click('Book Realization')
   await client.fill('Realized Date', '23-12-2026')
@@ -291,7 +294,7 @@ test('a cheque that was refused meanwhile is noted as paid only after a question
   await client.see('Realized Successfully')
 })
 
-test('a receipt is booked, opened and decided on where only the inbox says whose turn it is', async () => {
+test('books, shows and approves receipts using only promised calls', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = contract({ backend }, 'CN-1002')
   const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })

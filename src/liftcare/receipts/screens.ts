@@ -1,6 +1,6 @@
 import { screensOf } from '../screens-of'
 
-/** What customers pay: receipts for contracts and deposits, and what is still owed. */
+/** The pages for receipts and for outstanding amounts. */
 export const receiptScreens = [
   ...screensOf('SCN_FMS_RECEIPT', [
     ['/receipt', 'receipt_landing', 'landing', () => import('./list/ReceiptLanding.vue')],

@@ -14,7 +14,7 @@ const money = (value: 'total_value' | 'allocated_amount', text: string): BillCol
   shows: (_, bill) => shortAmount(bill[value]),
 })
 
-/** The columns of the bills that a receipt is laid on, around those of their deductions. */
+/** Returns the columns for the bills of a receipt, with the given columns for deductions among them. */
 export const allocationColumns = (
   bills: () => readonly Bill[],
   deductions: readonly BillColumn[],
@@ -39,14 +39,14 @@ export const allocationColumns = (
   },
 ]
 
-/** What earlier receipts have left over, what this one does, and both. */
+/** The excess of earlier receipts, that of this one, and the total. */
 export interface Excess {
   previous?: Amount
   excess?: Amount
   total?: Amount
 }
 
-/** What stands below the bills. */
+/** Returns the totals shown below the bills. */
 export function allocationFacts(bills: readonly Bill[], { previous, excess, total }: Excess) {
   const sums = allocationTotals(bills)
   const orDash = (value: Amount | undefined) => (Number(value) ? shortAmount(value) : '-')

@@ -2,7 +2,7 @@ import { storedDate, shownDate } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hundredths, sumOf } from '@/kit/values/money'
 
-/** Amounts come as texts and as numbers. */
+/** The server sends amounts as strings and as numbers. */
 export type Amount = string | number | null
 
 export interface Deduction {
@@ -10,11 +10,11 @@ export interface Deduction {
   deduction_id: Id | null
   deduction_amount: Amount
   deduction_name?: string | null
-  /** A stored row that was taken away stays until it is written. */
+  /** Set if the user has removed a saved row. The row stays here until the removal is saved. */
   delete_flag?: boolean
 }
 
-/** What a lift still has to pay of a bill. */
+/** What is still due for one lift on a bill. */
 export interface LiftDue {
   lift_id: number
   payment_date: string
@@ -24,7 +24,7 @@ export interface LiftDue {
   tax_percentage?: Amount
 }
 
-/** A payment that is due under a contract, and the part of a receipt that is laid on it. */
+/** A payment due under a contract, and the part of a receipt that is allocated to it. */
 export interface Bill {
   payment_date: string
   total_value: Amount
@@ -45,7 +45,7 @@ export interface StoredBill extends Omit<Bill, 'receipt_deductions' | 'lifts'> {
 
 export const newDeduction = (): Deduction => ({ deduction_id: null, deduction_amount: 0, delete_flag: false })
 
-/** A bill as its pages hold it, with at least one row for deductions. */
+/** Returns a bill in the form that pages use, with at least one row for deductions. */
 export function billOf({ lift_set, lift_wise_dataset, receipt_deductions, ...bill }: StoredBill): Bill {
   return {
     ...bill,
@@ -57,12 +57,12 @@ export function billOf({ lift_set, lift_wise_dataset, receipt_deductions, ...bil
 
 export interface OpenBillsAnswer {
   val?: { excess?: Amount }
-  /** The bills of a contract that nothing has been paid for, or those that earlier receipts were laid on. */
+  /** The bills of a contract: `data` if nothing has been paid yet, `billing_set` after earlier receipts. */
   data?: StoredBill[]
   billing_set?: StoredBill[]
 }
 
-/** The bills that a new receipt can be laid on: what is paid is left out, and of the others only the rest is due. */
+/** Returns the bills to which a new receipt can be allocated, with what is still due on them. */
 export const openBills = ({ data, billing_set }: OpenBillsAnswer, hasEarlier: boolean): Bill[] =>
   (hasEarlier
     ? (billing_set ?? [])
@@ -75,8 +75,8 @@ export const openBills = ({ data, billing_set }: OpenBillsAnswer, hasEarlier: bo
   ).map(billOf)
 
 /**
- * Lays what earlier receipts have left over, and then an amount, on bills in their order, on each at most what is due. What
- * no bill takes of the amount is its excess.
+ * Allocates the excess of earlier receipts, and then an amount, to the bills in their order. Whatever is left
+ * of the amount is its excess.
  */
 export function layOnBills(amount: Amount, bills: readonly Bill[], earlier: Amount = 0) {
   const own = Math.max(hundredths(amount), 0)
@@ -93,12 +93,12 @@ export function layOnBills(amount: Amount, bills: readonly Bill[], earlier: Amou
 
 const rounded = (value: number) => (value === 0 ? 0 : (hundredths(value) / 100).toFixed(2))
 
-/** What a lift pays of a bill with a receipt. */
+/** The part of a receipt that pays for one lift on a bill. */
 export type LiftShare = ReturnType<typeof splitOverLifts>[number]
 
 /**
- * Shares what is laid on a bill out over its lifts, first come first served, each part with its tax in it. Every amount is
- * rounded by itself, and the next lift works on the exact rest.
+ * Splits what is allocated to a bill among its lifts, in their order, and works out the tax in each part.
+ * Each amount is rounded separately; the next lift gets the exact remainder.
  */
 export function splitOverLifts(bill: Bill, rateOf: (lift: LiftDue) => Amount | undefined) {
   let left = Number(bill.allocated_amount) || 0
@@ -106,7 +106,7 @@ export function splitOverLifts(bill: Bill, rateOf: (lift: LiftDue) => Amount | u
     const total = Number(lift.total_value) || 0
     if (left <= 0 || total <= 0) return []
     const part = Math.min(left, total)
-    // The traces that a difference of binary fractions leaves are no rest: they would open another lift.
+    // Floating-point errors would count as a remainder for the next lift.
     left = Number((left - part).toFixed(6))
     const basic = part / (1 + (Number(rateOf(lift)) || 0) / 100)
     return {
@@ -128,7 +128,7 @@ const kept = ({ receipt_deductions: rows }: Bill) => rows.filter(({ delete_flag 
 export const deductionOf = (bill: Bill) =>
   sumOf(kept(bill).map(({ deduction_amount: amount }) => amount ?? 0))
 
-/** What earlier receipts have left over, and what this one does. */
+/** The excess of earlier receipts, and that of this one. */
 export interface LeftOver {
   previous: Amount
   excess: Amount
@@ -143,7 +143,10 @@ export function allocationTotals(bills: readonly Bill[]) {
   }
 }
 
-/** What a receipt that lies on its bills has left of earlier ones: they have paid what its own amount has not. */
+/**
+ * Returns what is left of the earlier excess after a receipt was allocated. The earlier excess has paid
+ * whatever the receipt's own amount has not.
+ */
 export function earlierLeft(bills: readonly Bill[], amount: Amount, { previous, excess }: LeftOver): number {
   const own = hundredths(amount) - hundredths(excess)
   const fromEarlier = Math.max(hundredths(allocationTotals(bills).allocated) - own, 0)
@@ -163,8 +166,8 @@ const isAlike = (one: DeductionRow, other: DeductionRow) =>
   hundredths(one.deduction_amount) === hundredths(other.deduction_amount)
 
 /**
- * What makes the stored deductions those of the page: rows to add, and stored ones to change or take away. A row that an
- * earlier try has added already is not added again.
+ * Returns the changes that turn the saved deductions into those on the page. A row that an earlier attempt
+ * has already added is not added again.
  */
 export function deductionChanges(bills: readonly Bill[], stored: readonly Bill[], receipt_id: number) {
   const [rows, there] = [deductionRows(bills), deductionRows(stored).filter(({ id }) => id)]
@@ -198,7 +201,9 @@ export function deductionChanges(bills: readonly Bill[], stored: readonly Bill[]
   }
 }
 
-/** What is still to come of a deposit after a receipt; null when the receipt has paid all of it at once. */
+/**
+ * Returns what is still due on a deposit after a receipt, or null if the receipt has paid all of it at once.
+ */
 export function pendingDeposit(full: Amount, pending: Amount | undefined, paid: Amount): number | null {
   if (hundredths(full) === hundredths(paid)) return null
   return (hundredths(isBlank(pending) ? full : pending) - hundredths(paid)) / 100

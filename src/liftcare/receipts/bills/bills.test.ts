@@ -20,7 +20,7 @@ const bill = (more: object = {}) =>
     ...more,
   } as StoredBill)
 
-test('a receipt fills the oldest bills first, and what no bill takes is left over', () => {
+test('allocates a receipt to the oldest bills first and keeps the excess', () => {
   const { bills, excess } = layOnBills('1500.55', [bill(), bill(), bill({ total_value: 0 })])
   expect(bills.map((one) => [one.allocated_amount, one.receipt_outstanding])).toEqual([
     [1000, 0],
@@ -35,14 +35,14 @@ test.each([
   ['pays before the amount does', 700, 1000, { excess: 0, earlierLeft: 0 }, 1000],
   ['leaves the rest of the amount', 700, 1500, { excess: 200, earlierLeft: 0 }, 1000],
   ['stays where it is more than all bills', 2500, 100, { excess: 100, earlierLeft: 500 }, 1000],
-])('what earlier receipts have left over %s', (_, earlier, amount, left, first) => {
+])('uses the excess of earlier receipts %s', (_, earlier, amount, left, first) => {
   const { bills, ...rest } = layOnBills(amount, [bill(), bill()], earlier)
   expect(rest).toEqual(left)
   expect(bills[0]!.allocated_amount).toBe(first)
   expect(earlierLeft(bills, amount, { previous: earlier, excess: rest.excess })).toBe(rest.earlierLeft)
 })
 
-test('after an earlier receipt only the rest of a bill is due', () => {
+test('counts only what earlier receipts have left unpaid', () => {
   const billing_set = [
     bill({ allocated_amount: 1000, receipt_outstanding: 0 }),
     bill({ allocated_amount: 400, receipt_outstanding: 600 }),
@@ -51,7 +51,7 @@ test('after an earlier receipt only the rest of a bill is due', () => {
   expect(openBills({ billing_set }, true).map(({ total_value }) => total_value)).toEqual([600, '1000.00'])
 })
 
-test('a part of a bill is shared out over its lifts with the tax in it', () => {
+test('splits part of a bill among its lifts, with the tax included', () => {
   const lift = (lift_id: number) => ({ lift_id, total_value: '1180.00', basic_value: 1000, tax_amount: 180 })
   const paid = { ...bill({ lift_set: [lift(1), lift(2), lift(3)] }), allocated_amount: 1500 } as Bill
   const parts = splitOverLifts(paid, () => 18)
@@ -67,7 +67,7 @@ test('a part of a bill is shared out over its lifts with the tax in it', () => {
   expect(splitOverLifts(paid, () => null)[0]).toMatchObject({ receipt_tax_allocation: 0 })
 })
 
-test('deductions that were added, changed and taken away are told apart', () => {
+test('inserts new deductions, and updates those that were changed or removed', () => {
   const read = [
     { id: 1, deduction_id: 4, deduction_amount: '50.00' },
     { id: 2, deduction_id: 5, deduction_amount: 20 },
@@ -104,6 +104,9 @@ test.each([
   [900, undefined, 900, null],
   [900, null, 400, 500],
   [900, 500, 500, 0],
-])('of a deposit of %s with %s to come, a receipt of %s leaves %s', (full, pending, paid, left) => {
-  expect(pendingDeposit(full, pending, paid)).toBe(left)
-})
+])(
+  'with a deposit of %s, of which %s is still due, a receipt of %s leaves %s',
+  (full, pending, paid, left) => {
+    expect(pendingDeposit(full, pending, paid)).toBe(left)
+  },
+)

@@ -8,7 +8,10 @@ interface Owner {
   contract_details_id?: number
 }
 
-/** How a receipt is laid on its bills, as it is stored. What stays outstanding is a text at first, and later a number. */
+/**
+ * Returns the allocation of a receipt to its bills as it is saved. A new receipt sends outstanding amounts as
+ * strings, later saves send them as numbers.
+ */
 export const sentBills = (
   bills: readonly Bill[],
   { receipt_id, contract_details_id }: Owner = {},

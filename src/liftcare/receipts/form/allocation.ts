@@ -13,15 +13,15 @@ import { changedFields, type ReceiptForm } from './receipt'
 import { readReceipt } from './stored-receipt'
 import type { ReceiptBills } from './use-receipt-bills'
 
-/** A stored receipt with what its page makes of it. */
+/** A saved receipt with the changes made on its page. */
 export interface BookedReceipt {
   id: number
   contract: () => Id | null
   form: ReceiptForm
   bills: ReceiptBills
-  /** Whether it lay on its bills when it was read. */
+  /** Whether the receipt was already allocated to its bills when it was loaded. */
   isLaid: boolean
-  /** Goes before the first write. */
+  /** Stops the first save if someone else has changed the receipt. */
   unchanged: ReturnType<typeof unlessChanged>
 }
 
@@ -38,7 +38,10 @@ interface OtherReceipt {
   id: Id
 }
 
-/** Lays a receipt on its bills that was booked by somebody who does not approve, unless others have to go before. */
+/**
+ * Allocates a receipt to its bills if that was not done when it was booked. Stops if `goBefore` says that
+ * other receipts of the contract come first.
+ */
 export const firstAllocation = (
   { id, contract, form, bills, unchanged }: BookedReceipt,
   goBefore = async (pending: readonly OtherReceipt[]) => pending.length > 0,
@@ -60,7 +63,7 @@ export const firstAllocation = (
   },
 })
 
-/** Stores another allocation in place of the first one. */
+/** Replaces the saved allocation of a receipt. */
 export const otherAllocation = ({ id, bills }: BookedReceipt): Step => ({
   failure: NOT_LAID,
   sends: () => ({
@@ -81,7 +84,7 @@ export const otherAllocation = ({ id, bills }: BookedReceipt): Step => ({
   },
 })
 
-/** Shares it out over the lifts of these bills once nobody has to approve it any more. */
+/** Splits a receipt among the lifts of its bills once it needs no more approvals. */
 export const liftsPaid = ({ id, contract, bills, isLaid }: BookedReceipt, isApproved: () => boolean): Step =>
   shareOut({
     failure: 'The receipt is approved, but its lifts do not show it yet.',

@@ -13,12 +13,12 @@ import { changedFields } from './receipt'
 interface Approved extends BookedReceipt {
   approval: ReturnType<typeof approvalOf>
   isDeposit: boolean
-  /** The deposit, where its last receipt is this one, and the amount that has been taken off it. */
+  /** The deposit, if this is its latest receipt, and the amount with which the receipt was booked. */
   deposit?: StoredDeposit
   booked: Amount
 }
 
-/** Stores the corrections of a receipt, unless somebody else has changed it since it was read. */
+/** Saves the corrections to a receipt, unless someone else has changed it since it was loaded. */
 export const correction = ({ id, form, contract, unchanged }: BookedReceipt): Step => ({
   failure: 'The receipt was not saved.',
   sends: () => changedFields(form, contract()),
@@ -28,7 +28,10 @@ export const correction = ({ id, form, contract, unchanged }: BookedReceipt): St
   },
 })
 
-/** What an approval writes: the receipt as the approver leaves it, the decision, and with the last one its lifts. */
+/**
+ * Returns the steps of an approval. They save the corrected receipt, then the decision and, after the last
+ * approval, what each lift has paid.
+ */
 export function approvalSteps(options: Approved): Step[] {
   const { id, approval, form, isDeposit, deposit, booked, isLaid } = options
   let decision: Decision | undefined

@@ -15,7 +15,7 @@ import { isApprovedAtOnce, laysBills } from './entry'
 import { formOfReceipt, readReceipt } from './stored-receipt'
 import { useReceiptBills, type ReceiptBills } from './use-receipt-bills'
 
-/** What is left to do of a receipt, as its view says so. */
+/** What is still to be done for a receipt, and the texts that its page shows for it. */
 export interface Left {
   text: string
   button: string
@@ -25,11 +25,11 @@ export interface Left {
 
 interface Rest {
   steps: Step[]
-  /** Its bills, where it is laid on them now: what was deducted from them has to be entered again. */
+  /** The bills, if the receipt is to be allocated to them now. Their deductions have to be entered again. */
   bills?: ReceiptBills
 }
 
-/** A booking can break off once the receipt is stored: its contract waits for an approval that nobody is asked for. */
+/** The booking was interrupted after the receipt was saved, so no one was asked to approve it. */
 const UNASKED: Left = {
   text: 'This receipt has not been sent for approval yet.',
   button: 'Send for approval',
@@ -37,7 +37,7 @@ const UNASKED: Left = {
   begin: restOfBooking,
 }
 
-/** So can the last approval, before the lifts show what they have paid. */
+/** The last approval was interrupted before the lifts showed what they have paid. */
 const UNFINISHED: Left = {
   text: 'Everyone has approved this receipt, but its lifts do not show it yet.',
   button: 'Complete',
@@ -54,7 +54,7 @@ async function findLeft(id: number, contract?: Id | null): Promise<Left | null> 
   return isAsked ? UNFINISHED : UNASKED
 }
 
-/** Where nobody says who was asked, a receipt counts as whole. */
+/** Returns what is still to be done for a receipt, or null if there is nothing or the check fails. */
 export const readLeft = async (id: number, contract?: Id | null) =>
   (
     await secondLook<{ left: Left | null }>({ left: null }, async () => ({
@@ -62,7 +62,10 @@ export const readLeft = async (id: number, contract?: Id | null) =>
     }))
   ).left
 
-/** One that lies on its bills is decided on first. Two that do not would wait for each other. */
+/**
+ * Whether one of the pending receipts is allocated to its bills, and so has to be decided on first. Receipts
+ * that are not allocated do not count, because two of them would wait for each other.
+ */
 const areLaid = async (pending: readonly { id: Id }[]) =>
   (await Promise.all(pending.map(({ id }) => readReceipt(id)))).some(({ isLaid }) => isLaid)
 
@@ -79,7 +82,7 @@ async function readBooked(id: number) {
   return { receipt, booked: { id, form, bills, isLaid, contract, unchanged } }
 }
 
-/** Shares a receipt out over its lifts, unless the first try has come that far. */
+/** Splits a receipt among its lifts, unless the interrupted attempt has already done that. */
 function shareOnce(booked: BookedReceipt, isApproved: () => boolean): Step {
   const share = liftsPaid(booked, isApproved)
   return { ...share, run: async (sent) => (await share.isStored!(sent)) || share.run(sent) }

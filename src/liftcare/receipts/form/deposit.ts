@@ -14,14 +14,14 @@ import {
 } from '../../contracts/list/deposit-list'
 import { pendingDeposit, type Amount } from '../bills/bill'
 
-/** The deposit that a receipt pays, when it pays one. */
+/** The deposit that a receipt pays. */
 export interface PaidDeposit {
   id: Id
   full: Amount
   pending: Amount
 }
 
-/** A page that was left open, or opened once more, does not know what else has been paid of its deposit. */
+/** Throws if another receipt for the deposit has been booked since the page was opened. */
 export async function checkDeposit({ id, full, pending }: PaidDeposit) {
   const look = async () => [await readListedDeposit({ deposit_no_id: [id] })]
   const [now] = await secondLook<(StoredDeposit | undefined)[]>([], look)
@@ -35,13 +35,13 @@ export async function checkDeposit({ id, full, pending }: PaidDeposit) {
     )
 }
 
-/** Nobody pays more than what is still to come. */
+/** Throws if an amount is more than what is still due on the deposit. */
 export function needWithin(left: Amount, amount: Amount) {
   if (hundredths(amount) > hundredths(left))
     throw new TellingError(`Only ${fixtwo_Values_amt(left)} of this deposit is still due.`)
 }
 
-/** What is to come of a deposit before a receipt is booked. */
+/** Returns what is due on a deposit before a receipt is booked. */
 export const leftOf = ({ full, pending }: PaidDeposit) => (isBlank(pending) ? full : pending)
 
 const failure = 'The receipt is saved, but its deposit still shows the old amount.'
@@ -49,7 +49,7 @@ const failure = 'The receipt is saved, but its deposit still shows the old amoun
 const changePending = (id: Id, pending_amount: number) =>
   $api.put(path`/update_deposit_data/${id}`, { deposits: { pending_amount } })
 
-/** Takes a new receipt off what is still to come of its deposit. */
+/** Deducts a new receipt from what is still due on its deposit. */
 export const payDeposit = ({ id, full, pending }: PaidDeposit, amount: () => Amount): Step => ({
   failure,
   binds: true,
@@ -59,7 +59,7 @@ export const payDeposit = ({ id, full, pending }: PaidDeposit, amount: () => Amo
   },
 })
 
-/** The deposit whose last receipt this is: only then is it known what a correction leaves of it. */
+/** Loads the deposit whose latest receipt this is. Only then is it known what a correction leaves due. */
 export async function readDepositOf(receipt: Id) {
   const deposit = await readListedDeposit({ receipt_id: [receipt] })
   return sameId(deposit?.receipt_id, receipt) ? deposit : undefined
@@ -67,18 +67,18 @@ export async function readDepositOf(receipt: Id) {
 
 type Pending = Pick<StoredDeposit, 'deposit_id' | 'pending_amount'>
 
-/** What was to come before that receipt was booked. */
+/** Returns what was due before the receipt was booked. */
 const leftBefore = ({ pending_amount }: Pending, booked: Amount) =>
   (hundredths(pending_amount) + hundredths(booked)) / 100
 
-/** Goes before such a receipt is corrected. */
+/** Runs before the latest receipt of a deposit is corrected, and stops if the new amount is too high. */
 export const withinDeposit = (deposit: Pending, booked: Amount, amount: () => Amount): Step => ({
   failure: 'Nothing was decided.',
   sends: amount,
   run: (paid) => needWithin(leftBefore(deposit, booked), paid as Amount),
 })
 
-/** Does the same once the amount of that receipt is corrected. */
+/** Corrects what is still due on a deposit after the amount of its latest receipt was corrected. */
 export function correctDeposit(deposit: Pending, booked: Amount, amount: () => Amount): Step {
   let isCorrected = false
   return {

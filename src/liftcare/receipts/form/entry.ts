@@ -21,15 +21,15 @@ import { receiptFields, type ReceiptForm } from './receipt'
 import { readReceipt } from './stored-receipt'
 import type { ReceiptBills } from './use-receipt-bills'
 
-/** Today by the clock of the server: that of a device can be wrong. */
+/** Returns today's date by the clock of the server, because that of a device can be wrong. */
 export async function serverToday(): Promise<string> {
   const { data } = (await $api.get<{ data: string }>('get_current_date_time')).data
   return dayjs(`${data.slice(0, 19)}Z`).format('YYYY-MM-DD')
 }
 
 /**
- * Two approvers can book for one contract at the same moment, and would both pay the same bills. The receipt that was stored
- * later waits.
+ * Throws if another receipt for the contract was saved first. Two approvers may book at the same moment, and
+ * both receipts would pay the same bills.
  */
 async function needFirst(id: number, contract: Id, areBillsOpen: () => Promise<boolean>) {
   const waiting = await secondLook<{ id: Id }[]>([], async () =>
@@ -43,13 +43,16 @@ async function needFirst(id: number, contract: Id, areBillsOpen: () => Promise<b
 
 const PENDING = 'Receipts already pending for this Contract'
 
-/** Approvers lay what they book on its bills; for all others the first approval does. */
+/**
+ * Whether a receipt is allocated to its bills when the user books it. If the user is not one of the
+ * approvers, the first approval does that.
+ */
 export function laysBills(levels: readonly ApprovalLevel[]): boolean {
   const user = session.number('USER_ID')
   return !levels.length || levels.some(({ users_id }) => users_id.some((id) => sameId(id, user)))
 }
 
-/** Whether nobody else has to approve what the user books. */
+/** Whether no one else has to approve a receipt that the user books. */
 export const isApprovedAtOnce = (levels: ApprovalLevel[]) =>
   openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 
@@ -58,21 +61,21 @@ interface Booking {
   contract: () => Id | null
   form: ReceiptForm
   bills: ReceiptBills
-  /** Goes before the bills are laid on: others may have paid them since they were read. */
+  /** Runs before a receipt is saved: others may have paid the bills since they were loaded. */
   checkBills: () => Promise<void>
-  /** Whether they still stand as shown. */
+  /** Whether the bills are still due as shown. */
   areBillsOpen: () => Promise<boolean>
   deposit?: PaidDeposit
 }
 
-/** What a new receipt writes, one after the other; whatever fails is made up for by the next press. */
+/** Returns the steps that book a new receipt. A retry only does what is missing. */
 export function bookingSteps(booking: Booking): Step[] {
   const { levels, contract, form, bills, checkBills, areBillsOpen, deposit } = booking
   const user = session.number('USER_ID')
   const isLaid = laysBills(levels) && !deposit
 
   const create = createOnce({
-    // Only the own first try counts, and it is told apart by its instrument.
+    // Only the user's own earlier attempt counts. It is found by its instrument number and its amount.
     known: () => [],
     async find(sent: ReturnType<typeof record>) {
       const waiting = await readListed(receiptPending(), { contract_no_id: [sent.contract_id] })

@@ -6,7 +6,7 @@ import { hundredths } from '@/kit/values/money'
 import type { LiftShare } from '../bills/bill'
 import { readContractBills } from './open-bills'
 
-/** Whether the lifts of a contract owe less by these shares already. */
+/** Whether these shares are already saved, judging by what the first lift still owes. */
 async function areStored(contract: Id, shares: readonly LiftShare[]) {
   const { answer } = await readContractBills(contract)
   const lifts = (answer.billing_set ?? answer.data ?? []).flatMap(
@@ -26,11 +26,11 @@ interface Sharing {
   address: string
   receipt: () => number
   contract: () => Id | null
-  /** None as long as somebody has to approve the receipt. */
+  /** Returns null while the receipt still needs an approval. */
   shares(): readonly LiftShare[] | null
 }
 
-/** Says which part of a receipt each lift has paid, once for each receipt. */
+/** Saves which part of a receipt pays for each lift, once for each receipt. */
 export const shareOut = ({ failure, address, receipt, contract, shares }: Sharing): Step => ({
   failure,
   binds: true,

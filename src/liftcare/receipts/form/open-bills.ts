@@ -4,7 +4,7 @@ import { isBlank, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { openBills, type Amount, type Bill, type OpenBillsAnswer } from '../bills/bill'
 
-/** All bills of a contract with what its receipts have left of them. */
+/** Loads all bills of a contract with what its receipts have left unpaid. */
 export async function readContractBills(contract_id: Id) {
   const earlier = (await $api.get(path`/get_exist_flag_data/${contract_id}`)).data.data.receipt_id
   const hasEarlier = !isBlank(earlier)
@@ -13,7 +13,7 @@ export async function readContractBills(contract_id: Id) {
   return { answer: data, hasEarlier }
 }
 
-/** The bills that a new receipt can be laid on, and what earlier ones have left over. */
+/** The bills to which a new receipt can be allocated, and the excess of earlier receipts. */
 export interface OpenBills {
   bills: Bill[]
   previous: Amount
@@ -24,6 +24,6 @@ export async function readOpenBills(contract_id: Id): Promise<OpenBills> {
   return { bills: openBills(answer, hasEarlier), previous: answer.val?.excess ?? 0 }
 }
 
-/** What is due on which day. */
+/** Returns what is due on each day, as one text for comparison. */
 export const duesOf = ({ bills }: OpenBills) =>
   bills.map(({ payment_date, total_value }) => `${payment_date} ${hundredths(total_value)}`).join()

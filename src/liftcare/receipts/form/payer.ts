@@ -3,7 +3,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 
-/** Who pays, as the two lists of customers and the records of contracts tell. */
+/** The customer who pays, as found in a list of customers or through a contract. */
 export interface Payer {
   id: Id
   customername?: string | null
@@ -24,7 +24,7 @@ const reader =
 
 export const customersByName = reader<Payer>('get_customer_name', 'customername')
 export const customersByCode = reader<Payer>('get_customer_code', 'cust_code')
-/** The contracts of one customer, or of all. */
+/** Returns a search for the contracts of one customer, or of all. */
 export const contractsOf = (customer_id: Id | null) =>
   reader<FoundContract>('get_contract_no', 'contractno', () => (customer_id ? { customer_id } : {}))
 

@@ -3,7 +3,7 @@ import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'
 
-/** What is typed of a receipt. */
+/** What the user enters for a receipt. */
 export interface ReceiptForm {
   receipt_date: string | null
   mode_of_receipt: Id | null

@@ -4,10 +4,13 @@ import { isCorrectable, readApproved } from '../list/receipt-lists'
 import { readDepositOf } from './deposit'
 import { readReceipt } from './stored-receipt'
 
-/** Who is asked decides on a receipt; once all have agreed it can be corrected, unless the bank has paid it already. */
+/**
+ * What the user can do with a receipt: view it, decide on it when asked to, or correct it. It can be
+ * corrected from its approval until the bank has paid it.
+ */
 export type Mode = 'reads' | 'decides' | 'corrects'
 
-/** A booked receipt, what its reader can do with it, and the deposit that it pays. */
+/** Loads a saved receipt, what the user can do with it, and the deposit that it pays. */
 export async function readStanding(id: number, approval: ReturnType<typeof approvalOf>) {
   const [read, isOpen] = await Promise.all([readReceipt(id), approval.isOpen()])
   const { cont_id, deposit_flag } = read.receipt

@@ -28,7 +28,7 @@ export interface StoredReceipt {
   total_excess_amount?: Amount
 }
 
-/** What the answer may tell of a refusal by its approvers, or by the bank. */
+/** Fields that the server may send if the approvers or the bank rejected the receipt. */
 export interface RefusedReceipt extends Partial<RejectedRecord> {
   real_reason_for_rejection?: string | null
   real_rejected_by?: Id | null
@@ -59,7 +59,9 @@ export const formOfReceipt = (receipt: StoredReceipt): ReceiptForm => ({
   bank_name: receipt.bank_id,
 })
 
-/** A receipt with its bills. Without a stored allocation they are the open ones of its contract. */
+/**
+ * Loads a receipt with its bills. If it has not been allocated yet, these are the open bills of its contract.
+ */
 export async function readReceipt(id: Id) {
   const { data } = await $api.get<{
     data: StoredReceipt
@@ -71,7 +73,7 @@ export async function readReceipt(id: Id) {
   return { receipt, isLaid: isOn(data.exist_flag), bills: (data.billing_dataset ?? []).map(billOf) }
 }
 
-/** The bills that a receipt could be laid on if it belonged to another contract. */
+/** Loads the bills to which the receipt could be allocated if it belonged to another contract. */
 export async function readBillsUnder(id: Id, contract: Id): Promise<{ bills: Bill[]; previous: Amount }> {
   const { data } = await $api.get<{ data: { excess: Amount }; billing_set: StoredBill[] }>(
     path`/get_receipt/byContract/${id}/${contract}`,

@@ -2,7 +2,7 @@ import { computed, markRaw, reactive, ref } from 'vue'
 import { sumOf } from '@/kit/values/money'
 import { earlierLeft, layOnBills, type Amount, type Bill, type LeftOver } from '../bills/bill'
 
-/** The bills that a receipt is laid on, and what is left over. */
+/** Manages the bills to which a receipt is allocated, and the excess. */
 export function useReceiptBills() {
   const bills = ref<Bill[]>([])
   const previous = ref<Amount>(0)
@@ -12,16 +12,16 @@ export function useReceiptBills() {
 
   return reactive({
     bills,
-    /** What earlier receipts have left over. */
+    /** The excess of earlier receipts. */
     previous,
     excess,
-    /** What later receipts can use: the excess may go to a fund instead. */
+    /** The excess that later receipts can use. That of this receipt may go to a fund instead. */
     total: computed(() => sumOf([stillLeft.value, csr.value ? 0 : excess.value])),
     csr,
 
-    /** Takes bills as this amount is laid out on them already. */
+    /** Sets the bills. `amount` is the amount of the receipt if it is already allocated to them. */
     take(read: readonly Bill[], left: LeftOver, amount: Amount = 0) {
-      // A contract can have hundreds of lifts on each bill, which nobody changes here.
+      // A bill can have hundreds of lifts. They never change here, so they need not be reactive.
       bills.value = read.map((bill) => ({ ...bill, lifts: markRaw(bill.lifts) }))
       previous.value = left.previous
       excess.value = Number(left.excess) || 0

@@ -25,7 +25,7 @@ export interface ListedReceipt {
   amount_booked: Amount
   realized_date: string | null
   realized_amount: Amount
-  /** The users who may decide on it now. */
+  /** The ids of the users who can decide now. */
   open_approved_users?: number[] | null
 }
 
@@ -111,11 +111,11 @@ const receipts = (
   }),
 })
 
-/** The bank has paid what a receipt promises, or refused to. */
+/** Whether no payment by the bank has been noted yet. */
 export const isRealizable = ({ realized_date, realized_amount }: ListedReceipt) =>
   isBlank(realized_date) && isBlank(realized_amount)
 
-/** Until then it can still be corrected. */
+/** Whether the receipt can still be corrected, because the bank has not paid it. */
 export const isCorrectable = ({ status }: ListedReceipt) => status !== 'Realization Accepted'
 
 export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
@@ -156,7 +156,7 @@ export const receiptToBeApproved = () =>
 
 export const receiptRejected = () => receipts('Rejected', ['rejected', 'rejected'])
 
-/** An approved receipt of a contract as it stands now; nothing for one that waits or was rejected. */
+/** Loads the current state of an approved receipt, or undefined if it is pending or was rejected. */
 export async function readApproved(
   id: number,
   words: { search_Text_value: string } | { contract_no_id: [Id] },
