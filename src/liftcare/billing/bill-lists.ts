@@ -18,7 +18,7 @@ import {
 } from '../lists/scoped-list'
 import type { BillEntries, Due } from './bill'
 
-/** A bill as the lists and its review know it. */
+/** A bill as it is used in the lists and in its review. */
 export interface ListedBill extends BillEntries {
   id: number
   billing_no: string
@@ -61,11 +61,11 @@ const text = 'text_search_query'
 const openDues = { ask: askByAddress('billing_detail'), text, filters: [customers, contracts] }
 const allBills = { ask: askByAddress('billing_detailsAll'), text, filters: [customers, contracts, numbers] }
 
-/** The days that can still be billed, and the bills, as they stand now. */
+/** Loads the current list of dates that can be billed. */
 export const readDues = (words: Record<string, unknown>) => readListed<Due>(openDues, words)
 export const readBills = (words: Record<string, unknown>) => readListed<ListedBill>(allBills, words)
 
-/** Goes on with a bill as it stands now, unless somebody has decided on it. */
+/** Runs `write` with the current state of a bill, unless someone has already decided on it. */
 export const whileUndecided = <Answer>(held: ListedBill, write: (now: ListedBill) => Promise<Answer>) =>
   changeShared({
     held,
@@ -74,7 +74,7 @@ export const whileUndecided = <Answer>(held: ListedBill, write: (now: ListedBill
     write,
   })
 
-/** The days of contracts that can be billed. */
+/** Returns the list of contract dates that can be billed. */
 export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
   name: 'Bills to raise',
   ...openDues,
@@ -113,14 +113,16 @@ const columns: Column<ListedBill>[] = [
   { text: 'Action', value: 'actions' },
 ]
 
-/** Where no answer tells how many there are, a full page has a next one. */
+/** Counts the bills if the server sends no total. After a full page, there is assumed to be another one. */
 const countSoFar = ({ page, size, whole }: Question, answered: number) =>
   whole ? answered : answered < size ? (page - 1) * size + answered : page * size + 1
 
-/** Whether the answers hold bills in other states too. Once a list has seen it, all know it, also on later visits. */
+/** Whether the server also sends bills in other states. Once one list has found out, all lists use this. */
 let holdsOthers = false
 
-/** The bills in one state. Where the answers hold others too, all are read, and the pages are made here. */
+/**
+ * Returns the list of bills in one state. If the server sends others too, all are loaded and filtered here.
+ */
 function inState(
   name: string,
   status: ListedBill['status'],
@@ -132,7 +134,9 @@ function inState(
   const isInState = (bill: ListedBill) => bill.status === status
   let isChecked = false
 
-  /** A page can hold bills in this state by chance: then they come as well when another one is asked for. */
+  /**
+   * Requests bills in another state: if the server then sends bills in this one too, it does not filter them.
+   */
   async function checkChance(question: ScopedQuestion) {
     if (isChecked) return
     isChecked = true
@@ -142,7 +146,9 @@ function inState(
     question.readAgain?.()
   }
 
-  /** What was read last. It serves while only the page or its size changes; the same question again reads anew. */
+  /**
+   * The bills loaded last, for when only the page or its size changes. The same request again reloads them.
+   */
   let kept: { words: string; page: number; size: number; bills: Promise<ListedBill[]> } | undefined
   function readAll(question: ScopedQuestion) {
     const { page, size } = question

@@ -27,8 +27,8 @@ const line = (basic: string | number, tax: number): BillLine => ({
   total_value: Number(basic) + tax,
 })
 
-test('a bill adds up exactly, whichever tax it has', () => {
-  // Halves of odd hundredths: rounded one by one they would make 0.66.
+test('adds up the amounts of a bill exactly, with either kind of tax', () => {
+  // If these halves were rounded one by one, they would add up to 0.66.
   const lines = [line('1000.10', 0.21), line(0.2, 0.21), line('999.70', 0.21)]
   const amounts = { base_value: 2000, tax_value: 0.63, total: 2000.63 }
   expect(billAmounts(lines, 0)).toEqual(amounts)
@@ -37,7 +37,7 @@ test('a bill adds up exactly, whichever tax it has', () => {
   expect(lineTotals(lines, 0)).toMatchObject({ tax_sgst: 0.32, tax_cgst: 0.31, total_val_csgst: 2000.63 })
 })
 
-test('a bill reaches from the first day of its payments to the last one, in whatever order they come', () => {
+test('finds the first and the last day of the payments on a bill, in any order', () => {
   const payments = [
     { start_period: '2026-12-01', end_period: '2027-01-31' },
     { start_period: '2026-02-01', end_period: '2026-11-30' },
@@ -46,7 +46,7 @@ test('a bill reaches from the first day of its payments to the last one, in what
   expect(billPeriod([])).toEqual({ period_from: null, period_to: null })
 })
 
-test('a bill is for one contract, and its vendor has a whole number', () => {
+test('allows only one contract per bill, and reads the vendor number as a whole number', () => {
   const due = (ccp_id: number, contract_id: number): Due => ({
     ccp_id,
     contract_id,
@@ -68,7 +68,7 @@ test('a bill is for one contract, and its vendor has a whole number', () => {
   expect(['12A', '', null, 'A12', 0].map(vendorNumber)).toEqual([12, null, null, null, 0])
 })
 
-test('the print is rounded up to a whole amount, and its lines add up to it', async () => {
+test('rounds the printed total up, and prints lines that add up to it', async () => {
   expect(printTotals(1000, 180.25)).toEqual({ total: 1181, difference: '0.75' })
   expect(printTotals('1000.00', 180)).toEqual({ total: 1180, difference: '0.00' })
   expect(printTotals(0.1, 0.2)).toEqual({ total: 1, difference: '0.70' })
@@ -91,7 +91,7 @@ test('the print is rounded up to a whole amount, and its lines add up to it', as
   expect(await amountInWords(1_00_00_00_001)).toBe('One Hundred Crore One')
   const document = {
     bill,
-    // The halves of its tax make another sum than the whole one.
+    // The halves of this tax do not add up to the undivided tax.
     lifts: [{ ...line(1000, 180.25), tax_amount: 180.2, total_value: 1180.2 }],
     leftOut: [line(1, 0)],
     entity: '',
@@ -115,7 +115,7 @@ test.each([
   ['a full page has a next one', { page: 2, size: 2 }, ['rejected', 'rejected'], undefined, 5],
   ['the last page ends with what is kept', { page: 2, size: 2 }, ['rejected'], undefined, 3],
   ['a total counts', { page: 1, size: 2 }, ['rejected', 'rejected'], 7, 7],
-])('bills in one state are counted: %s', async (_, range, states, total_count, count) => {
+])('counts the bills in one state %s', async (_, range, states, total_count, count) => {
   const data = states.map((status) => ({ status }))
   vi.spyOn($api, 'get').mockImplementation((_, config) =>
     Promise.resolve({
@@ -127,7 +127,7 @@ test.each([
   expect((await rejectedBills().ask(question)).data.count).toBe(count)
 })
 
-test('where the answers hold bills of all states, those in one make pages of their own', async () => {
+test('makes its own pages of the bills in one state if the server sends all states', async () => {
   const states = [
     'rejected',
     'rejected',
@@ -151,18 +151,18 @@ test('where the answers hold bills of all states, those in one make pages of the
     const { data, count } = (await ask(question)).data
     return [data!.map(({ id }) => id), count]
   }
-  // The first page would look the same if there were no others, and is shown until they are found.
+  // The first page gives no hint of bills in other states. It is shown until they are found.
   expect(await shown(1)).toEqual([[0, 1], 8])
   await vi.waitFor(() => expect(readAgain).toHaveBeenCalledOnce())
   expect(await shown(1)).toEqual([[0, 1], 5])
 
-  // Pages are turned without another read.
+  // Turning pages needs no further request.
   get.mockClear()
   expect(await shown(2)).toEqual([[4, 6], 5])
   expect(await shown(9)).toEqual([[7], 5])
   expect(get).not.toHaveBeenCalled()
 
-  // The same question again comes after a decision; what stood there before it is not shown any more.
+  // The same request again, as after a decision, loads the bills again and never shows the old ones.
   bills[7]!.status = 'approved'
   get.mockRejectedValueOnce(new Error('down'))
   await expect(shown(9)).rejects.toThrow('down')
@@ -170,7 +170,7 @@ test('where the answers hold bills of all states, those in one make pages of the
   bills[6]!.status = 'approved'
   expect(await shown(2)).toEqual([[4], 3])
 
-  // Whoever comes back is shown no total of all bills first.
+  // A later visit does not show the total of all states first.
   ;({ ask } = rejectedBills())
   expect(await shown(1)).toEqual([[0, 1], 3])
 })

@@ -7,7 +7,7 @@ import { isOn } from '@/kit/values/switches'
 
 type Amount = string | number | null
 
-/** What one lift pays on one day, with its tax undivided and in two halves. */
+/** What one lift pays on one day, with the tax undivided and in two halves. */
 export interface BillLine {
   customername: string | null
   buildingname: string | null
@@ -16,22 +16,22 @@ export interface BillLine {
   basic_value: Amount
   tax_sgst: Amount
   tax_cgst: Amount
-  /** With both halves. */
+  /** Includes both halves of the tax. */
   total_val_csgst: Amount
   tax_amount: Amount
-  /** With the undivided tax. */
+  /** Includes the undivided tax. */
   total_value: Amount
 }
 
-/** 0 for a state and a central tax, 1 for an integrated one. */
+/** 0 for state and central tax (SGST and CGST), 1 for integrated tax (IGST). */
 export type TaxKind = 0 | 1
 
-/** The tax kind as it is stored, or null where an answer does not tell it. */
+/** Returns the kind of tax, or null if the server did not send it. */
 export const taxKindOf = (flag: unknown): TaxKind | null => (isBlank(flag) ? null : isOn(flag) ? 1 : 0)
 
 interface TaxFields {
   name: string
-  /** By their headings. */
+  /** The fields with the amounts, by column heading. */
   taxes: Partial<Record<string, keyof BillLine>>
   total: keyof BillLine
 }
@@ -50,7 +50,7 @@ const amountsOf = (kind: TaxKind): [heading: string, field: keyof BillLine][] =>
 const columnSum = (lines: readonly BillLine[], ...fields: (keyof BillLine)[]) =>
   sumOf(fields.flatMap((field) => lines.map((line) => line[field])))
 
-/** The amounts of a bill over these lines. */
+/** Adds up the amounts of the given lines for a bill. */
 export function billAmounts(lines: readonly BillLine[], kind: TaxKind) {
   const { taxes, total } = TAX_KINDS[kind]
   return {
@@ -60,10 +60,10 @@ export function billAmounts(lines: readonly BillLine[], kind: TaxKind) {
   }
 }
 
-/** A line in the table, with its place there. */
+/** A line with its number in the table. */
 export type ShownLine = BillLine & { sno: number | string }
 
-/** The columns of the lines, whose amounts follow the tax kind. */
+/** Returns the columns for the lines of a bill. The amounts depend on the kind of tax. */
 export const lineColumns = (kind: TaxKind): Column<ShownLine>[] => [
   { text: 'S.No', value: 'sno' },
   { text: 'Customer', value: 'customername' },
@@ -78,26 +78,26 @@ export const lineColumns = (kind: TaxKind): Column<ShownLine>[] => [
   })),
 ]
 
-/** Both halves of a tax. Rounded by themselves they would not always add up to it. */
+/** Returns both halves of a tax. If they were rounded separately, they would not always add up to it. */
 export function halvesOf(tax: unknown, state: unknown): [state: number, central: number] {
   const first = sumOf([state])
   return [first, sumOf([tax, -first])]
 }
 
-/** The last line below them: the sums of those that are billed. */
+/** Returns the total row for the lifts included in a bill. */
 export function lineTotals(billed: readonly BillLine[], kind: TaxKind): Partial<ShownLine> {
   const sums = Object.fromEntries(amountsOf(kind).map(([, field]) => [field, columnSum(billed, field)]))
   const [tax_sgst, tax_cgst] = halvesOf(billAmounts(billed, kind).tax_value, sums.tax_sgst)
   return { sno: 'Total:', ...sums, ...(kind === 0 && { tax_sgst, tax_cgst }) }
 }
 
-/** The time that a payment is for. */
+/** The period that a payment covers. */
 export interface PaidPeriod {
   start_period: string | null
   end_period: string | null
 }
 
-/** From the first day of all payments to the last one. */
+/** Returns the first and the last day that the payments cover. */
 export function billPeriod(payments: readonly PaidPeriod[]) {
   const inOrder = (days: (string | null)[]) =>
     days
@@ -109,22 +109,22 @@ export function billPeriod(payments: readonly PaidPeriod[]) {
   }
 }
 
-/** What is entered into a bill. */
+/** What the user enters in a bill. */
 export interface BillEntries {
-  /** Null until it is chosen. */
+  /** Null until the user chooses it. */
   tax_flag: TaxKind | null
   hsn: Id | null
   narration: string | null
   vendor_no: string | number | null
 }
 
-/** The number with which the text begins. */
+/** Returns the number at the beginning of a text, or null if there is none. */
 export const vendorNumber = (typed: string | number | null) => {
   const [digits] = /^\s*\d+/.exec(String(typed ?? '')) ?? []
   return digits === undefined ? null : Number(digits)
 }
 
-/** The day of a contract that can be billed. */
+/** A date of a contract that can be billed. */
 export interface Due {
   contract_id: number
   ccp_id: number
@@ -132,11 +132,11 @@ export interface Due {
   schedule_bill_date: string
 }
 
-/** A bill is for one contract. */
+/** Whether a date can be added to the selection: a bill covers only one contract. */
 export const canTick = (ticked: readonly Due[], { contract_no }: Due) =>
   ticked.length === 0 || ticked.some((due) => due.contract_no === contract_no)
 
-/** The days that a bill is raised for. */
+/** The dates for which a bill is raised. */
 export interface BilledDays {
   contract_idP: number
   contract_noP: string

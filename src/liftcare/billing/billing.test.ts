@@ -8,7 +8,7 @@ type Body = Record<string, Record<string, unknown>>
 
 const CONTRACT = 'CN-1001'
 
-test('one bill over two dates is raised once, whatever breaks off', async () => {
+test('raises a bill for two dates only once, even if requests fail', async () => {
   const client = await openClient('/billing')
   const { backend } = client
   await client.see(CONTRACT)
@@ -33,7 +33,7 @@ test('one bill over two dates is raised once, whatever breaks off', async () => 
   expect(client.sent('GET', 'tapi/update_billing_status/')).toHaveLength(1)
 })
 
-test('under a search the box in the head leaves out the lifts found, and no others', async () => {
+test('applies "Select all rows" only to the lifts that a search has found', async () => {
   const client = await openClient('/billing')
   await client.click(`Raise Bill ${CONTRACT}`)
   await client.see('25 of 25 in the bill')
@@ -43,7 +43,7 @@ test('under a search the box in the head leaves out the lifts found, and no othe
   await client.see('24 of 25 in the bill')
 })
 
-test('a bill is raised and approved by what the service has promised', async () => {
+test('raises and approves a bill using only promised calls', async () => {
   const backend = createBackend({ withProposals: false })
   const office = await openClient('/billing?tab=pending', { backend })
   await office.see('Maple Residency')
@@ -63,7 +63,7 @@ test('a bill is raised and approved by what the service has promised', async () 
   expect(backend.row('billing_details', { id }).status).toBe('approved')
 })
 
-test('an approver corrects a bill before it is approved, and nothing passes without the correction', async () => {
+test('saves the corrections of an approver first, and does not approve the bill if that fails', async () => {
   const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
   await client.click('Review')
   await client.click('IGST')
@@ -81,7 +81,7 @@ test('an approver corrects a bill before it is approved, and nothing passes with
   expect(client.backend.row('billing_details', { id }).status).toBe('approved')
 })
 
-test('a tax that no answer tells is chosen, and other entries that are missing stay as they are', async () => {
+test('asks for the tax if it could not be loaded, and keeps other missing values as they are', async () => {
   const backend = createBackend()
   const { id, hsn } = backend.row('billing_details', { status: 'created' })
   const untold = without(['tax_flag', 'hsn', 'narration', 'vendor_no'])
@@ -100,7 +100,7 @@ test('a tax that no answer tells is chosen, and other entries that are missing s
   expect(backend.row('billing_details', { id })).toMatchObject({ status: 'approved', tax_flag: 1, hsn })
 })
 
-test('a rejected bill can be raised again', async () => {
+test('rejects a bill and lists it as rejected', async () => {
   const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
   await client.click('Review')
   await client.click('Reject')
@@ -113,7 +113,7 @@ test('a rejected bill can be raised again', async () => {
   await office.see(String(bill!.billing_no))
 })
 
-test('what a colleague has billed meanwhile is refused', async () => {
+test('does not bill again what someone else has billed in the meantime', async () => {
   const client = await openClient('/billing')
   const { backend } = client
   await client.click('Raise Bill CN-1001')
@@ -135,7 +135,7 @@ test('what a colleague has billed meanwhile is refused', async () => {
   expect(client.sent('POST', 'tapi/billing_details')).toHaveLength(0)
 })
 
-test('a bill whose dates are marked, but whose approvers were not asked, is sent to them from the list', async () => {
+test('sends a bill for approval from the list if that was interrupted', async () => {
   const client = await openClient('/billing')
   const { backend } = client
   await client.click('Raise Bill CN-1001')
@@ -152,7 +152,7 @@ test('a bill whose dates are marked, but whose approvers were not asked, is sent
   await later.see('Waiting for Vikram Nair.')
 })
 
-test('a bill that was raised half is raised by nobody else, and can be completed', async () => {
+test('does not let anyone raise an interrupted bill again, and completes it later', async () => {
   const client = await openClient('/billing')
   const { backend } = client
   const [due] = backend.rows('contract_consolidate_payment').filter((row) => !row.bill_flag)
@@ -161,7 +161,7 @@ test('a bill that was raised half is raised by nobody else, and can be completed
   client.cutOff('POST', 'tapi/billing_details')
   await (await client.beside('Vendor No')).click('Raise Bill')
   await client.see('The bill was not raised')
-  // Its days are still on offer, for others as well.
+  // Its dates are still offered, to other users as well.
   const other = await openClient('/billing', { backend })
   await other.click('Raise Bill CN-1001')
   await other.choose('HSN', '998718')
@@ -169,7 +169,7 @@ test('a bill that was raised half is raised by nobody else, and can be completed
   await other.see('already covers this')
   expect(other.sent('POST', 'tapi/billing_details')).toHaveLength(0)
 
-  // The window is closed, and opened again later.
+  // The user closes the page and opens it again later.
   const later = await openClient('/billing?tab=raised_bill', { backend })
   const raised = backend.rows('billing_details').at(-1)!
   await later.click(`Review ${raised.billing_no}`)
@@ -179,7 +179,7 @@ test('a bill that was raised half is raised by nobody else, and can be completed
   expect(later.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
 })
 
-test('what others have sent for approval meanwhile is not sent again', async () => {
+test('does not send a bill for approval again if someone else has done so', async () => {
   const client = await openClient('/billing')
   const { backend } = client
   await client.click('Raise Bill CN-1001')

@@ -1,6 +1,6 @@
 import { screensOf } from '../screens-of'
 
-/** The bills: raised, decided on and printed. */
+/** The pages for bills. */
 export const billingScreens = screensOf('SCN_FMS_BILLING', [
   ['/billing', 'billing_landing', 'landing', () => import('./BillingLanding.vue')],
   ['/billingPDF/:id', 'bill_print', 'landing', () => import('./print/BillPrint.vue')],

@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 
-test('a bill is printed with its number where only the list of bills tells it, and also without', async () => {
-  // Nothing is painted here.
+test('prints a bill with its number from the list of bills, or without a number', async () => {
+  // The test environment cannot draw.
   const pen = { fillRect: () => {} } as unknown as CanvasRenderingContext2D
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(pen as never)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockReturnValue('data:,')

@@ -14,7 +14,6 @@ interface Address {
   pincode: string | null
 }
 
-/** A bill as it is printed. */
 export interface PrintedBill extends Address {
   billing_no?: string | null
   bill_date: string
@@ -26,22 +25,22 @@ export interface PrintedBill extends Address {
   customername: string
   customer_code: string | null
   gstno: string | null
-  /** As they were entered with the bill, where its answer has them. */
+  /** As entered for the bill, if the server sends them. */
   hsn?: Id | null
   vendor_no?: string | number | null
   narration?: string | null
-  /** The building that was chosen for the print. */
+  /** The building chosen for the print. */
   building?: (Address & { buildingname: string }) | null
 }
 
-/** The total is a whole amount, rounded up; the difference is told. */
+/** Rounds the total up to a whole amount, and returns it with the difference. */
 export function printTotals(basic: unknown, tax: unknown) {
   const sum = sumOf([basic, tax])
   const total = Math.ceil(hundredths(sum) / 100)
   return { total, difference: fixtwo_Values(sumOf([total, -sum])) }
 }
 
-/** The tax in its parts. */
+/** Returns the taxes of a bill with their names. */
 export function printTaxes({ tax_flag, tax_value, tax_sgst }: PrintedBill): [name: string, amount: number][] {
   if (taxKindOf(tax_flag) === 1) return [['IGST', tax_value]]
   const [state, central] = halvesOf(tax_value, tax_sgst)
@@ -60,10 +59,12 @@ const addressOf = ({ plotno, streetsector, landmark, city_name, pincode }: Addre
     .filter(Boolean)
     .join('\n')
 
-/** A lift can be left out on one day and billed on another. */
+/** The date is included because a lift can be left out on one day and billed on another. */
 const liftAndDay = ({ lift_code, payment_date }: BillLine) => `${lift_code} (${shownDate(payment_date)})`
 
-/** The lines have the tax of the bill: only then do they add up to it. */
+/**
+ * Returns the lines with the bill's own kind of tax. With the other kind, they might not add up to its total.
+ */
 const liftTable = (lines: readonly BillLine[], kind: TaxKind): PaperTable => ({
   framed: true,
   columns: [
@@ -87,23 +88,23 @@ const liftTable = (lines: readonly BillLine[], kind: TaxKind): PaperTable => ({
 export interface BillDocument {
   bill: PrintedBill
   lifts: readonly BillLine[]
-  /** Of the same days, but not in this bill. */
+  /** Lines for the same dates that are not in this bill. */
   leftOut: readonly BillLine[]
   entity: string
   salutation: string
   hsnCode: string
-  /** The letter goes to the chosen building, not to the customer's office. */
+  /** Whether the bill is addressed to the chosen building, and not to the customer's office. */
   toBuilding: boolean
 }
 
-/** What its code says to a machine. */
+/** Returns the text for the QR code of a bill. */
 export const codeText = ({ billing_no, bill_date, ...bill }: PrintedBill) =>
   [billing_no, printedDay(bill_date), fixtwo_Values_amt(printTotals(bill.basic_value, bill.tax_value).total)]
     .filter(Boolean)
     .join('\n')
 const printedDay = (day: string) => readTimeStamp(day)?.format('DD-MMM-YY') ?? ''
 
-/** The bill as the customer gets it, with its total in words and its code as a picture. */
+/** Returns a bill as the customer gets it, with its total in words and the picture of its QR code. */
 export function billBlocks(document: BillDocument, words: string, picture: string): PaperBlock[] {
   const { bill, lifts, leftOut, entity, salutation, hsnCode, toBuilding } = document
   const { total, difference } = printTotals(bill.basic_value, bill.tax_value)

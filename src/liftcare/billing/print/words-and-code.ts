@@ -1,6 +1,6 @@
 const CRORE = 10_000_000
 
-/** A whole amount in English words with thousands, lakhs and crores; a hundred crores have no word of their own. */
+/** Returns a whole amount in English words. Amounts above a hundred crore are counted in crores. */
 export async function amountInWords(amount: number): Promise<string> {
   const { toWords } = await import('to-words/en-IN')
   if (amount < 100 * CRORE) return toWords(amount)
@@ -8,10 +8,10 @@ export async function amountInWords(amount: number): Promise<string> {
   return [toWords(Math.floor(amount / CRORE)), 'Crore', ...(rest ? [toWords(rest)] : [])].join(' ')
 }
 
-/** Pixels of a dot; on paper it stays sharp. */
+/** The width of a dot in pixels, large enough to be sharp on paper. */
 const DOT = 6
 
-/** A text as a code that machines read, in a picture. */
+/** Returns the picture of a QR code with this text. */
 export async function codePicture(text: string): Promise<string> {
   const { encode } = await import('uqr')
   const { data, size } = encode(text)

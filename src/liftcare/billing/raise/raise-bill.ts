@@ -24,11 +24,11 @@ export interface NewBill extends Period {
   total: number
 }
 
-/** The bills of a contract that count: a refused one does so no more. */
+/** Loads the bills of a contract that were not rejected. */
 const readValid = async (contract_id: number) =>
   (await readBills({ contract_no: [contract_id] })).filter(({ status }) => status !== 'rejected')
 
-/** Those that ask for the same. */
+/** Loads the bills that have the same contract, period and total. */
 const billsLike = async ({ contract_id, period_from, period_to, total }: NewBill) =>
   (await readValid(contract_id)).filter(
     (bill) =>
@@ -41,7 +41,10 @@ const isLater = (day: string | null, than: string | null) => readTimeStamp(day)?
 const overlap = (one: Period, other: Period) =>
   !isLater(one.period_from, other.period_to) && !isLater(other.period_from, one.period_to)
 
-/** Others may have billed these days since they were shown, and perhaps have not taken them off the list yet. */
+/**
+ * Throws if someone else has billed these dates since they were shown. Their bill may be saved before its
+ * dates are taken off the list.
+ */
 async function checkOpen({ contract_idP, schedule_bill_dateP }: BilledDays, bill: NewBill) {
   const others = await readValid(contract_idP)
   for (const { id, billing_no } of others.filter((other) => overlap(other, bill))) {
@@ -53,7 +56,9 @@ async function checkOpen({ contract_idP, schedule_bill_dateP }: BilledDays, bill
   }
 }
 
-/** What follows once a bill is stored: its days are not billed again, and its approvers are asked. */
+/**
+ * Returns the steps that follow once a bill is saved: they close its dates for billing and ask the approvers.
+ */
 function following(
   id: () => number,
   levels: ApprovalLevel[],
@@ -75,11 +80,11 @@ function following(
   ]
 }
 
-/** Raises a bill over some days of a contract. */
+/** Raises a bill for some dates of a contract. */
 export function billRaiser(days: BilledDays, bill: () => NewBill, levels: ApprovalLevel[]) {
   const create = createOnce({
     find: billsLike,
-    // Nobody had billed these days before.
+    // There was no bill for these dates before.
     known: () => [],
     create: async (billing_details: NewBill) =>
       (await $tenant.post('/billing_details', { billing_details })).data.data as { id: number },
@@ -107,19 +112,19 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
   ]
   return {
     raise: tellingChain(steps, `bill of payments ${days.consolidate_idP}`),
-    /** A bill is stored, or perhaps: another try goes on with the same entries. */
+    /** Whether the bill is, or may be, saved. A retry must then send the same entries. */
     isSent: () => create.tried() !== undefined,
   }
 }
 
-/** Does what is missing of a bill that was raised only half. */
+/** Completes a bill that was interrupted while it was being raised. */
 export const billCompleter = (bill: ListedBill, lines: readonly BillLine[], levels: ApprovalLevel[]) =>
   tellingChain(
     following(
       () => bill.id,
       levels,
       () =>
-        // The days of a bill that was refused meanwhile are to be billed again.
+        // If the bill has been rejected in the meantime, its dates must stay available for billing.
         whileUndecided(bill, async ({ contract_no }) =>
           (await readDues({ text_search_query: contract_no }))
             .filter((due) => due.contract_no === contract_no)

@@ -17,7 +17,7 @@ export const entriesOf = ({ tax_flag, hsn, narration, vendor_no }: ListedBill): 
   vendor_no,
 })
 
-/** The bill with its tax, which its print tells where its row does not. */
+/** Adds the kind of tax from the print data, if the list of bills does not include it. */
 export async function withTax(bill: ListedBill): Promise<ListedBill> {
   if (taxKindOf(bill.tax_flag) !== null) return bill
   const params = { id: bill.id, buildingid: 'no_buildingid' }
@@ -28,7 +28,7 @@ export async function withTax(bill: ListedBill): Promise<ListedBill> {
   return { ...bill, tax_flag }
 }
 
-/** Lets a bill pass, once what its approver has changed is stored. */
+/** Returns the steps that save the approver's corrections and then approve the bill. */
 export function approveSteps(
   bill: ListedBill,
   approval: ReturnType<typeof approvalOf>,
@@ -47,7 +47,7 @@ export function approveSteps(
       sends: form,
       run: () =>
         whileUndecided(bill, async (now) => {
-          // On a level that one approver passes for all, a colleague may have been faster.
+          // If one approver decides for all on this level, someone else may have been faster.
           await approval.needTurn()
           const stored = entriesOf({ ...now, tax_flag: now.tax_flag ?? bill.tax_flag })
           const merged = merge(form(), stored)
