@@ -24,7 +24,7 @@ export const liftPayments = {
     {
       screen: 'SCN_FMS_RECEIPT',
       decided: decidedAs('Receipt'),
-      // Its own call says what of it is still corrected, which is not the bills that it pays.
+      // The receipt's own call decides what can still be changed. Its allocations to bills are fixed.
       settled: { when: settledBut('incomplete', 'pending'), but: '*' },
       approvers: approversAs('Receipt'),
       names: {
