@@ -134,9 +134,7 @@ function inState(
   const isInState = (bill: ListedBill) => bill.status === status
   let isChecked = false
 
-  /**
-   * Requests bills in another state: if the server then sends bills in this one too, it does not filter them.
-   */
+  /** Requests another state as a check: a page may contain only bills in this state by chance. */
   async function checkChance(question: ScopedQuestion) {
     if (isChecked) return
     isChecked = true
@@ -146,9 +144,7 @@ function inState(
     question.readAgain?.()
   }
 
-  /**
-   * The bills loaded last, for when only the page or its size changes. The same request again reloads them.
-   */
+  /** The bills loaded last. They are used again as long as only the page or its size changes. */
   let kept: { words: string; page: number; size: number; bills: Promise<ListedBill[]> } | undefined
   function readAll(question: ScopedQuestion) {
     const { page, size } = question

@@ -7,7 +7,7 @@ import { Person } from '../../../test/person'
 const promising = () => createBackend({ withProposals: false })
 const idOf = (backend: Backend, table: string, status: string) => backend.row(table, { status }).id
 
-test('quotes, contracts and cancels lifts using only promised calls', async () => {
+test('quotes, contracts and cancels lifts with only the calls that the real service has promised', async () => {
   const backend = promising()
   const newest = (table: string) => backend.rows(table).at(-1)!
   const client = await openClient('/Quotation/Create?customer_Id=1&lift_id=3,5', { backend })

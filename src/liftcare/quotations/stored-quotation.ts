@@ -35,9 +35,7 @@ export interface QuotationRecord extends AgreementCustomer {
   change_customer_contract_ids: number[] | null
 }
 
-/**
- * Whether the quotation can no longer be changed: it was rejected or cancelled, or already has a contract.
- */
+/** Whether the quotation can no longer be changed: it was rejected or cancelled, or has a contract. */
 export const isClosed = ({ status }: QuotationRecord) =>
   ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created'].includes(status)
 

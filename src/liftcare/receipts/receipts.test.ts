@@ -294,7 +294,7 @@ test('asks again before a cheque that the bank has refused in the meantime is no
   await client.see('Realized Successfully')
 })
 
-test('books, shows and approves receipts using only promised calls', async () => {
+test('books, shows and approves receipts with only the calls that the real service has promised', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = contract({ backend }, 'CN-1002')
   const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })

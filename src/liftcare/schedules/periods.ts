@@ -2,7 +2,7 @@ import { addDays, addMonths, daysBetween, wholeMonths } from './days'
 import { numberOf, twoDecimals, wholePart } from './figures'
 import type { LiftEntry, Period, Typed } from './lift-entry'
 
-/** Extra days count as a paid month if there are more than this. */
+/** Extra days up to this number are not paid for. More of them count as a whole month. */
 const UNPAID_DAYS = 15
 
 export const blankPeriod = (from: string | null = null): Period => ({

@@ -31,7 +31,7 @@ export function groupsWith(offered: readonly TermGroup[], chosen: readonly TermG
   return [...offered, ...former.filter(({ terms_and_conditions: terms }) => terms.length)]
 }
 
-/** Returns the fields that note which terms were added or removed; `first` are the terms it had before. */
+/** Returns the fields of a record that note which terms were added or removed since `first`. */
 export function termChanges(chosen: readonly Term[], first: readonly Term[]) {
   if (!chosen.length) return { changed: false }
   const idsOf = (terms: readonly Term[], others: readonly Term[]) =>

@@ -3,7 +3,7 @@ export interface VersionEntry {
   name: string
 }
 
-/** Returns the versions of a record, newest first. If it has none, the only entry is 0, the latest. */
+/** Returns the versions of a record, newest first, or only 0 (the latest) if it has none. */
 export const versionsUpTo = (newest: number | null | undefined): VersionEntry[] =>
   newest
     ? Array.from({ length: newest }, (_, place) => {

@@ -48,7 +48,7 @@ export const visitsOfPolicy = (
       frequency_dates: [],
     }))
 
-/** Returns the dates of a visit, up to the first one that does not pass `fits`. */
+/** Returns the dates of a visit for as long as they pass `fits`. */
 function visitDays({ start_date, frequency_name, amc_date_add }: Visit, fits: (day: string) => boolean) {
   const months = Object.hasOwn(MONTHS_BETWEEN, frequency_name) ? MONTHS_BETWEEN[frequency_name]! : 0
   const days: string[] = []

@@ -62,9 +62,7 @@ const addressOf = ({ plotno, streetsector, landmark, city_name, pincode }: Addre
 /** The date is included because a lift can be left out on one day and billed on another. */
 const liftAndDay = ({ lift_code, payment_date }: BillLine) => `${lift_code} (${shownDate(payment_date)})`
 
-/**
- * Returns the lines with the bill's own kind of tax. With the other kind, they might not add up to its total.
- */
+/** Shows the same kind of tax as the bill, so that the lines add up to its total. */
 const liftTable = (lines: readonly BillLine[], kind: TaxKind): PaperTable => ({
   framed: true,
   columns: [

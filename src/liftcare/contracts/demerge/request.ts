@@ -193,9 +193,7 @@ export function demergeReview(
   ])
 }
 
-/**
- * Returns a function that sends a demerge for approval. If no approval is needed, the lifts leave at once.
- */
+/** Returns a function that sends a demerge for approval. If none is needed, the lifts leave at once. */
 export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], lifts: () => readonly Id[]) {
   const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: true })

@@ -161,9 +161,7 @@ export const readListedDeposit = async (
   words: { deposit_no_id: [Id] } | { receipt_id: [Id] },
 ): Promise<StoredDeposit | undefined> => (await readListed<StoredDeposit>(asked(), words))[0]
 
-/**
- * Returns the list of deposits for all contracts. Only administrators can change new ones and decide on them.
- */
+/** Returns the list of deposits for all contracts. Only administrators can change or decide on new ones. */
 export function contractDeposits(
   roles: ReturnType<typeof useOwnRoles>,
   decide: (deposit: ListedDeposit) => void,

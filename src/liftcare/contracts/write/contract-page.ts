@@ -11,8 +11,8 @@ export interface ContractPage {
 }
 
 /**
- * Says why no contract can be written. The page shows the message in place of its steps, or, if it comes up
- * during a save, with a button that loads the page again.
+ * Thrown if no contract can be written. The page shows the message in place of its steps or, during a save,
+ * with a button that loads the page again.
  */
 export class NoContractError extends OvertakenError {
   constructor(

@@ -212,7 +212,7 @@ test('saves a contract that was sent back and asks for approval again, unless so
   expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
 })
 
-test('does not take another order of the rows for a change', async () => {
+test('does not mistake a different order of the rows for a change', async () => {
   const start = await openClient('/')
   const { backend } = start
   const { id } = some(contracts(start), ({ status }) => status === 'Contract Resubmitted')

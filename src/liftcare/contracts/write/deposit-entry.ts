@@ -33,9 +33,7 @@ export function depositEntry(contract: () => number, stored?: StoredDeposit) {
     isDecided: Boolean(stored && stored.status !== 'Deposit Created'),
     isUnsaved,
     save,
-    /**
-     * Returns a function that saves the deposit, if it has unsaved entries, and then submits the contract.
-     */
+    /** Returns a function that saves a changed deposit before it submits the contract. */
     before:
       (submit: () => Promise<Outcome>): (() => Promise<Outcome>) =>
       async () => {

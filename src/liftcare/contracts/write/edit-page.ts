@@ -140,7 +140,7 @@ export async function loadEditPage(
   }
   /**
    * A change in a dialog is sent for approval at once, unless the contract has never been submitted. If the
-   * user is the last approver, it is then in force, so the payments are saved before. If there are no saved
+   * user is the last approver, it is then in force, so the payments are saved first. If there are no saved
    * payments yet, the approval waits for "Update".
    */
   let asksNow = false

@@ -10,7 +10,7 @@ interface Submitted {
   lifts(): readonly LiftEntry[]
   /** Saves what the lifts owe from now on. */
   owe(): unknown
-  /** Asks the approvers, for pages that may have asked them before. */
+  /** Asks the approvers. Only needed by pages that may have asked them before. */
   ask?(id: number): unknown
 }
 
@@ -19,7 +19,7 @@ export const isInForce = (levels: ApprovalLevel[], id: number) =>
   openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 
 /**
- * Returns the steps that follow a submission: they ask the approvers or, without any, set the lifts to live.
+ * Returns the steps that follow a submission: asking the approvers or, without any, making the lifts live.
  */
 export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   const open = approvalOpener('Contract', levels)

@@ -12,7 +12,7 @@ import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
 import { writeOutstanding } from './outstanding'
 
-/** A contract in force, together with which a new one can end. */
+/** A contract in force whose last day a new contract can share. */
 export type RunningContract = Pick<ListedContract, 'id' | 'contract_no'>
 
 export async function readRunningContracts(customer_id: number): Promise<RunningContract[]> {

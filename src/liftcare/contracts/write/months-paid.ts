@@ -6,9 +6,7 @@ import type { PaymentRules } from '../../schedules/payments'
 const monthsIn = ({ amc_start_date: start, end_date: end }: Period) =>
   start && end ? wholeMonths(start, addDays(end, 1)) : 0
 
-/**
- * Returns the months that an instalment pays for and the price per month, as bills and reports expect them.
- */
+/** Returns the months an instalment pays for and the price per month, as bills and reports expect. */
 export const monthsPaid: PaymentRules['monthsOf'] = (period, { basic_value, months }, choice) => {
   const isFin = choice.paymentYrRadio === 'fin'
   const { payment_frequency: frequency } = choice

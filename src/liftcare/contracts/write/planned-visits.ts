@@ -7,10 +7,7 @@ export interface PlannedVisit {
   visit_no: number
 }
 
-/**
- * Returns all planned visits with their dates. Visits of each type are numbered from 1 to `top`, then from 1
- * again.
- */
+/** Returns all planned visits with their dates. Each type is numbered from 1 to `top`, over and over. */
 export const plannedVisits = (lifts: readonly LiftEntry[], top: (visit: Visit) => number): PlannedVisit[] =>
   lifts.flatMap((lift) =>
     lift.visit_schedule.flatMap((visit) =>

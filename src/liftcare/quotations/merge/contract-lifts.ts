@@ -42,7 +42,7 @@ interface Stored extends Omit<Told, 'outstanding_till'> {
 
 /** A lift with the data of its current contract. */
 export interface ContractLift extends Told {
-  /** Also shows the state of the contract, such as "DFR" or "Expiry". */
+  /** The status of the lift or of its contract, such as "DFR" (due for renewal) or "Expiry". */
   lift_status: string
 }
 
@@ -133,7 +133,7 @@ export const bringsIn = ({ lift_status }: Pick<ContractLift, 'lift_status'>) =>
 export const amountOf = ({ payment_term }: Pick<ContractLift, 'payment_term'>): keyof BroughtIn =>
   payment_term === 'After Completion' ? 'accured' : 'inadvance'
 
-/** Whether it must still be entered what a lift brings in. */
+/** Whether the user still has to enter what a lift brings in. */
 export function isOpen(lift: ContractLift, entries: readonly LiftEntry[]): boolean {
   const entry = entries.find(({ lift_id }) => sameId(lift_id, lift.id))
   return bringsIn(lift) && isBlank(entry?.[amountOf(lift)])

@@ -26,7 +26,7 @@ const STEPS = [
 ]
 
 /**
- * Loads everything that the quotation depends on. If no customer is given, it is the one of the first lift.
+ * Loads everything that the quotation depends on. `asked` is its customer, by default that of the first lift.
  */
 async function readOpening(lift_ids: readonly number[], asked?: number) {
   const [levels, known, lists, opened] = await Promise.all([
@@ -43,9 +43,7 @@ async function readOpening(lift_ids: readonly number[], asked?: number) {
 
 export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
 
-/**
- * Creates the page for a quotation that merges or renews contracts. Nothing is saved before its last step.
- */
+/** Prepares a quotation that merges or renews contracts. Nothing is saved before its last step. */
 export async function contractsQuotation(variant: Variant, lift_ids: readonly number[], customerId?: number) {
   const opening = await readOpening(lift_ids, customerId)
   const { levels, known, lists, opened, customer_id, customer, left } = opening

@@ -254,7 +254,7 @@ test.each([
   ['Expiry', 'In Advance', {}, false],
   ['Change Customer', 'After Completion', {}, false],
 ])(
-  'knows whether the amount of a lift is missing (status "%s", paid "%s")',
+  'checks whether the amount of a lift is missing (status "%s", paid "%s")',
   (lift_status, payment_term, brought, open) => {
     const entry = { lift_id: 7, ...brought } as LiftEntry
     expect(isOpen({ id: 7, lift_status, payment_term } as ContractLift, [entry])).toBe(open)

@@ -11,7 +11,7 @@ export interface Variant {
   title: string
   columns: Column<LiftLine>[]
   summary(lines: readonly LiftLine[]): Partial<LiftLine>
-  /** Whether lifts bring in accrued amounts or amounts paid in advance. */
+  /** Whether lifts bring in an accrued amount or an advance payment. */
   adjusts: boolean
   /** The message if no start date is chosen. */
   noStart: string

@@ -6,9 +6,7 @@ import { readQuotationRecord } from '../stored-quotation'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
-/**
- * The ids of sample quotations by state. The first two are waiting for the manager and for the administrator.
- */
+/** The ids of sample quotations. The first two are waiting for the manager and the administrator. */
 const [WAITING, HALF_APPROVED, RESUBMITTED] = [2, 3, 7]
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 const HEAD = (id: number) => `tapi/quotation_details/${id}`

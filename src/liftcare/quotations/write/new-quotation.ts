@@ -34,9 +34,7 @@ export const readQuotations = async () => listOf<ListedQuotation>(await $api.get
 
 const OVER = ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created']
 
-/**
- * Whether any of the lifts already has a quotation. The user may have returned to the page after creating it.
- */
+/** Whether any of the lifts already has a quotation, such as the one that the user has just created. */
 export const areQuoted = (quotations: readonly ListedQuotation[], lifts: readonly number[]) =>
   quotations.some(
     ({ status, lift_ids }) => !OVER.includes(status) && lift_ids?.some((id) => lifts.includes(Number(id))),

@@ -105,7 +105,7 @@ test.each([
   [900, null, 400, 500],
   [900, 500, 500, 0],
 ])(
-  'with a deposit of %s, of which %s is still due, a receipt of %s leaves %s',
+  'calculates what is still due on a deposit (full %s, due before %s, paid %s, due after %s)',
   (full, pending, paid, left) => {
     expect(pendingDeposit(full, pending, paid)).toBe(left)
   },

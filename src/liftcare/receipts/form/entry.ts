@@ -44,8 +44,8 @@ async function needFirst(id: number, contract: Id, areBillsOpen: () => Promise<b
 const PENDING = 'Receipts already pending for this Contract'
 
 /**
- * Whether a receipt is allocated to its bills when the user books it. If the user is not one of the
- * approvers, the first approval does that.
+ * Whether booking a receipt also allocates it to its bills. If there are approvers, the user must be one of
+ * them. For other users, the first approval does that.
  */
 export function laysBills(levels: readonly ApprovalLevel[]): boolean {
   const user = session.number('USER_ID')

@@ -30,7 +30,7 @@ export const periodFault =
 export const paymentFault = ({ payment_frequency, payment_term_id, tax_mstr_id }: PaymentChoice) =>
   payment_frequency && payment_term_id && tax_mstr_id ? '' : 'please Select Payment Schedule'
 
-/** Checks the choices for the payment if there is something to pay. */
+/** Checks the payment choices if there is something to pay. */
 export const costFault = ({ total_basic_value, payment }: Priced) =>
   total_basic_value > 0 ? paymentFault(payment) : ''
 
@@ -46,9 +46,9 @@ const unlessFaulty = (faultOf: () => string): Step => ({
   },
 })
 
-/** Stops a submission that costs something if it is not chosen how that is paid. */
+/** Stops a submission if there is something to pay, but the payment has not been chosen. */
 export const paymentAgreed = (schedule: Priced) => unlessFaulty(() => costFault(schedule))
 
-/** Stops a submission if the periods of a lift are not planned yet. */
+/** Stops a submission if a lift has no maintenance periods yet. */
 export const allPlanned = (schedule: { lifts: readonly LiftEntry[] }) =>
   unlessFaulty(() => (schedule.lifts.some(({ total_end_date: day }) => !day) ? endFault(schedule.lifts) : ''))

@@ -18,7 +18,7 @@ export function openingOf({ flag, approve_flag, approval_send_flag }: LocationQu
   return {
     isBack,
     onlyDecides: isOn(approve_flag),
-    // The address may lack `approve_flag` after a lift was viewed. The user can decide if it is their turn.
+    // After a lift was viewed, the address may lack `approve_flag`. The user may still want to decide.
     decides: isOn(approve_flag) || (isBack && approve_flag === undefined),
     isSent: isBack && isOn(approval_send_flag),
   }

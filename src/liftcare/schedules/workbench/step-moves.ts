@@ -1,5 +1,3 @@
-/**
- * Whether a step can be opened: the previous one has been reached and, without "Next", the step itself too.
- */
+/** Whether a step can be opened. "Next" opens a new step, headings only open those already reached. */
 export const isWithinReach = (place: number, reached: ReadonlySet<number>, isForward: boolean): boolean =>
   place === 0 || (reached.has(place - 1) && (isForward || reached.has(place)))
