@@ -1,15 +1,15 @@
 import { today } from '@/kit/values/dates'
 import type { DaysOff } from './days-off'
-import { cameForOnce, isClosed, type Occurrence } from './occurrence'
+import { isHandedOverOnce, isClosed, type Occurrence } from './occurrence'
 import type { StoredPlan } from './plan'
 import { firstAfter } from './succession/changed-plan'
 import { later, type Due } from './succession/steps'
 
-/** The dates that are all of a plan; other plans lead from each time to all that follow. */
+/** Returns the sorted dates of a plan that consists only of dates; an empty list for plans that repeat. */
 const datesOf = ({ frequency, start_date }: Partial<StoredPlan>) =>
   frequency === 'Custom Date' || frequency === 'Annual' ? [...new Set(start_date)].sort() : []
 
-/** The coming dates that a plan lacked before. Its last one is none of them: nobody can be at a later one yet. */
+/** Returns the dates added to a plan, from today on. The last date is left out: no one can be past it yet. */
 export function newDates(plan: Partial<StoredPlan>, former: Partial<StoredPlan>): string[] {
   const known = datesOf(former)
   return datesOf(plan)
@@ -17,13 +17,10 @@ export function newDates(plan: Partial<StoredPlan>, former: Partial<StoredPlan>)
     .filter((date) => date >= today() && !known.includes(date))
 }
 
-/** Days off move work away from the date that stands in its plan. */
+/** Returns the date as planned. Days off may have moved the work to a later one. */
 const plannedDate = ({ actual_start_date, start_date }: Occurrence) => actual_start_date || start_date
 
-/**
- * Those of some new dates of a plan that somebody has not got although he is at a later one: closing his open work leads
- * only to the dates after it.
- */
+/** Returns the new dates that a person would miss: closing their open work leads only to later ones. */
 export function addedDates(
   dates: readonly string[],
   had: readonly Occurrence[],
@@ -31,10 +28,10 @@ export function addedDates(
   daysOff: DaysOff,
 ): Due[] {
   const [next] = had
-    .filter((row) => !isClosed(row.status) && !cameForOnce(row))
+    .filter((row) => !isClosed(row.status) && !isHandedOverOnce(row))
     .map(plannedDate)
     .sort()
-  // From a date that has been replaced, work goes on by the new ones.
+  // If the date of the open work has been replaced, closing that work continues with the new dates.
   if (!next || !datesOf(plan).includes(next)) return []
 
   const isHad = (due: Due) =>

@@ -11,16 +11,16 @@ import { daysOffOf, type DaysOff, type Holiday, type WeekOff } from './days-off'
 import type { StoredPlan } from './plan'
 import type { Work } from './work'
 
-/** A task or subtask, as far as its plan and its people go. */
+/** The fields of a task or subtask that concern its plan and its assignees. */
 export interface AssignedRecord extends Partial<StoredPlan> {
   id: Id
   name?: string | null
   assignes: Id[] | null
   department_list: Id[] | null
   tbl_kpi_additions_id?: Id[] | null
-  /** True or 1 when the task has subtasks. */
+  /** Whether the task has subtasks, as true or 1. */
   subtask_status?: boolean | number | null
-  /** Off once it is deleted. */
+  /** Turned off when the record is deleted. */
   active?: unknown
 }
 
@@ -35,11 +35,10 @@ interface AssignedChecklist {
   department_list: Id[] | null
 }
 
-/** The task or subtask itself. */
 export const addressOf = ({ task, subtask }: Work) =>
   subtask === undefined ? path`chcklist_tasks/${task}` : path`chcklist_subtasks/${subtask}`
 
-/** Its fields as they are written. */
+/** Wraps the fields in the key that the server expects. */
 export const wrapped = ({ subtask }: Work, fields: object) => ({
   [subtask === undefined ? 'chcklist_tasks' : 'chcklist_sub_tasks']: fields,
 })
@@ -50,7 +49,7 @@ export const readRecord = async <Record = AssignedRecord>(work: Work) =>
 export const putFields = (work: Work, fields: Partial<AssignedRecord>, { user } = currentOrigin()) =>
   $tenant.put(addressOf(work), wrapped(work, { updated_by: user, ...fields }))
 
-/** Tells a task that it has subtasks now. */
+/** Returns the step that marks a task as having subtasks. */
 export const markStep = ({ checklist, task }: Work, after: string, origin = currentOrigin()): Step => ({
   failure: `${after}, but its task does not show it yet.`,
   run: () => putFields({ checklist, task }, { subtask_status: true }, origin),
@@ -59,15 +58,15 @@ export const markStep = ({ checklist, task }: Work, after: string, origin = curr
 export const readSubtasks = async (task: Id) =>
   listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks?active=true`))
 
-/** Those that have been deleted too. */
+/** Loads the subtasks of a task, including deleted ones. */
 export const readAllSubtasks = async (task: Id) =>
   listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks`))
 
-/** What stands when a plan or its people are to be changed. */
+/** The data that is needed to change a plan or its assignees. */
 export interface Background {
   type: ChecklistType
   record: AssignedRecord
-  /** Those of the checklist, in whose place the people of a role-based task can stand. */
+  /** The assignees of the checklist, who do the tasks of a role-based checklist by default. */
   checklistPeople: People
   line: ReadonlyMap<string, Id | null>
   daysOff: DaysOff
@@ -95,7 +94,7 @@ export async function readBackground(work: Work, { entity } = currentOrigin()): 
   }
 }
 
-/** Who does the work: a role-based task without people of its own is done by those of its checklist. */
+/** Returns who does the work. Tasks of a role-based checklist default to the checklist's assignees. */
 export function peopleOf(record: AssignedRecord, { type, checklistPeople }: Background): People {
   const own = { assignes: toIds(record.assignes), department_list: toIds(record.department_list) }
   return type === 'responsibility' && own.assignes.length === 0 ? checklistPeople : own

@@ -1,20 +1,20 @@
 import type { Id } from '@/kit/values/ids'
 import { datedOccurrences, firstOccurrences, type Assignment } from './work'
 
-/** What follows after a plan or the people of a task have been stored; the screens differ in these things only. */
+/** What happens after a task's plan or assignees have been saved. Only this differs between the screens. */
 export interface AssignmentKind {
   of: 'Task' | 'SubTask'
-  /** The back end makes the first occurrences around days off, or they are posted as these rows. */
+  /** "asked" if the server creates the first occurrences. Otherwise the client posts these rows. */
   first: 'asked' | ((assignment: Assignment) => { users_id: Id }[])
-  /** The times of the plan are stored for each person; those of a task take the place of the former ones. */
+  /** Whether the times of the plan are saved for each person, and whether they replace the earlier ones. */
   slots?: 'added' | 'replaced'
-  /** Times that bear the entity. */
+  /** Whether the saved times include the entity. */
   slotEntity?: boolean
-  /** Whether escalations follow, and from where they count. */
+  /** The time from which escalations count. Left out if nothing escalates. */
   escalates?: 'from the plan' | 'from the occurrence'
-  /** Escalations that bear the entity. */
+  /** Whether the escalations include the entity. */
   triggerEntity?: boolean
-  /** Who hears of the work by mail. */
+  /** Who is notified by email. Left out if no one is. */
   mails?: 'all but those left out' | 'all when it escalates'
 }
 
@@ -27,7 +27,7 @@ export const assignmentKinds = {
     escalates: 'from the plan',
     mails: 'all but those left out',
   },
-  /** Subtasks that follow their task: the mail about the task tells of them. */
+  /** Subtasks that take over the plan or assignees of their task. They get no email of their own. */
   subtaskOfTask: {
     of: 'SubTask',
     first: 'asked',
@@ -52,6 +52,6 @@ export const assignmentKinds = {
   },
   taskList: { of: 'Task', first: firstOccurrences, slots: 'replaced' },
   subtaskList: { of: 'SubTask', first: firstOccurrences, slots: 'added' },
-  /** The tasks of a role-based checklist, once somebody fills the role. */
+  /** The tasks of a role-based checklist, assigned when the checklist gets new assignees. */
   role: { of: 'Task', first: datedOccurrences },
 } satisfies Record<string, AssignmentKind>

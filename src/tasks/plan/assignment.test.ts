@@ -10,7 +10,7 @@ type Row = ReturnType<Client['backend']['rows']>[number]
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterEach(() => void vi.restoreAllMocks())
 
-/** A weekly task that nobody does yet, and the people who are to do it. */
+/** Opens the form for a weekly task that has no assignees yet. */
 async function openForm(page?: Client) {
   const client = page ?? (await openClient('/my_profile'))
   const { backend } = client
@@ -59,16 +59,16 @@ const CALLS = (task: number) => [
   ['GET', 'send_mail_assign_tasks/mail'],
 ]
 
-test.each(['fails', 'is carried out, but its answer is lost'])(
-  'whichever request %s, a second save leaves everything there once',
-  async (fate) => {
+test.each(['fails', 'is saved, but its response is lost'])(
+  'saves everything once when a request %s and the user saves again',
+  async (outcome) => {
     let page: Client | undefined
     for (const place of CALLS(0).keys()) {
       const { client, task, standing } = await openForm(page)
       page = client
       const [method, address] = CALLS(task.id)[place]!
       await client.choose('Assign to', 'Imran', 'Farah')
-      if (fate === 'fails') client.fail(method!, `tapi/${address}`)
+      if (outcome === 'fails') client.fail(method!, `tapi/${address}`)
       else client.loseAnswer(method!, `tapi/${address}`)
       await client.click('Save')
       await client.see(/Oil the doors: (Not saved|Saved, but)/)
@@ -84,13 +84,13 @@ test.each(['fails', 'is carried out, but its answer is lost'])(
         work: ['Imran', 'Farah'],
         reminders: ['Imran', 'Imran', 'Farah', 'Farah'],
       })
-      // Nobody can tell whether a mail without an answer has been sent.
-      expect(mails).toBe(address!.startsWith('send_mail') && fate !== 'fails' ? 3 : 2)
+      // An email may have been sent although its response was lost, so it is sent again.
+      expect(mails).toBe(address!.startsWith('send_mail') && outcome !== 'fails' ? 3 : 2)
     }
   },
 )
 
-test('a corrected plan brings no work twice, and brings what an earlier save has left out', async () => {
+test('assigns work that an earlier save left out, but none twice when the plan is corrected', async () => {
   const { client, standing, open } = await openForm()
   await client.choose('Assign to', 'Imran', 'Farah')
   client.fail('GET', 'tapi/holiday_weekoff_skip_assign_task')
@@ -112,7 +112,7 @@ test('a corrected plan brings no work twice, and brings what an earlier save has
   }
 })
 
-test('what a colleague has changed since the form was opened counts as well', async () => {
+test('merges changes that a colleague has saved since the form was opened, or reports them', async () => {
   const { client, task, standing, open } = await openForm()
   const change = (fields: object) => $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: fields })
   const farah = client.backend.rows('users').find(({ name }) => String(name).startsWith('Farah'))!.id

@@ -3,29 +3,29 @@ import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 
 export interface Holiday {
   from_date: string
-  /** The last day, included. */
+  /** The last day of the holiday, inclusive. */
   to_date: string
   branch: Id[] | null
 }
 
 export interface WeekOff {
   branch_id: Id[] | null
-  /** 1 is Sunday, 7 is Saturday. A half day counts as a whole one. */
+  /** 1 is Sunday, 7 is Saturday. A half day off counts as a full one. */
   day_of_the_week: number | string
 }
 
-/** The days on which nobody at a branch works. */
+/** The days on which a branch does not work. */
 export interface DaysOff {
   dates: ReadonlySet<string>
   weekdays: ReadonlySet<number>
 }
 
-/** Somebody works on every day. */
-export const everyDay: DaysOff = { dates: new Set(), weekdays: new Set() }
+/** A calendar without days off. */
+export const noDaysOff: DaysOff = { dates: new Set(), weekdays: new Set() }
 
 const DAYS_OF_A_YEAR = 366
 
-/** Rows that name the branch count; when none does, all of them do. */
+/** Returns the days off of a branch. If no holiday or weekly day off names the branch, all of them apply. */
 export function daysOffOf(
   branch: Id | null,
   holidays: readonly Holiday[],
@@ -51,7 +51,7 @@ function datesOf({ from_date, to_date }: Holiday): string[] {
   )
 }
 
-/** The date itself, or the first one after it on which people work; itself as well when a year has no such day. */
+/** Returns the date, or the next working day if it is a day off. If a year has none, returns the date. */
 export function nextWorkingDay(date: string, { dates, weekdays }: DaysOff): string {
   let day = dayjs(date)
   for (let step = 0; step < DAYS_OF_A_YEAR; step++) {

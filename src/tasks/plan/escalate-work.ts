@@ -9,10 +9,13 @@ import { readSetUp } from '@/late-work/escalation/scenario'
 import type { Background } from './assigned-record'
 import type { AssignmentKind } from './assignment-kinds'
 import { firstDueDay } from './first-due-day'
-import { triggerRows, type Occurrence } from './triggers'
+import { triggerRows, type OccurrenceTimes } from './triggers'
 import type { Assignment, Work } from './work'
 
-/** Says whom to alert when the work is late. Answers whether the mails come next: they don't where task escalation does not exist. */
+/**
+ * Saves who is alerted if the work is late. Returns whether emails about the new work may follow, which
+ * depends on the set-up of task escalation.
+ */
 export async function escalate(
   assignments: readonly Assignment[],
   { escalates, triggerEntity, mails }: AssignmentKind,
@@ -44,7 +47,7 @@ export async function escalate(
       .filter(({ rows }) => rows.length > 0),
   )
   if (escalating.length === 0) return true
-  // What was set by an earlier assignment, or by a try without an answer, would alert everybody twice.
+  // Clear alerts left by an earlier assignment or a lost response: people would be alerted twice.
   await sendEach(escalating, ({ work, person }) => clearTriggers(work, person))
   const trigger = escalating.flatMap(({ rows }) => rows.map((row) => ({ ...row, ...signed })))
   await $tenant.post('esclationtriggerbulk', { trigger })
@@ -58,24 +61,24 @@ const clearTriggers = ({ task, subtask }: Work, person: Id) =>
       : path`esclationtriggerupdate/${task}/${subtask}/${person}/onlysubtsk`,
   )
 
-/** Nothing when the work has not begun, or does not say when. */
+/** Returns the first occurrence of a subtask that has a date and a time, if there is one. */
 async function firstOccurrence({ subtask }: Work) {
-  const { data } = await $tenant.get<{ data: Occurrence[] }>(
+  const { data } = await $tenant.get<{ data: OccurrenceTimes[] }>(
     path`assigned_tasks_get/${subtask}/subtask_level_assign`,
   )
   return data.data.find(({ start_date, start_time }) => start_date && start_time)
 }
 
-/** Tells everybody once, however often somebody is missing. */
+/** Notifies people of their work by email. A retry skips those who have already been notified. */
 export async function mailPeople(
   { work, people }: Assignment,
   { of, mails }: AssignmentKind,
-  told: Id[],
+  notified: Id[],
   { entity, user }: Origin,
 ) {
   const setUp = await readSetUp('ES004', entity)
   if (!setUp || !isOn(setUp.mail_config)) return
-  const leftOut = [...told, ...(mails === 'all but those left out' ? toIds(setUp.users) : [])]
+  const leftOut = [...notified, ...(mails === 'all but those left out' ? toIds(setUp.users) : [])]
   const due = people.filter((person) => !leftOut.some((id) => sameId(id, person)))
   await sendEach(due, async (person) => {
     await $tenant.get('send_mail_assign_tasks/mail', {
@@ -87,6 +90,6 @@ export async function mailPeople(
         loggedid: user,
       },
     })
-    told.push(person)
+    notified.push(person)
   })
 }

@@ -2,7 +2,7 @@ import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { isDated, type StoredPlan } from './plan'
 import { nextWorkingDay, type DaysOff } from './days-off'
 
-/** The day on which a plan that starts today falls due for the first time; null without a plan. */
+/** Returns the first day on which a plan that starts today is due, or null without a plan. */
 export function firstDueDay(plan: Partial<StoredPlan>, daysOff: DaysOff, today: string): string | null {
   const { frequency = null } = plan
   if (!frequency) return null
@@ -14,7 +14,7 @@ export function firstDueDay(plan: Partial<StoredPlan>, daysOff: DaysOff, today: 
     if (frequency === 'Monthly') return includes(plan.day_of_the_month, date.date())
     return true
   }
-  // The 31st comes again after at most two months; a plan without days is due at once.
+  // 63 days always include a 31st. A plan without days is due at once.
   const days = Array.from({ length: 63 }, (_, ahead) => dayjs(today).add(ahead, 'day'))
   return nextWorkingDay((days.find(isDue) ?? dayjs(today)).format(STORED_DATE), daysOff)
 }

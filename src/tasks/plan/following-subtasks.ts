@@ -6,8 +6,8 @@ import { putFields, type AssignedRecord } from './assigned-record'
 import type { Work } from './work'
 
 /**
- * The subtasks that take over the plan or the people of their task. They are chosen once: after a first try they no longer
- * look like those that lack something.
+ * Returns the step that copies the plan or assignees of a task to its subtasks. The subtasks are chosen only
+ * once: after a first attempt, they no longer look incomplete.
  */
 export function followingSubtasks<Subtask extends { id: Id }>(
   task: Work,
@@ -24,7 +24,7 @@ export function followingSubtasks<Subtask extends { id: Id }>(
       await sendEach(subtasks, ({ id }) => putFields({ ...task, subtask: id }, sent, origin))
     },
   }
-  /** Each with its place, what it holds now and what it held before. */
+  /** Returns the chosen subtasks, each with its record before and after the change. */
   const all = () =>
     (subtasks ?? []).map((subtask) => ({
       work: { ...task, subtask: subtask.id },

@@ -4,10 +4,10 @@ import { $tenant } from '@/frame/requests/http'
 import { reportingLine } from '@/late-work/escalation/escalation-rows'
 import { resumable } from '@/kit/requests/chain'
 import { assignmentKinds } from './assignment-kinds'
-import { everyDay } from './days-off'
+import { noDaysOff } from './days-off'
 import { assignmentSteps } from './run-assignment'
 
-/** A task on some dates for Imran and Farah, of which Imran has got some before; its plan lacked the `added` ones. */
+/** A task on fixed dates for Imran and Farah. `had` is Imran's earlier work, `added` the plan's new dates. */
 async function open(start_date: string[], had: [date: string, status: string][], added: string[] = []) {
   const { backend } = await openClient('/my_profile')
   const idOf = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!.id
@@ -44,7 +44,7 @@ async function open(start_date: string[], had: [date: string, status: string][],
       kind: assignmentKinds.task,
       assignments: () => [{ work: { checklist: 1, task: id }, plan, former, people }],
       after: 'Saved',
-      known: () => ({ line: reportingLine([]), daysOff: everyDay }),
+      known: () => ({ line: reportingLine([]), daysOff: noDaysOff }),
     })
     expect(await resumable(steps).run()).toBeNull()
   }
@@ -57,10 +57,10 @@ async function open(start_date: string[], had: [date: string, status: string][],
 }
 
 test.each([
-  ['has done those before it', [['2087-01-10', 'completed']]],
-  ['has taken over his work from a colleague, who has done those before it', []],
+  ['has done the earlier dates', [['2087-01-10', 'completed']]],
+  ['has taken it over from a colleague', []],
 ] as [string, [string, string][]][])(
-  'a new date reaches whoever is at a later one and %s, once',
+  'assigns a new date once to a person with later work who %s',
   async (_, done) => {
     const dates = ['2087-01-10', '2087-02-10', '2087-03-10', '2087-04-10']
     const had: typeof done = [...done, ['2087-03-10', 'assigned']]
@@ -72,7 +72,7 @@ test.each([
   },
 )
 
-test('after the last date of a plan a further colleague gets the one that is still open', async () => {
+test('gives a new assignee the date that is still open after all dates have passed', async () => {
   const { imran, farah, save, openDates } = await open(
     ['2026-01-05', '2026-01-06'],
     [['2026-01-06', 'assigned']],
@@ -81,7 +81,7 @@ test('after the last date of a plan a further colleague gets the one that is sti
   expect([openDates(imran), openDates(farah)]).toEqual([['2026-01-06'], ['2026-01-06']])
 })
 
-test('of two people with one name each gets the work, and so does who was switched off meanwhile', async () => {
+test('assigns work to both of two people with the same name, and again to one who was inactive', async () => {
   const { imran, farah, save, openDates } = await open(['2087-01-10'], [['2087-01-10', 'assigned']])
   const { data } = await $tenant.get<{ data: { name: string } }>(`users/${imran}`)
   await $tenant.put(`users/${farah}`, { user: { name: data.data.name } })

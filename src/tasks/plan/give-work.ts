@@ -14,18 +14,21 @@ import { occurrenceOn, type Assignment } from './work'
 import type { WorkLists } from './work-by-person'
 import { isOf, openWorkOf } from './work-of'
 
-/** Rows are made at each try, but stay those of whoever has begun. */
+/** Sets the user and entity to those at the start of the save. The session may have changed since. */
 export const signedBy =
   ({ entity, user }: Origin) =>
   <Row extends object>(row: Row): Row => ({ ...row, created_by: user, ...('entity' in row && { entity }) })
 
-/** Puts occurrences into people's lists. */
+/** Saves the occurrences, which puts them into people's lists. */
 export const giveWork = (rows: readonly object[], origin: Origin) =>
   sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
     $tenant.post('assigned_tasks', { assigned__tasks }),
   )
 
-/** Gives the work to those who have none of it. The back end begins it for everybody, or not at all. */
+/**
+ * Assigns the work to the people in `without`, who have none of it yet. The server only does so for everyone
+ * at once, so if some already have it, the others get it from here.
+ */
 export async function beginWork(
   assignment: Assignment,
   without: readonly Id[],
@@ -48,7 +51,7 @@ export async function beginWork(
   )
 }
 
-/** The next time of the plan; after its last date, the one that a colleague still has to do. */
+/** Returns the next time of the plan or, after its last date, the one that a colleague still has to do. */
 async function comingDate(
   { work, plan }: Assignment,
   holders: readonly Id[],
@@ -67,7 +70,7 @@ async function comingDate(
   throw new TellingError('All dates of the plan have passed. Add a date in the future.')
 }
 
-/** What people lack of dates that a plan has got before their open work. */
+/** Returns the occurrences for dates that were added to the plan before a person's open work. */
 export function addedWork(assignment: Assignment, lists: WorkLists, daysOff: DaysOff) {
   const { work, plan, former, people } = assignment
   const dates = former ? newDates(plan, former) : []

@@ -2,7 +2,7 @@ import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import type { Id } from '@/kit/values/ids'
 import type { DailyChoice, PlanKind } from './plan'
 
-/** Work of one person on one date, as the back end lists it. */
+/** One person's task or subtask on one date, as the server lists it. */
 export interface Occurrence {
   id: Id
   users_id: Id
@@ -30,15 +30,15 @@ export interface Occurrence {
   form_data: unknown[] | null
   form_name: string | null
   file_details: EvidenceFile[] | null
-  /** 1 when the work was handed over for this time only. */
+  /** 1 if the work was handed over for this time only. */
   switch_task_flags: number | null
   tbl_kpi_additions_id: Id | null
   task_active: boolean | number | null
   subtask_active: boolean | number | null
 }
 
-/** Whether the work was handed over for this time only: no next occurrence follows it. */
-export const cameForOnce = ({ switch_task_flags }: Pick<Occurrence, 'switch_task_flags'>) =>
+/** Whether the work was handed over for this time only. Closing it then creates no next occurrence. */
+export const isHandedOverOnce = ({ switch_task_flags }: Pick<Occurrence, 'switch_task_flags'>) =>
   Number(switch_task_flags) === 1
 
 export const CLOSING_STATUSES = ['completed', 'abandoned', "couldn't completed"] as const

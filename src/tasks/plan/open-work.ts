@@ -9,21 +9,21 @@ import type { Id } from '@/kit/values/ids'
 import type { Work } from './work'
 import { openWorkOf } from './work-of'
 
-/** Work that somebody has got, as its list gives it: without his id. */
+/** Assigned work as the list of a task returns it: with the person's name, but not their id. */
 interface GivenWork {
   user_name: string
-  /** Empty as long as the work is open. */
+  /** Empty while the work is open. */
   completion_date: string | null
 }
 
-/** Those who have left can hold work as well. */
+/** Loads the names of all users by id. Former employees are included because they may still have work. */
 export async function readNames() {
   const answer = await $tenant.get('users')
   return new Map(listOf<NamedRecord>(answer).map(({ id, name }) => [String(id), name]))
 }
 
-/** Answers who of some people has no open work of a task or subtask. */
-export function workSeeker(origin: Origin, names: typeof readNames) {
+/** Returns a function that finds out which people have no open work of a task or subtask. */
+export function withoutOpenWork(origin: Origin, names: typeof readNames) {
   return async (work: Work, people: readonly Id[]): Promise<Id[]> => {
     const { task, subtask } = work
     const answer = await $tenant.get(
@@ -41,7 +41,8 @@ export function workSeeker(origin: Origin, names: typeof readNames) {
       const name = nameOf.get(String(person)) ?? ''
       if (!holders.includes(name)) return true
       if (all.indexOf(name) === all.lastIndexOf(name)) return false
-      // Of two people with one name, each needs work of his own: his own list tells, or else their number.
+      // If several people share a name, their own lists show who has the work. If such a list fails to load,
+      // the number of open rows with that name decides.
       const isHeld = unclaimed.includes(name)
       if (isHeld) unclaimed.splice(unclaimed.indexOf(name), 1)
       const look = async () => ({ isHeld: (await openWorkOf(person, work, origin)).length > 0 })

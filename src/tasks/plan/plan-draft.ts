@@ -10,7 +10,7 @@ export interface DatedRow extends Window {
   date: string | null
 }
 
-/** A plan while it is edited. Each kind keeps what was typed for it, whichever is chosen. */
+/** A plan while it is edited. It keeps the values of each frequency when the user switches to another. */
 export interface PlanDraft {
   kind: PlanKind | null
   daily: DailyChoice | null
@@ -40,7 +40,7 @@ export const blankPlan = (): PlanDraft => ({
   },
 })
 
-/** Fills the block of the stored kind; the others stay as they are. */
+/** Copies the saved plan into the draft. The values of the other frequencies stay as they are. */
 export function loadPlan(draft: PlanDraft, stored: Partial<StoredPlan>): void {
   const kind = stored.frequency ?? null
   draft.kind = kind
@@ -66,13 +66,13 @@ export function loadPlan(draft: PlanDraft, stored: Partial<StoredPlan>): void {
   }
 }
 
-/** In the order of the calendar; what is not filled in yet comes last. */
+/** Sorts entries by date or time. Empty ones come last. */
 const inOrder = <Entry>(entries: readonly Entry[], momentOf: (entry: Entry) => string | null) =>
   [...entries].sort((a, b) => (momentOf(a) || 'never').localeCompare(momentOf(b) || 'never'))
 
 /**
- * The fields of the record that the chosen kind fills. The next occurrence steps from one entry to the next as they are
- * stored: an entry that was added behind later ones would come after them.
+ * Returns the fields to save for the chosen frequency. Dates and times are sorted, because the next
+ * occurrence of the task is the next entry in the list.
  */
 export function planFields(draft: PlanDraft): Partial<StoredPlan> {
   const { kind } = draft
@@ -100,7 +100,7 @@ export function planFields(draft: PlanDraft): Partial<StoredPlan> {
     : { ...daily, start_time: inOrder(draft.times, (time) => time).map((time) => time ?? '') }
 }
 
-/** The same fields of a record, without those that an earlier plan has left there. */
+/** Returns the plan of a record without the fields left over from an earlier frequency. */
 export function presentPlan(stored: Partial<StoredPlan>): Partial<StoredPlan> {
   const draft = blankPlan()
   loadPlan(draft, stored)
@@ -109,7 +109,7 @@ export function presentPlan(stored: Partial<StoredPlan>): Partial<StoredPlan> {
 
 const times = ({ start, end }: Window) => ({ start_time: [start ?? ''], end_time: [end ?? ''] })
 
-/** Whether the chosen kind says all that it has to; nothing is chosen yet when null. */
+/** Whether everything is filled in for the chosen frequency, or null if none is chosen yet. */
 export function isComplete(draft: PlanDraft): boolean | null {
   const { kind, daily } = draft
   if (!kind || (kind === 'Daily' && !daily)) return null

@@ -43,13 +43,13 @@ const custom: Partial<StoredPlan> = {
   end_date: dates,
 }
 
-test.each([once, thrice, weekly, monthly, custom])('a $frequency plan is stored as it was read', (stored) => {
+test.each([once, thrice, weekly, monthly, custom])('saves a $frequency plan as it was loaded', (stored) => {
   const draft = drafted(structuredClone(stored))
   expect(planFields(draft)).toEqual(stored)
   expect(isComplete(draft)).toBe(true)
 })
 
-test('a plan with a gap is not complete, and without a kind there is nothing to judge', () => {
+test('finds gaps in a plan, and returns null while no frequency is chosen', () => {
   const gaps: Partial<StoredPlan>[] = [
     { ...once, end_time: [] },
     { ...thrice, start_time: ['08:00', ''] },
@@ -62,7 +62,7 @@ test('a plan with a gap is not complete, and without a kind there is nothing to 
   expect(isComplete({ ...blankPlan(), kind: 'Daily' })).toBeNull()
 })
 
-test('what was typed for another kind is still there, and days and times are stored in order', () => {
+test('keeps what was entered for other frequencies, and sorts days and times', () => {
   const draft = drafted(structuredClone(custom))
   draft.kind = 'Monthly'
   draft.monthly = { start: '09:00', end: '10:00', days: [20, 5] }
@@ -79,7 +79,7 @@ test('what was typed for another kind is still there, and days and times are sto
   expect(planFields(late)).toMatchObject({ start_time: ['08:00', '16:00', ''] })
 })
 
-test('every time of a plan is a slot', () => {
+test('creates a slot for each time of a plan', () => {
   expect(slotsOf(once)).toEqual([{ start_time: '09:00', end_time: '11:00' }])
   expect(slotsOf(thrice)).toEqual([{ start_time: '08:00' }, { start_time: '12:00' }, { start_time: '16:00' }])
   expect(slotsOf(weekly).map((slot) => slot.day_of_the_week)).toEqual([2, 5])
@@ -91,7 +91,7 @@ test('every time of a plan is a slot', () => {
   })
 })
 
-test('a plan begins on its next due day on which people of the branch work', () => {
+test('starts a plan on its next due day, after any days off', () => {
   const daysOff = daysOffOf(
     '7',
     [
@@ -105,10 +105,10 @@ test('a plan begins on its next due day on which people of the branch work', () 
     '2027-01-11',
     '2027-01-11',
     '2027-01-20',
-    // The first of its dates has passed.
+    // Its first date has passed.
     '2027-03-01',
   ])
-  // Thursday and Friday are holidays, Sunday is off.
+  // Thursday and Friday are holidays, and Sunday is off.
   expect(firstDueDay(weekly, daysOff, '2027-01-12')).toBe('2027-01-16')
   expect(firstDueDay(once, daysOff, '2027-01-17')).toBe('2027-01-18')
 })

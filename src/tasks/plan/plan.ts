@@ -1,7 +1,7 @@
-/** When a task or subtask falls due, as its record holds it: one entry in each list for each time of the plan. */
+/** When a task or subtask is due, as saved in its record. */
 export interface StoredPlan {
   frequency: PlanKind | null
-  /** The choice within "Daily". */
+  /** Whether a daily task is due once or several times a day. */
   occurance: DailyChoice | null
   start_time: string[] | null
   end_time: string[] | null
@@ -36,7 +36,7 @@ export type PlanKind = (typeof PLAN_KINDS)[number]
 
 export type DailyChoice = 'Once' | 'Multiple'
 
-/** The kinds whose due days are dates, each with times of its own. */
+/** Frequencies that are due on a list of dates, each with its own times. */
 const DATED_KINDS = ['Quarterly', 'Half Yearly', 'Custom Date', 'Annual'] as const
 export type DatedKind = (typeof DATED_KINDS)[number]
 

@@ -19,11 +19,11 @@ const occurrence = { start_date: '2027-03-10', start_time: '08:00:00', end_time:
 interface Options {
   scenarios?: Record<string, number>
   setUp?: Record<string, object>
-  /** What people have got of the work before. */
+  /** The occurrences that people already have. */
   occurrences?: object[]
 }
 
-/** Notes what is sent. */
+/** Answers all requests and records them. */
 function recorder({ scenarios = scenario, setUp = setUps, occurrences = [] }: Options = {}) {
   const sent: { call: string; body: Record<string, unknown> }[] = []
   answerRequests(async (config) => {
@@ -71,13 +71,13 @@ async function run(assignments: Assignment[], kind: keyof typeof assignmentKinds
 }
 
 beforeEach(() => {
-  // A Monday, on which the weekly plan is due.
+  // A Monday, when the weekly plan is due.
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-08T08:00:00') })
   session.store({ USER_ID: '7', ENTITY_ID: '1', domain: 'acme' })
 })
 afterEach(() => void vi.useRealTimers())
 
-test('a task gets its times anew, first tasks, escalations and mails', async () => {
+test('replaces the schedule of a task, then assigns the work, sets up escalations and sends emails', async () => {
   const { bodies, calls } = recorder()
   await run([weekly], 'task')
   expect([...new Set(calls())]).toEqual([
@@ -123,13 +123,13 @@ test('a task gets its times anew, first tasks, escalations and mails', async () 
     esclation_date: '2027-03-08',
     esclation_time: '10:30:00',
   })
-  // The other one is left out of the mails.
+  // Usha is left out of the emails.
   expect(bodies('get send_mail_assign_tasks/mail')).toEqual([
     { chckid: 1, user_id: 5, last_id: 2, flags: 'Task', loggedid: '7' },
   ])
 })
 
-test('whoever has no open work of a changed plan gets its next date, alone', async () => {
+test('assigns the next date of a changed plan only to people without open work', async () => {
   const asha = { user_name: 'Asha', completion_date: null }
   const { bodies, calls } = recorder({
     occurrences: [asha, { ...asha, user_name: 'Usha', completion_date: 'x' }],
@@ -142,7 +142,7 @@ test('whoever has no open work of a changed plan gets its next date, alone', asy
   expect(bodies('post esclationtriggerbulk')).toMatchObject([{ trigger: [{ user_id: 6 }] }])
 })
 
-test('a changed plan only gets new times, and a new subtask counts from its first occurrence', async () => {
+test('only saves new times when everyone has the work, and escalates a new subtask from its first occurrence', async () => {
   const open = (user_name: string) => ({ user_name, completion_date: null })
   const changed = recorder({ occurrences: [open('Asha'), open('Usha')] })
   await run([weekly], 'task')
@@ -161,7 +161,7 @@ test('a changed plan only gets new times, and a new subtask counts from its firs
   })
   expect(added.bodies('get send_mail_assign_tasks/mail')).toHaveLength(2)
 
-  // Without one, from the first day on which it is due.
+  // Without an occurrence, escalations count from the first due day.
   const notBegun = recorder()
   await run([subtask], 'newSubtask')
   expect(notBegun.bodies('post esclationtriggerbulk')[0]).toMatchObject({
@@ -169,7 +169,7 @@ test('a changed plan only gets new times, and a new subtask counts from its firs
   })
 })
 
-test('work stays in the company, and with the user, with whom it was begun', async () => {
+test('keeps the company and the user with which the save began', async () => {
   const { bodies } = recorder({ occurrences: [occurrence] })
   const kind = assignmentKinds.newSubtask
   const steps = [
@@ -186,7 +186,7 @@ test('work stays in the company, and with the user, with whom it was begun', asy
   expect(bodies('get get_scenarios/ES004')).toHaveLength(1)
 })
 
-test('the lists post the first occurrence of each person themselves', async () => {
+test('posts the first occurrence of each person when the plain lists assign work', async () => {
   const { bodies, calls } = recorder()
   await run([{ ...subtask, daily: 'Once' }], 'subtaskList')
   expect(calls()).toHaveLength(7)
@@ -205,7 +205,7 @@ test('the lists post the first occurrence of each person themselves', async () =
   })
 })
 
-test('subtasks that follow their task escalate together, person by person', async () => {
+test("sends the escalations of a task's subtasks together, sorted by person", async () => {
   const { bodies, calls } = recorder()
   const second = { ...subtask, work: { ...subtask.work, subtask: 4 } }
   await run([subtask, second], 'subtaskOfTask')
@@ -220,14 +220,14 @@ test('subtasks that follow their task escalate together, person by person', asyn
   expect(calls()).not.toContain('get send_mail_assign_tasks/mail')
 })
 
-test('who is told where task escalation does not exist, or is not set up', async () => {
-  const told = async (caller: 'task' | 'subtask', options: Options) => {
+test('sends emails only if task escalation exists and, for subtasks, if it is set up', async () => {
+  const mailsSent = async (caller: 'task' | 'subtask', options: Options) => {
     const { bodies } = recorder(options)
     await run([weekly], caller)
     return bodies('get send_mail_assign_tasks/mail').length
   }
   const notSetUp = { setUp: { 14: setUps[14]! } }
-  expect(await told('task', { scenarios: { ES004: 14 } })).toBe(0)
-  expect(await told('task', notSetUp)).toBe(1)
-  expect(await told('subtask', notSetUp)).toBe(0)
+  expect(await mailsSent('task', { scenarios: { ES004: 14 } })).toBe(0)
+  expect(await mailsSent('task', notSetUp)).toBe(1)
+  expect(await mailsSent('subtask', notSetUp)).toBe(0)
 })

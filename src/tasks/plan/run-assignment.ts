@@ -8,40 +8,37 @@ import type { Id } from '@/kit/values/ids'
 import { newDates } from './added-dates'
 import { addressOf, type Background } from './assigned-record'
 import type { AssignmentKind } from './assignment-kinds'
-import { everyDay } from './days-off'
+import { noDaysOff } from './days-off'
 import { escalate, mailPeople } from './escalate-work'
 import { addedWork, beginWork, giveWork, signedBy } from './give-work'
-import { readNames, workSeeker } from './open-work'
+import { readNames, withoutOpenWork } from './open-work'
 import { scheduleRows, type Assignment, type Work } from './work'
 import { workLists, type WorkLists } from './work-by-person'
 
 interface Run {
   kind: AssignmentKind
-  /** A task or the subtasks of one, as they stand at each try. */
+  /** Returns the task, or the subtasks of one, with their current plan and assignees. */
   assignments: () => readonly Assignment[]
-  /** What has been stored before: "Saved". Messages go on from there. */
+  /** What has already been saved, such as "Saved". Failure messages begin with it. */
   after: string
-  /** From where escalations go up and when they begin; kinds without them need none. */
+  /** Returns the reporting line and the days off. Required if the kind escalates. */
   known?: () => Pick<Background, 'line' | 'daysOff'>
-  /** The task had no times before. */
+  /** Whether the task had no times before, so that there are none to delete. */
   isNew?: boolean
-  /** What people have got, where several runs of a save ask for it; each press of "Save" has its own. */
+  /** Returns the work people already have, if several runs of one save share it. */
   lists?: () => WorkLists
 }
 
-/**
- * Puts work into people's lists. Each step goes on where it has failed: nobody gets the same work twice, be it that an
- * answer was lost or that only a time was corrected.
- */
+/** Returns the steps that put work into people's lists. After a failure they resume; nothing is doubled. */
 export function assignmentSteps({ kind, assignments, after, known, isNew, lists }: Run): Step[] {
   const origin = currentOrigin()
   const names = readOnce(readNames)
-  const lacking = workSeeker(origin, names)
-  const daysOff = () => known?.().daysOff ?? everyDay
+  const lacking = withoutOpenWork(origin, names)
+  const daysOff = () => known?.().daysOff ?? noDaysOff
   const assigned = () => assignments().filter(({ people }) => people.length > 0)
-  /** Who has got which work here: escalations and mails are about that alone. */
+  /** The people who get new work here, each with the work. Escalations and emails are only about these. */
   const begun = new Set<string>()
-  /** The same for those alone who have been at work already. */
+  /** The assignments with only those people who already had open work. */
   let atWork: Assignment[] = []
   const keyOf = (work: Work, person: Id) => `${addressOf(work)} ${person}`
   const newly = () =>
@@ -50,7 +47,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
       .filter(({ people }) => people.length > 0)
   let hasSlots = !isNew
   let mailsFollow = false
-  const told: Id[] = []
+  const notified: Id[] = []
 
   const occurrences: Step = {
     failure: `${after}, but not everyone has the work yet.`,
@@ -60,7 +57,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
       return sendEach(given, async (assignment) => {
         const { work, people } = assignment
         const without = await lacking(work, people)
-        // An answer can be lost although they have it.
+        // Note them before sending: the work may be assigned although the response is lost.
         for (const person of without) begun.add(keyOf(work, person))
         if (without.length) await beginWork(assignment, without, kind, daysOff(), origin)
         atWork.push({ ...assignment, people: people.filter((person) => !without.includes(person)) })
@@ -105,7 +102,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
     failure: `${after}, but not everyone has been notified by email.`,
     sends: () => newly()[0],
     async run(given?: Assignment) {
-      if (given && mailsFollow) await mailPeople(given, kind, told, origin)
+      if (given && mailsFollow) await mailPeople(given, kind, notified, origin)
     },
   }
 

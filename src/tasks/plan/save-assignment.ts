@@ -9,16 +9,12 @@ import type { Work } from './work'
 
 interface Form {
   entries: () => Entries
-  /** The same entries, as a record holds them. */
+  /** Returns the same entries from a saved record. */
   entriesOf: (record: AssignedRecord) => Entries
-  /** The daily choice. */
   daily: () => DailyChoice | null
 }
 
-/**
- * Stores a plan or its people as they stand at each save, and puts the work into people's lists. Saved again after a
- * failure, it goes on from there.
- */
+/** Returns the steps that save a plan or its assignees and assign the work. After a failure they resume. */
 export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily }: Form) {
   const changesPlan = 'plan' in entries()
   const stored = storeEntries(work, known.record, entries, entriesOf)
@@ -30,7 +26,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
     daily: daily(),
   })
 
-  // People who have the work already go on with it: a new plan counts from their next occurrence.
+  // People who already have the work keep it. A new plan applies from their next occurrence.
   const steps: Step[] = [
     stored.step,
     ...assignmentSteps({
@@ -42,7 +38,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
   ]
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
 
-  // Subtasks without a plan, or without people, take over those of their task.
+  // Subtasks without a plan, or without assignees, take over those of their task.
   const subtasks = followingSubtasks(work, stored.fields, async () =>
     (await readSubtasks(work.task)).filter(({ frequency, assignes }) =>
       changesPlan ? !frequency : !assignes?.length,

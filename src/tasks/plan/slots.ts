@@ -1,6 +1,6 @@
 import { isDated, type StoredPlan } from './plan'
 
-/** One time at which a task falls due: what the schedule rows and the first occurrence are made of. */
+/** One time at which a task is due. Schedule rows and first occurrences are made from it. */
 export interface Slot {
   start_time?: string
   end_time?: string
@@ -10,7 +10,7 @@ export interface Slot {
   end_date?: string
 }
 
-/** All times of a plan, in the order in which it holds them. */
+/** Returns all times of a plan, in their saved order. */
 export function slotsOf(plan: Partial<StoredPlan>): Slot[] {
   const { frequency = null, occurance } = plan
   const starts = plan.start_time ?? []

@@ -7,19 +7,19 @@ import { putFields, readRecord, type AssignedRecord } from './assigned-record'
 import type { StoredPlan } from './plan'
 import type { Work } from './work'
 
-/** What a form says of a task or subtask: when it is due, who does it, or both. */
+/** What a form changes in a task or subtask: its plan, its assignees, or both. */
 export interface Entries {
   plan?: Partial<StoredPlan>
   assignes?: Id[]
   department_list?: Id[]
 }
 
-/** Stores the entries of a form over what others have made of the record since it was read. */
+/** Returns the step that saves a form's entries and keeps what others have changed in the meantime. */
 export function storeEntries(
   work: Work,
   read: AssignedRecord,
   entries: () => Entries,
-  /** The same entries, as a record holds them. */
+  /** Returns the same entries from a saved record. */
   entriesOf: (record: AssignedRecord) => Entries,
 ) {
   const origin = currentOrigin()
@@ -43,6 +43,6 @@ export function storeEntries(
         },
       }),
   }
-  /** Afterwards: the record, and what of it has been written. */
+  /** After the step, these return the saved record and the fields that were written. */
   return { step, record: () => record, fields: () => fields }
 }

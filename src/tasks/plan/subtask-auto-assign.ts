@@ -8,25 +8,25 @@ import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
 
-/** What a new subtask takes over from its task. */
+/** The fields that a new subtask takes over from its task. */
 const INHERITED = ['assignes', 'department_list', ...PLAN_FIELDS, 'form_name', 'form_data'] as const
 
 interface NewSubtask {
   taskid: Id
   chid: Id
-  /** What was typed, and the field that it fills. */
+  /** The text that the user entered. `columName` is the field it belongs to. */
   value: string
   columName: 'name'
 }
 
-interface Beside {
-  /** Its place among the subtasks, from 1. */
+interface OtherFields {
+  /** Position among the subtasks, starting at 1. */
   display_order: number
-  /** The KPIs of its task. */
+  /** The KPIs of the task. */
   kpiValue?: Id[] | null
 }
 
-/** A new subtask, which is done as its task is: by the same people, at the same times. */
+/** Returns functions that create a subtask with the plan and assignees of its task, and assign the work. */
 export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask) {
   const task = { checklist: chid, task: taskid }
   const after = `${value} is added`
@@ -34,8 +34,8 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
   let known: Background | undefined
   let subtask: Id
 
-  /** Stores it and answers its id. */
-  async function create({ display_order, kpiValue }: Beside): Promise<Id> {
+  /** Saves the subtask and returns its id. */
+  async function create({ display_order, kpiValue }: OtherFields): Promise<Id> {
     known = await readBackground(task, origin)
     const record = known.record as AssignedRecord & Record<string, unknown>
     const answer = await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', {
@@ -70,7 +70,7 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
     }),
   ])
 
-  /** Puts it into people's lists, and goes on there after a failure; its answer may have been lost before. */
+  /** Puts the subtask into people's lists. Calling it again resumes at the failed step. */
   function assign(id: Id) {
     subtask = id
     return run()

@@ -5,22 +5,22 @@ import { escalationsOf, type Base, type EscalationRule } from '@/late-work/escal
 import type { Id } from '@/kit/values/ids'
 import type { Assignment } from './work'
 
-/** An occurrence that stands already, as its escalations count from it. */
-export interface Occurrence {
+/** The times of an existing occurrence, from which its escalations count. */
+export interface OccurrenceTimes {
   start_date: string
   start_time: string
   end_time: string | null
 }
 
 /**
- * What escalates when the work is not done: a row for each person and level. The rows count from the given occurrence,
- * or else from the plan's time on the given day.
+ * Returns the escalations of late work, one row for each person and level. They count from the given
+ * occurrence, or from the plan's time on the given day.
  */
 export function triggerRows(
   { work, plan, people }: Assignment,
   rule: EscalationRule,
   line: ReadonlyMap<string, Id | null>,
-  start: { day: string } | { occurrence: Occurrence },
+  start: { day: string } | { occurrence: OccurrenceTimes },
 ) {
   const { frequency = null } = plan
   const severalTimes = frequency === 'Daily' && plan.occurance !== 'Once'

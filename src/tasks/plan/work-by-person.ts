@@ -9,14 +9,14 @@ import type { Occurrence } from './occurrence'
 import type { readNames } from './open-work'
 import { workOf } from './work-of'
 
-/** Nobody waits a minute for what a save can do without. */
+/** Timeout in milliseconds. It is short because the save can continue without this data. */
 const PATIENCE = 20_000
 
-/** What people have got from today on: each list is read once, for all work in which its owner has a part. */
+/** Loads people's work from today on. Each list is loaded only once, even if several tasks need it. */
 export function workLists(origin: Origin) {
   const lists = new Map<string, Occurrence[]>()
 
-  /** A list that cannot be read counts as empty, and the user is told whose it is. */
+  /** Loads the lists of these people. One that cannot be loaded counts as empty, and the user is warned. */
   async function read(people: readonly Id[], names: typeof readNames) {
     const unread = [...new Set(people.map(String))].filter((person) => !lists.has(person))
     const { done, failed } = await sendAll(unread, (person) => workOf(person, origin, today(), PATIENCE))

@@ -6,12 +6,12 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isClosed, type Occurrence } from './occurrence'
 import type { Work } from './work'
 
-/** All tasks and subtasks that one person has got since a day, open and closed; else whatever their dates. */
+/** Loads a person's tasks and subtasks, open and closed. Without `since`, their dates do not matter. */
 export const workOf = async (
   person: Id,
   { entity }: Pick<Origin, 'entity'> = currentOrigin(),
   since = 'noDate',
-  /** After how many milliseconds it is given up, where that is sooner than usual. */
+  /** Timeout in milliseconds, if it should be shorter than usual. */
   timeout?: number,
 ) =>
   listOf<Occurrence>(
@@ -21,13 +21,13 @@ export const workOf = async (
     }),
   )
 
-/** Tells what people have got of a task or subtask; its subtasks are not the task's own work. */
+/** Returns a filter for the occurrences of a task or subtask. For a task, it leaves out its subtasks. */
 export const isOf =
   ({ task, subtask }: { task: Id; subtask?: Id | null }) =>
   ({ checklist_tasks_id, checklist_subtasks_id }: Occurrence) =>
     sameId(checklist_tasks_id, task) && sameId(checklist_subtasks_id, subtask)
 
-/** What one person still has to do of a task or subtask. */
+/** Loads a person's open occurrences of a task or subtask. */
 export const openWorkOf = async (
   person: Id,
   work: Pick<Work, 'task' | 'subtask'>,

@@ -4,21 +4,24 @@ import type { DailyChoice, StoredPlan } from './plan'
 import { slotsOf } from './slots'
 import type { Due } from './succession/steps'
 
-/** A task of a checklist, or one of the task's subtasks. */
+/** A task of a checklist, or one of that task's subtasks. */
 export interface Work {
   checklist: Id
   task: Id
   subtask?: Id
 }
 
-/** Who does a piece of work, and when. */
+/** Who does a task or subtask, and when. */
 export interface Assignment {
   work: Work
   plan: Partial<StoredPlan> & { tbl_kpi_additions_id?: Id[] | null }
   people: readonly Id[]
-  /** The plan as it was when its form was opened, where the form may have changed it. */
+  /** The plan as it was when the form opened. Only set if the form can change it. */
   former?: Partial<StoredPlan>
-  /** The daily choice of the form, which some rows bear whatever the kind of their plan; without a form, its own. */
+  /**
+   * The form's choice for daily plans, which some rows include whatever the frequency of their plan. If it is
+   * undefined, the plan's own choice is used.
+   */
   daily?: DailyChoice | null
 }
 
@@ -28,7 +31,7 @@ const idsOf = ({ task, subtask }: Work) => ({
   created_by: session.text('USER_ID'),
 })
 
-/** One schedule row for each person and each time of the plan. */
+/** Returns a schedule row for each person and each time of the plan. */
 export const scheduleRows = ({ work, plan, people, daily }: Assignment) =>
   people.flatMap((person) =>
     slotsOf(plan).map((slot) => ({
@@ -41,11 +44,11 @@ export const scheduleRows = ({ work, plan, people, daily }: Assignment) =>
     })),
   )
 
-/** The work as each person gets it for the first time: with the first time of the plan and, mostly, without a date. */
+/** Returns each person's first occurrence, at the first time of the plan. Only plans with dates set one. */
 export function firstOccurrences({ work, plan, people, daily }: Assignment) {
   const [slot] = slotsOf(plan)
   if (!slot) return []
-  // Weekly subtasks bear the choice that the form holds for daily ones.
+  // Weekly subtasks also send the form's choice for daily plans.
   const choice = { Daily: plan.occurance, Weekly: work.subtask ? daily : undefined }[String(plan.frequency)]
   return people.map((person) => ({
     users_id: person,
@@ -56,7 +59,7 @@ export function firstOccurrences({ work, plan, people, daily }: Assignment) {
   }))
 }
 
-/** The work of one person at a time of the plan, when others are at work on it already. */
+/** Returns a person's occurrence at a given time of the plan. */
 export const occurrenceOn = (due: Due, { work, plan }: Assignment, users_id: Id) => ({
   users_id,
   ...due,
@@ -65,7 +68,7 @@ export const occurrenceOn = (due: Due, { work, plan }: Assignment, users_id: Id)
   tbl_kpi_additions_id: toIds(plan.tbl_kpi_additions_id)[0],
 })
 
-/** The first occurrences for the tasks of a checklist whose people change: with the date, where the plan names one. */
+/** Returns the first occurrences for new assignees of a checklist, with a date if the plan has one. */
 export function datedOccurrences({ work, plan, people }: Assignment) {
   const [slot] = slotsOf(plan)
   if (!slot) return []

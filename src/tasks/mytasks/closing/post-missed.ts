@@ -3,7 +3,7 @@ import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
 import { ifListed, wasRefused } from '@/kit/requests/refusals'
 import { sameId } from '@/kit/values/ids'
-import { cameForOnce, isClosed, type Occurrence } from '../../plan/occurrence'
+import { isHandedOverOnce, isClosed, type Occurrence } from '../../plan/occurrence'
 import type { Missed } from '../../plan/succession/fast-forward'
 import type { Due } from '../../plan/succession/steps'
 import { isOf, workOf } from '../../plan/work-of'
@@ -34,7 +34,7 @@ async function laterWork({ id, task_id, subtask_id, start_date }: Closed, origin
   const rows = (await ifListed(workOf(origin.user, origin, start_date))) ?? []
   return rows
     .filter(isOf({ task: task_id, subtask: subtask_id }))
-    .filter((row) => !sameId(row.id, id) && !cameForOnce(row))
+    .filter((row) => !sameId(row.id, id) && !isHandedOverOnce(row))
 }
 
 /** Of one task, one date after the other: each looks at what those before it have stored. */

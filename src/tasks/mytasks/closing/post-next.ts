@@ -6,7 +6,7 @@ import { shownDate, shownTime } from '@/kit/values/dates'
 import { isOn } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
 import type { DaysOff } from '../../plan/days-off'
-import { cameForOnce, isClosed, type Occurrence } from '../../plan/occurrence'
+import { isHandedOverOnce, isClosed, type Occurrence } from '../../plan/occurrence'
 import { isDated } from '../../plan/plan'
 import { nextOccurrence } from '../../plan/succession/next-occurrence'
 import { isOf, workOf } from '../../plan/work-of'
@@ -37,7 +37,7 @@ export function followingWork(
   definition: Definition,
   daysOff: DaysOff,
 ): NewOccurrence | null {
-  if (!isOn(definition.active) || cameForOnce(closed)) return null
+  if (!isOn(definition.active) || isHandedOverOnce(closed)) return null
   const due = nextOccurrence(closed, definition, daysOff)
   return due && newOccurrence(closed, due)
 }
@@ -84,7 +84,7 @@ async function workSince(next: NewOccurrence) {
   const { checklist_tasks_id: task, checklist_subtasks_id: subtask } = next
   return (await workOf(next.users_id, next, next.start_date))
     .filter(isOf({ task, subtask }))
-    .filter((row) => !cameForOnce(row))
+    .filter((row) => !isHandedOverOnce(row))
 }
 
 const isOpen = ({ status }: Occurrence) => !isClosed(status)

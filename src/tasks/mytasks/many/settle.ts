@@ -5,7 +5,7 @@ import { path } from '@/kit/requests/path'
 import { isBlank } from '@/kit/values/ids'
 import { now } from '@/kit/values/dates'
 import { isOn } from '@/kit/values/switches'
-import { cameForOnce, type ClosingStatus } from '../../plan/occurrence'
+import { isHandedOverOnce, type ClosingStatus } from '../../plan/occurrence'
 import { missedSince, type DateRange, type Missed } from '../../plan/succession/fast-forward'
 import { readSlabs } from '../closing/closing'
 import { clearTriggers, readDefinition } from '../closing/definition'
@@ -50,7 +50,7 @@ export function settleWork(
   const at = now()
   const origin = currentOrigin()
   const isActiveTask = isOn(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
-  const isLast = !isActiveTask || cameForOnce(item)
+  const isLast = !isActiveTask || isHandedOverOnce(item)
   let closing: ReturnType<typeof closingFields> & { delayed: true }
   let missed: Missed | null
 

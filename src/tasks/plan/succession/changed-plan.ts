@@ -1,18 +1,18 @@
 import { dayjs } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
-import { everyDay, nextWorkingDay, type DaysOff } from '../days-off'
+import { noDaysOff, nextWorkingDay, type DaysOff } from '../days-off'
 import { firstDueDay } from '../first-due-day'
 import { isDated, type PlanKind, type StoredPlan } from '../plan'
 import { later, type Due, type DueItem, type Step } from './steps'
 
-/** Whether a task has got a plan of another kind since its open work was made. */
+/** Whether the plan has another frequency than the open work, because it was changed since. */
 export function hasOtherKind({ frequency, occurance }: DueItem, plan: Partial<StoredPlan>): boolean {
   if (!frequency || !plan.frequency) return false
   if (frequency !== plan.frequency) return true
   return frequency === 'Daily' && Boolean(occurance && plan.occurance) && occurance !== plan.occurance
 }
 
-/** Whether one of some days belongs to a plan; a plan without days tells nothing. */
+/** Whether a plan's days include one of the given ones. A plan without days counts as including them. */
 const holds = (days: readonly (number | string)[] | null | undefined, ...own: unknown[]) =>
   !days?.length || days.some((day) => own.some((one) => String(one) === String(day)))
 
@@ -22,13 +22,13 @@ function isInPlan(due: Due, frequency: PlanKind, plan: Partial<StoredPlan>): boo
   return holds(plan.start_date, due.start_date, due.actual_start_date)
 }
 
-/** From a day that its plan holds no longer, work goes on with the first one after it. */
+/** Wraps a step. If the current day is no longer in the plan, the first due day after it comes next. */
 export const throughPlan =
   (step: Step, frequency: PlanKind, plan: Partial<StoredPlan>, daysOff: DaysOff): Step =>
   (due) =>
     isInPlan(due, frequency, plan) ? step(due) : firstAfter(due.start_date, { ...plan, frequency }, daysOff)
 
-/** The months between two dates of plans that go on after the last one they name. */
+/** Months between two dates of the plans that continue after their last date. */
 const PERIODS: Partial<Record<PlanKind, number>> = { Quarterly: 3, 'Half Yearly': 6 }
 
 function firstDated(after: string, dates: readonly string[], months = 0) {
@@ -39,12 +39,12 @@ function firstDated(after: string, dates: readonly string[], months = 0) {
   return { place: dates.length - 1, day }
 }
 
-/** The first time of a plan after a date, from which the work goes on by that plan; null when it has none. */
+/** Returns the first time a plan is due after a date, or null if there is none. */
 export function firstAfter(date: string, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
   const { frequency = null, occurance } = plan
   const { place, day } = isDated(frequency)
     ? firstDated(date, plan.start_date ?? [], PERIODS[frequency])
-    : { place: 0, day: firstDueDay(plan, everyDay, later(date, 1, 'day')) }
+    : { place: 0, day: firstDueDay(plan, noDaysOff, later(date, 1, 'day')) }
   if (!day) return null
 
   const start_time = fullTime(plan.start_time?.[place])

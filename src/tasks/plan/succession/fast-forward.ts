@@ -20,20 +20,20 @@ export interface DateRange {
   to: string
 }
 
-/** What a task would have asked for in the meantime, and when it is due next. */
+/** The occurrences that were missed, and the next one that is still to be done. */
 export interface Missed {
   closed: Due[]
   open: Due | null
 }
 
-/** What has lapsed since an occurrence, up to a day; null for work without a plan. */
+/** Returns what was missed in a date range after an overdue occurrence, or null for work without a plan. */
 export function missedSince(
   overdue: DueItem,
   plan: Partial<StoredPlan>,
   range: DateRange,
   daysOff: DaysOff,
 ): Missed | null {
-  // What lapsed before the plan was changed is nobody's any more.
+  // No one has to catch up on what was due before the plan was changed.
   if (hasOtherKind(overdue, plan)) return { closed: [], open: firstAfter(range.to, plan, daysOff) }
   const setDate = ({ start_date, actual_start_date }: Due) => actual_start_date || start_date
   const through = (step: Step) => throughPlan(step, overdue.frequency!, plan, daysOff)
@@ -58,7 +58,7 @@ export function missedSince(
 
 const within = (date: string, { from, to }: DateRange) => date >= from && date <= to
 
-/** Goes on while the date that leads on lies in the range; what days off have moved out of it is still to come. */
+/** Collects the occurrences in the range. One that days off have moved past its end is still to be done. */
 function walk(overdue: Due, step: Step, range: DateRange, leading: (due: Due) => string): Missed {
   const closed: Due[] = []
   const seen = new Set<string>()
@@ -74,7 +74,7 @@ function walk(overdue: Due, step: Step, range: DateRange, leading: (due: Due) =>
   return { closed, open: isClosed ? null : open }
 }
 
-/** Counts from the date before days off have moved it. */
+/** Returns a step that counts the months from the planned date, before days off moved it. */
 const monthsStep =
   (months: number, { start_time, end_time }: Due, daysOff: DaysOff): Step =>
   ({ start_date, actual_start_date }) => {
@@ -83,7 +83,7 @@ const monthsStep =
     return { start_date: moved, end_date: moved, actual_start_date: date, start_time, end_time }
   }
 
-/** A day off is left out, not moved. */
+/** Returns the missed occurrences of a daily task. Days off are skipped. */
 function missedDays(
   overdue: DueItem,
   plan: Partial<StoredPlan>,

@@ -14,7 +14,7 @@ import {
   type Step,
 } from './steps'
 
-/** When a task is due after the occurrence that is being closed; null when that was the last one. */
+/** Returns when a task is due after the occurrence being closed, or null if that was the last one. */
 export function nextOccurrence(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
   if (hasOtherKind(closed, plan)) return firstAfter(closed.start_date, plan, daysOff)
   const through = (step: Step) => throughPlan(step, closed.frequency!, plan, daysOff)
@@ -56,7 +56,7 @@ function nextDaily(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff)
   return due(sameDay ? start_date : later(start_date, 1, 'day'), { start_time: slot, end_time: slot })
 }
 
-/** These dates stand whether anybody works on them or not. */
+/** Returns the occurrence so many months later, even if that is a day off. */
 function afterMonths({ start_date, start_time, end_time }: DueItem, months: number): Due {
   const date = later(start_date, months, 'month')
   return { start_date: date, start_time, end_time, actual_start_date: date, end_date: date }

@@ -3,9 +3,9 @@ import { fullTime } from '@/kit/values/time-of-day'
 import { nextWorkingDay, type DaysOff } from '../days-off'
 import type { DailyChoice, PlanKind, StoredPlan } from '../plan'
 
-/** When one occurrence of a task is due, and where it stands in the task's plan. */
+/** When one occurrence of a task is due, and its position in the plan. */
 export interface Due {
-  /** Given when the plan is of another kind than before. */
+  /** Included if the frequency may have changed. */
   frequency?: PlanKind | null
   start_date: string
   start_time: string | null
@@ -13,9 +13,9 @@ export interface Due {
   occurance?: DailyChoice | null
   day_of_the_week?: number | null
   day_of_the_month?: number | null
-  /** The date before days off have moved it. */
+  /** The planned date, before days off moved it. */
   actual_start_date?: string | null
-  /** The month to which a monthly occurrence belongs, "YYYY-MM". */
+  /** The month to which a monthly occurrence belongs, as "YYYY-MM". */
   actual_monthyear?: string | null
   end_date?: string | null
 }
@@ -25,30 +25,27 @@ export interface DueItem extends Due {
   frequency: PlanKind | null
 }
 
-/** From an occurrence to the next one; null at the end of the plan, and where the plan holds nothing. */
+/** Returns the occurrence after the given one, or null at the end of the plan or if the plan is empty. */
 export type Step = (due: Due) => Due | null
 
 export const later = (date: string, amount: number, unit: 'day' | 'month') =>
   dayjs(date).add(amount, unit).format(STORED_DATE)
 
-/**
- * The days of a plan as they follow each other, whatever the order in which they were chosen: no day is left out. Each
- * stands there once, as one that came twice would lead back to the first for ever.
- */
+/** Returns the days of a plan in order, without duplicates: those would keep leading back to themselves. */
 const daysOf = (entries: readonly (number | string)[] | null | undefined) =>
   [...new Set((entries ?? []).map(Number))].sort((a, b) => a - b)
 
 const after = <Entry>(entries: readonly Entry[], place: number) => entries[place + 1] ?? entries[0]
 
-/** The first date after the base that falls on a weekday; 1 is Sunday. */
+/** Returns the first date after `base` that falls on the weekday (1 is Sunday). */
 export function getDatesOfWeekDays(weekday: number, base: string): string {
   const days = (weekday - 1 - dayjs(base).day() + 7) % 7
   return later(base, days || 7, 'day')
 }
 
 /**
- * The next of the days of a month, and the month to which it belongs. A day that the month lacks falls on the first of
- * the month after it, and still belongs to the shorter one.
+ * Returns the next date of a monthly plan and the month it belongs to. If that month is too short, the date
+ * is the first of the following month.
  */
 export function getDatesOfMonthday(
   days: readonly number[],
@@ -66,7 +63,7 @@ export function getDatesOfMonthday(
   return { stdate: stdate.format(STORED_DATE), actmnyear: month.format('YYYY-MM') }
 }
 
-/** The times that hold for every day of a weekly or monthly plan, and of a daily one. */
+/** Returns the start and end time of a plan that has the same times on all days. */
 export const firstTimes = (plan: Partial<StoredPlan>) => ({
   start_time: fullTime(plan.start_time?.[0]),
   end_time: fullTime(plan.end_time?.[0]),
@@ -102,7 +99,7 @@ export function monthlyStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
   }
 }
 
-/** Steps through the dates of a plan, which are its whole schedule. */
+/** Returns the step for a plan that consists only of fixed dates. */
 export function datedStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
   const rows = (plan.start_date ?? []).map((date, index) => ({
     date,
@@ -113,7 +110,7 @@ export function datedStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
     rows.findIndex(({ date, start_time }) => date === row.date && start_time === row.start_time) < index
   const entries = rows.filter((row, index) => !isRepeated(row, index))
 
-  /** Of several rows on one date, the one with the same time. */
+  /** Returns the position of a date. Of several rows with this date, the one with the same time is used. */
   function placeOf(date: string | null | undefined, time: string | null) {
     const exact = entries.findIndex((row) => row.date === date && row.start_time === fullTime(time))
     return exact < 0 ? entries.findIndex((row) => row.date === date) : exact
@@ -125,7 +122,7 @@ export function datedStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
     if (!next) return null
     const { date, ...times } = next
     const start_date = nextWorkingDay(date, daysOff)
-    // Days off can move a date onto one that stands earlier in the plan.
+    // Days off can move a date onto one earlier in the plan, which would then be repeated forever.
     const isSame = start_date === due.start_date && date === due.actual_start_date
     return isSame && times.start_time === fullTime(due.start_time)
       ? null
@@ -133,12 +130,12 @@ export function datedStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
   }
 }
 
-/** Start times of a task that is due several times a day. */
+/** Returns the start times of a task that is due several times a day. */
 export const dailySlots = ({ start_time }: Partial<StoredPlan>) => [
   ...new Set((start_time ?? []).flatMap((time) => fullTime(time) ?? [])),
 ]
 
-/** Those that still come on the same day, also after a time that has been taken out of the plan. */
+/** Returns the later times of the same day, even if the given time has been removed from the plan. */
 export function slotsAfter(slots: readonly string[], time: string | null): string[] {
   const own = fullTime(time) ?? ''
   return slots.includes(own) ? slots.slice(slots.indexOf(own) + 1) : slots.filter((slot) => slot > own)

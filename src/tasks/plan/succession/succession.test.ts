@@ -41,7 +41,7 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { frequency: 'Custom Date', start_date: '2024-06-20', end_date: '2024-06-20', end_time: '10:00:00' },
   ],
   [
-    'once a day, but quarterly from that very day on',
+    'once a day, but quarterly from the same day on',
     item('Daily', '2024-06-05', { occurance: 'Once' }),
     { ...dated('2024-06-05'), frequency: 'Quarterly' },
     daysOff(),
@@ -55,28 +55,28 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { start_date: '2024-06-06', start_time: '09:00:00', end_time: '09:00:00', occurance: 'Multiple' },
   ],
   [
-    'monthly, on a day that has been taken out',
+    'monthly, on a day removed from the plan',
     item('Monthly', '2024-06-25', { day_of_the_month: 25, actual_monthyear: '2024-06' }),
     { ...times, day_of_the_month: [10, 20] },
     daysOff(),
     { start_date: '2024-07-10', day_of_the_month: 10, actual_monthyear: '2024-07' },
   ],
   [
-    'on dates that have been replaced',
+    'on a date that was replaced',
     item('Annual', '2024-06-25', { actual_start_date: '2024-06-25' }),
     dated('2024-03-01', '2024-09-01'),
     daysOff(),
     { start_date: '2024-09-01', end_date: '2024-09-01' },
   ],
   [
-    'on dates that have been replaced by earlier ones',
+    'on a date that was replaced by an earlier one',
     item('Annual', '2024-06-25'),
     dated('2024-03-01'),
     daysOff(),
     null,
   ],
   [
-    'several times a day, at a time that has been taken out',
+    'several times a day, at a time removed from the plan',
     item('Daily', '2024-06-03', { occurance: 'Multiple', start_time: '15:00:00' }),
     slots,
     daysOff(),
@@ -111,7 +111,7 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { start_date: '2024-06-12', day_of_the_week: 4, actual_start_date: '2024-06-12' },
   ],
   [
-    'weekly, on days that were chosen in another order',
+    'weekly, on days chosen in another order',
     item('Weekly', '2024-06-10', { day_of_the_week: 2 }),
     { ...times, day_of_the_week: [2, 6, 4] },
     daysOff(),
@@ -125,14 +125,14 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { start_date: '2024-06-12' },
   ],
   [
-    'monthly on a day that the next month lacks',
+    'monthly, on a day that the next month lacks',
     item('Monthly', '2024-01-31', { day_of_the_month: 31 }),
     { ...times, day_of_the_month: [31] },
     daysOff(),
     { start_date: '2024-03-01', actual_monthyear: '2024-02' },
   ],
   [
-    'monthly, after such a month',
+    'monthly, after a month without that day',
     item('Monthly', '2024-03-01', { day_of_the_month: 31, actual_monthyear: '2024-02' }),
     { ...times, day_of_the_month: [31] },
     daysOff(),
@@ -146,7 +146,7 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { start_date: '2025-01-10', actual_monthyear: '2025-01' },
   ],
   [
-    'quarterly, whether anybody works then or not',
+    'quarterly, even on a day off',
     item('Quarterly', '2024-11-30'),
     {},
     daysOff(['2025-02-28']),
@@ -162,13 +162,13 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
   ['after the last date', item('Annual', '2024-04-01'), dated('2024-03-01', '2024-04-01'), daysOff(), null],
   ['without a plan', item(null, '2024-04-01'), times, daysOff(), null],
   ['without days', item('Weekly', '2024-04-01'), times, daysOff(), null],
-])('next occurrence: %s', (_, closed, plan, off, expected) => {
+])('finds the next occurrence: %s', (_, closed, plan, off, expected) => {
   const next = nextOccurrence(closed, plan, off)
   if (expected) expect(next).toMatchObject(expected)
   else expect(next).toBeNull()
 })
 
-test('dates that stand twice, or that days off move onto an earlier one, are not worked for ever', () => {
+test('never repeats a date that is listed twice or that days off move onto an earlier one', () => {
   const plan = dated('2024-03-10', '2024-03-10', '2024-03-01')
   const off = daysOff(Array.from({ length: 9 }, (_, index) => `2024-03-0${index + 1}`))
   const first = nextOccurrence(item('Custom Date', '2024-03-10'), plan, off)
@@ -224,7 +224,7 @@ test.each<[string, DueItem, Partial<StoredPlan>, string, Off, string[], string |
     '2024-03-25',
   ],
   [
-    'monthly, on a day that has been taken out',
+    'monthly, on a day removed from the plan',
     item('Monthly', '2024-01-25', { day_of_the_month: 25, actual_monthyear: '2024-01' }),
     { ...times, day_of_the_month: [10, 20] },
     '2024-02-15',
@@ -259,7 +259,7 @@ test.each<[string, DueItem, Partial<StoredPlan>, string, Off, string[], string |
     ['2023-11-30', '2024-02-29'],
     '2024-05-29',
   ],
-])('missed: %s', (_, overdue, plan, to, off, closed, open) => {
+])('finds the missed occurrences: %s', (_, overdue, plan, to, off, closed, open) => {
   const missed = missedSince(overdue, plan, { from: overdue.start_date, to }, off)!
   expect(missed.closed.map(({ start_date }) => start_date)).toEqual(closed)
   expect(missed.open?.start_date).toBe(open)
