@@ -3,7 +3,7 @@ import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { copyOf } from '../values/copy-of'
 import { wasRefused } from './refusals'
 import { logFailure } from './log'
-import { FinalError, reasonOf } from './save-failure'
+import { FinalError, HalfwayError, reasonOf } from './save-failure'
 
 /** One of several steps that build on each other. */
 export interface Step<Sent = unknown> {
@@ -58,6 +58,18 @@ export function resumable(steps: readonly Step[]) {
     }
   }
 
+  async function run(): Promise<Stop | null> {
+    for (const step of steps) {
+      try {
+        await take(step)
+      } catch (error) {
+        logFailure(step.failure, error)
+        return { failure: step.failure, error }
+      }
+    }
+    return null
+  }
+
   return {
     /** Whether something has been stored already. */
     get hasBegun() {
@@ -67,16 +79,11 @@ export function resumable(steps: readonly Step[]) {
     get isBound() {
       return steps.some((step) => step.binds && (stored.has(step) || unclear.has(step)))
     },
-    async run(): Promise<Stop | null> {
-      for (const step of steps) {
-        try {
-          await take(step)
-        } catch (error) {
-          logFailure(step.failure, error)
-          return { failure: step.failure, error }
-        }
-      }
-      return null
+    run,
+    /** Runs the steps as one action, which fails with the message of the step that failed. */
+    async press(): Promise<void> {
+      const stop = await run()
+      if (stop) throw new HalfwayError(stopMessage(stop))
     },
   }
 }

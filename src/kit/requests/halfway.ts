@@ -1,12 +1,5 @@
-import { stopMessage, type Stop } from './chain'
 import { logFailure } from './log'
 import { HalfwayError, reasonOf } from './save-failure'
-
-/** For steps that are told as one action: it fails where they have stopped. */
-export async function allTaken(steps: Promise<Stop | null>) {
-  const stop = await steps
-  if (stop) throw new HalfwayError(stopMessage(stop))
-}
 
 /** Fails with what is stored and what is not: `.catch(halfway('The checklist is saved, but not its tasks.'))` */
 export const halfway = (what: string) => (error: unknown) => {

@@ -1,5 +1,4 @@
 import { resumable, type Step } from '@/kit/requests/chain'
-import { allTaken } from '@/kit/requests/halfway'
 
 /** Steps behind the button of a form: pressed again, it goes on where they have stopped. */
 export function useSteps(steps: () => readonly Step[]) {
@@ -8,7 +7,7 @@ export function useSteps(steps: () => readonly Step[]) {
   return {
     async write() {
       chain ??= resumable(steps())
-      await allTaken(chain.run())
+      await chain.press()
       isDone = true
     },
     isHalfStored: () => !isDone && Boolean(chain?.hasBegun),

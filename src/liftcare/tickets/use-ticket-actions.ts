@@ -1,5 +1,4 @@
 import { resumable, type Step } from '@/kit/requests/chain'
-import { allTaken } from '@/kit/requests/halfway'
 import { logFailure } from '@/kit/requests/log'
 import { FinalError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
@@ -47,7 +46,7 @@ export function useTicketActions(work: TicketWork) {
         chain = resumable(steps(work, () => entered.get(action)!() as Entries))
         begun.set(action, chain)
       }
-      await allTaken(chain.run())
+      await chain.press()
       begun.delete(action)
     })
 

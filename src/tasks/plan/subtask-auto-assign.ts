@@ -56,7 +56,7 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
       ? []
       : [{ work: { ...task, subtask }, plan: known.record, people: peopleOf(known.record, known).assignes }]
 
-  const { run } = resumable([
+  const { press } = resumable([
     {
       failure: `${after}, but its task could not be loaded.`,
       run: async () => (known ??= await readBackground(task, origin)),
@@ -73,7 +73,7 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
   /** Puts the subtask into people's lists. Calling it again resumes at the failed step. */
   function assign(id: Id) {
     subtask = id
-    return run()
+    return press()
   }
   return { create, assign }
 }

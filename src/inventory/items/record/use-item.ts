@@ -1,7 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, type Step } from '@/kit/requests/chain'
-import { allTaken } from '@/kit/requests/halfway'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { FinalError } from '@/kit/requests/save-failure'
@@ -151,7 +150,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
       await checkDecision()
       await parts?.refresh()
       await picture.store(id.value)
-      await allTaken(chain.run())
+      await chain.press()
       chain = chainOf([])
     },
   })

@@ -30,7 +30,7 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
   const approval = resumable([approvalStep(storer.ids, () => levelsNow)])
   const parts = [approval, ...partSteps(items, storer.ids, totals).map((step) => resumable([step]))]
 
-  const { run } = resumable([
+  const { run, press } = resumable([
     {
       failure: 'The items were not saved.',
       async run() {
@@ -68,6 +68,7 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
   ])
   return {
     run,
+    press,
     /** Whether items are stored, or perhaps: then nobody changes them any more before the rest follows. */
     get hasBegun() {
       return storer.hasBegun

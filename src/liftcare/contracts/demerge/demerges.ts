@@ -2,7 +2,7 @@ import { isLastDecision } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import { pressable } from '../../schedules/records/pressable'
+import { resumable } from '@/kit/requests/chain'
 import { onlyWhen, type Approvers } from '../views/request'
 
 /** Removes the lifts from the contract once no more approvals are needed. */
@@ -14,11 +14,11 @@ export const leaving = (contract_id: number, lift_ids: () => readonly Id[]): Ste
 /** Returns a function that approves a demerge. After the last approval, the lifts leave the contract. */
 export function demergeApproval(id: number, lifts: readonly Id[], { approval }: Approvers) {
   let isLast = false
-  return pressable([
+  return resumable([
     {
       failure: 'Your decision was not saved.',
       run: async () => void (isLast = isLastDecision(await approval.decide('approve'))),
     },
     ...onlyWhen(() => isLast, [leaving(id, () => lifts)]),
-  ])
+  ]).press
 }

@@ -11,7 +11,7 @@ import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addMonths } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
 import { unlessChanged } from '../../schedules/records/overtaken'
-import { pressable } from '../../schedules/records/pressable'
+import { resumable } from '@/kit/requests/chain'
 import { obstacleOf } from '../purpose'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { onlyWhen, unlessWaiting, writeContract } from '../views/request'
@@ -70,7 +70,7 @@ export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pen
 export function demergeRequest(contract: Contract, lifts: () => readonly Demerge[]) {
   const { id, version } = contract
   const look = () => secondLook<Demerge[]>([], () => readPendingDemerges(id))
-  return pressable([
+  return resumable([
     unlessWaiting(contract, async (now, isWaiting) => demergeObstacle(now, isWaiting, await look())),
     {
       failure: 'The demerge was not requested.',
@@ -91,7 +91,7 @@ export function demergeRequest(contract: Contract, lifts: () => readonly Demerge
       },
       run: (rows) => $api.post('/multipleInsert/Demerger', { demerger_details_bulk: rows }),
     } as Step,
-  ])
+  ]).press
 }
 
 /** A demerge as it is edited in a review. */
@@ -171,7 +171,7 @@ export function demergeReview(
 ) {
   const { id } = contract
   const review = () => reviewChanges(contract, rows())
-  return pressable([
+  return resumable([
     unlessWaiting(contract, unlessSent),
     unlessChanged(async () => entriesOf(await readDemerges(id)) !== entriesOf(read)),
     {
@@ -190,14 +190,14 @@ export function demergeReview(
       sends: () => review().new_demerged_ids,
       run: (new_demerged_ids) => writeContract(id, { new_demerged_ids }),
     },
-  ])
+  ]).press
 }
 
 /** Returns a function that sends a demerge for approval. If none is needed, the lifts leave at once. */
 export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], lifts: () => readonly Id[]) {
   const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: true })
-  return pressable([
+  return resumable([
     unlessWaiting(contract, unlessSent),
     {
       failure: 'The demerge was not sent for approval.',
@@ -210,5 +210,5 @@ export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], l
     },
     { failure: 'The demerge was not sent for approval.', run: () => open(id) },
     ...onlyWhen(() => isInForce(levels, id), [leaving(id, lifts)]),
-  ])
+  ]).press
 }

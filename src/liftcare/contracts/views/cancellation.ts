@@ -10,7 +10,7 @@ import { TellingError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../../schedules/lift-entry'
-import { pressable } from '../../schedules/records/pressable'
+import { resumable } from '@/kit/requests/chain'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { isInForce } from '../write/into-force'
 import { onlyWhen, unlessWaiting, writeContract, type Approvers } from './request'
@@ -97,7 +97,7 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
   const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: !levels.length })
   const day = today()
-  return pressable([
+  return resumable([
     unlessWaiting(contract),
     {
       failure: 'The cancellation was not requested.',
@@ -121,17 +121,17 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
     } as Step,
     { failure: 'The cancellation is saved, but was not sent for approval.', run: () => open(id) },
     ...onlyWhen(() => isInForce(levels, id), ending(id)),
-  ])
+  ]).press
 }
 
 /** Returns a function that approves a cancellation. The last approval ends the contract. */
 export function cancellationApproval(id: number, { approval }: Approvers) {
   let isLast = false
-  return pressable([
+  return resumable([
     {
       failure: 'Your decision was not saved.',
       run: async () => void (isLast = isLastDecision(await approval.decide('approve'))),
     },
     ...onlyWhen(() => isLast, ending(id)),
-  ])
+  ]).press
 }

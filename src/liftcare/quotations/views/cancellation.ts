@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
-import { pressable } from '../../schedules/records/pressable'
+import { resumable } from '@/kit/requests/chain'
 import { readQuotationRecord, type QuotationRecord } from '../stored-quotation'
 
 const CANCELLED = 'Quotation Cancelled'
@@ -11,7 +11,7 @@ const CANCELLED = 'Quotation Cancelled'
 /** Returns a function that cancels a whole quotation. Its lifts can then be quoted again. */
 export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {
   const { id } = quotation
-  return pressable([
+  return resumable([
     unlessOvertaken(quotation, () => readQuotationRecord(id)),
     {
       failure: 'The quotation was not cancelled.',
@@ -31,7 +31,7 @@ export function cancellationOf(quotation: QuotationRecord, reason: () => string 
       failure: 'The quotation is cancelled, but its lifts cannot be quoted again yet.',
       run: () => $api.get('/updateLiftStatus/onCancellation', { params: { quotation_id: id } }),
     },
-  ])
+  ]).press
 }
 
 /** The reasons for cancelling a lift, and the status that the lift gets. */
@@ -50,7 +50,7 @@ export function liftCancellationOf(quotation: QuotationRecord, lifts: () => read
       reason ? [{ id: lift_id, status: CANCELLATION_REASONS[reason] }] : [],
     )
   const staying = () => lifts().flatMap((lift) => (lift.cancellation_reason ? [] : [lift.lift_id]))
-  return pressable([
+  return resumable([
     unlessOvertaken(quotation, () => readQuotationRecord(id)),
     {
       failure: 'No lift was cancelled.',
@@ -67,5 +67,5 @@ export function liftCancellationOf(quotation: QuotationRecord, lifts: () => read
               quotation_status_update: { status: CANCELLED },
             }),
     },
-  ])
+  ]).press
 }

@@ -1,6 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { allTaken } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
@@ -53,7 +52,7 @@ export function subtaskTable(checklist: Id, task: Line, countsForKpis = true): L
       })
     },
     async follow(line) {
-      await allTaken(added.get(line.key)!.assign(line.id))
+      await added.get(line.key)!.assign(line.id)
       task.subtask_status = true
     },
   }

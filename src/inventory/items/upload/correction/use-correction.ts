@@ -1,7 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
-import { allTaken } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { neededRead } from '@/kit/requests/needed-read'
 import { useWriting } from '@/kit/requests/writing'
@@ -59,7 +58,7 @@ export function useCorrection(unique_string: string) {
       // Somebody else may have stored such items meanwhile, perhaps out of the same upload.
       if (!isLocked.value) fault.value = checkBatch(items.value, await readExisting())
       if (fault.value) return
-      await allTaken(batch.run()).finally(() => (isLocked.value = batch.hasBegun))
+      await batch.press().finally(() => (isLocked.value = batch.hasBegun))
     })
     if (!isDone || fault.value) return false
     isTouched.value = isLocked.value = false
