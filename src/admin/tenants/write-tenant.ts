@@ -52,7 +52,7 @@ export function tenantWriter(opened?: WholeTenant) {
     before.map((company) => [String(company.id), sharedEntries(company, {}, 'one of the companies')]),
   )
   /** An answer was lost: new companies are perhaps stored. Those that were there before are not among them. */
-  let isUnclear = false
+  let mayBeSaved = false
   let known = before
 
   const put = (id: Id, sent: TenantBody) =>
@@ -62,7 +62,7 @@ export function tenantWriter(opened?: WholeTenant) {
       obstacle: ({ tenant }) => isOff(tenant.active) && 'This client has been inactivated in the meantime.',
       async write({ tenant, companies: seen }) {
         // Nothing but the list of all companies tells which new ones are there.
-        const companies = isUnclear ? await readCompanies(id) : (known = seen)
+        const companies = mayBeSaved ? await readCompanies(id) : (known = seen)
         const entities = present(sent.entities, companies)
         const client = {
           ...sent,
@@ -75,7 +75,7 @@ export function tenantWriter(opened?: WholeTenant) {
         try {
           await tenantClient.put(path`clients/${id}`, { client })
         } catch (error) {
-          isUnclear ||= !wasRefused(error)
+          mayBeSaved ||= !wasRefused(error)
           throw error
         }
       },
@@ -83,7 +83,7 @@ export function tenantWriter(opened?: WholeTenant) {
 
   /** What its user has left alone stays as others have made it; new companies of an earlier try are not added again. */
   function present(sent: readonly Company[], now: readonly Company[]): Company[] {
-    const added = isUnclear ? now.filter(({ id }) => !known.some((one) => sameId(one.id, id))) : []
+    const added = mayBeSaved ? now.filter(({ id }) => !known.some((one) => sameId(one.id, id))) : []
     return sent.map((company) => {
       if (!company.id) return { ...company, id: added.shift()?.id ?? 0 }
       const stored = now.find(({ id }) => sameId(id, company.id))
@@ -99,7 +99,7 @@ export function tenantWriter(opened?: WholeTenant) {
     known: () => [],
     create: async (client) => void (await tenantClient.post('clients', { client })),
     change({ id }, sent) {
-      isUnclear = true
+      mayBeSaved = true
       return put(id, sent)
     },
   })

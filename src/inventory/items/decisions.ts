@@ -46,15 +46,15 @@ export const isAwaited = (purpose: NonNullable<ItemPurpose>, status?: string | n
  * stored, and nothing tells: then the user is told to look, and the decision counts as done.
  */
 export function decisionSender() {
-  let isUnclear = false
+  let mayBeSaved = false
 
   return async function send(decision: () => Promise<unknown>, done: ['success' | 'info', string]) {
     try {
       await decision()
     } catch (error) {
-      const wasUnclear = isUnclear
-      isUnclear = !wasRefused(error)
-      if (!wasUnclear || isUnclear) throw error
+      const earlierMayBeSaved = mayBeSaved
+      mayBeSaved = !wasRefused(error)
+      if (!earlierMayBeSaved || mayBeSaved) throw error
       const hint = `Your first attempt may have been saved. Check the item in its list. ${reasonOf(error)}`
       return void global_push_toast('warning', hint)
     }

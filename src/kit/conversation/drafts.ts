@@ -18,7 +18,7 @@ export function useDrafts(person: () => Person | null, compose: Compose) {
   askBeforeLeaving(() => underWay > 0 || [...drafts.values()].some(Boolean))
 
   /** Messages that have perhaps arrived although no answer came: the same text to the same person is the same message. */
-  const unclear = new Map<string, ReturnType<Compose>>()
+  const mayBeSaved = new Map<string, ReturnType<Compose>>()
   const { tell, takeBack } = formErrors()
 
   async function send() {
@@ -28,14 +28,14 @@ export function useDrafts(person: () => Person | null, compose: Compose) {
     content.value = ''
     takeBack()
     const key = JSON.stringify([to.id, draft.content])
-    const store = unclear.get(key) ?? compose(draft, to.id)
-    unclear.delete(key)
+    const store = mayBeSaved.get(key) ?? compose(draft, to.id)
+    mayBeSaved.delete(key)
     underWay++
     try {
       await store()
     } catch (error) {
       logFailure('Message', error)
-      unclear.set(key, store)
+      mayBeSaved.set(key, store)
       const typedSince = draftTo(to)
       drafts.set(String(to.id), typedSince ? `${draft.content} ${typedSince}` : draft.content)
       tell(`The message to ${to.name} was not sent. ${reasonOf(error)}`)

@@ -38,13 +38,13 @@ export function resumable(steps: readonly Step[]) {
   /** What each step has stored. */
   const stored = new Map<Step, string>()
   /** What was sent, and has perhaps been stored. */
-  const unclear = new Map<Step, unknown>()
+  const mayBeSaved = new Map<Step, unknown>()
 
   async function take(step: Step) {
     const sent = copyOf(step.sends?.())
-    if (unclear.has(step) && (await step.isStored?.(unclear.get(step))))
-      stored.set(step, fingerprint(unclear.get(step)))
-    unclear.delete(step)
+    if (mayBeSaved.has(step) && (await step.isStored?.(mayBeSaved.get(step))))
+      stored.set(step, fingerprint(mayBeSaved.get(step)))
+    mayBeSaved.delete(step)
     if (stored.get(step) === fingerprint(sent)) return
     try {
       await step.run(sent)
@@ -52,7 +52,7 @@ export function resumable(steps: readonly Step[]) {
     } catch (error) {
       if (!wasRefused(error)) {
         stored.delete(step)
-        unclear.set(step, sent)
+        mayBeSaved.set(step, sent)
       }
       throw error
     }
@@ -77,7 +77,7 @@ export function resumable(steps: readonly Step[]) {
     },
     /** Whether a step that binds has been stored, or perhaps. */
     get isBound() {
-      return steps.some((step) => step.binds && (stored.has(step) || unclear.has(step)))
+      return steps.some((step) => step.binds && (stored.has(step) || mayBeSaved.has(step)))
     },
     run,
     /** Runs the steps as one action, which fails with the message of the step that failed. */

@@ -26,7 +26,7 @@ interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
   change?(record: WithId, sent: Sent): unknown
 }
 
-const PERHAPS_STORED =
+const MAY_BE_SAVED =
   'The server did not answer, but there is a record like this one. Check whether it is yours, and save again only if it is not.'
 
 const NOT_LISTED =
@@ -68,7 +68,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
       // Whoever saves again has looked.
       note(alike)
       tried = undefined
-      throw new TellingError(PERHAPS_STORED)
+      throw new TellingError(MAY_BE_SAVED)
     }
     record = newestOf(alike)
     held = fingerprint(sent)

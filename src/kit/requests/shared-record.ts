@@ -52,6 +52,14 @@ export async function secondLook<Stored extends object>(
   }
 }
 
+/** Like `secondLook`, for a single value: returns `fallback` if `ask` fails or returns undefined. */
+export async function answerOr<Answer>(
+  fallback: Answer,
+  ask: () => Promise<Answer | undefined>,
+): Promise<Answer> {
+  return (await secondLook({ answer: fallback }, async () => ({ answer: await ask() }))).answer
+}
+
 /**
  * For `look`: the record in the list that held it when the screen opened. The list has to be whole and asked the same
  * question; only then is a record that has gone from it one that somebody else has dealt with, as `gone` says.

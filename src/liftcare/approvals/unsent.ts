@@ -1,5 +1,5 @@
 import type { approvalOf } from '@/approvals/decide'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import { isBlank } from '@/kit/values/ids'
 
 /** Whether a record is new, or waits for its approval: customers and lifts are stored without a status. */
@@ -11,6 +11,5 @@ export const wasRejected = (status?: string | null) => /reject/i.test(status ?? 
 /** Whether nobody has been asked to approve a record that waits for its approval. Where nobody says so, somebody has. */
 export async function isUnsent(status: string | null | undefined, approval: ReturnType<typeof approvalOf>) {
   if (!isNew(status)) return false
-  const look = async () => ({ isAsked: await approval.hasRows() })
-  return !(await secondLook({ isAsked: true }, look)).isAsked
+  return !(await answerOr(true, () => approval.hasRows()))
 }

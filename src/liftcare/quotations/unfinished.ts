@@ -2,7 +2,7 @@ import { approvalOf } from '@/approvals/decide'
 import { isWaiting } from '@/approvals/rows'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readListed } from '../lists/scoped-list'
 import { pendingQuotations } from './list/quotation-lists'
@@ -24,12 +24,11 @@ export const isDraft = ({ status }: Begun) => status === 'Quotation Incomplete'
 
 /** Whether no one has been asked to approve a submitted quotation. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {
-  const look = async () => {
+  return answerOr(false, async () => {
     const [listed] = await readListed(pendingQuotations(), { quotation_no_id: [id] })
     const rows = listed?.approval_process
-    return { isUnsent: !(rows ? rows.some(isWaiting) : await approvalOf('Quotation', id).isWaiting()) }
-  }
-  return (await secondLook({ isUnsent: false }, look)).isUnsent
+    return !(rows ? rows.some(isWaiting) : await approvalOf('Quotation', id).isWaiting())
+  })
 }
 
 /**

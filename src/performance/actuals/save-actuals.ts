@@ -4,11 +4,11 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { HalfwayError, reasonOf } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
 import type { Pair } from '../targets/read-targets'
-import type { ActualRow, LoadedActuals } from './actual-record'
+import type { ActualRow } from './actual-record'
 import { readActuals } from './read-actuals'
 import { catchUp, refuseReplacing } from './shared-results'
 
@@ -24,7 +24,7 @@ interface ActualsSave {
  * and those that were left alone here stay as others have entered them.
  */
 export function actualsSave({ year, whose, months }: ActualsSave) {
-  let isUncertain = false
+  let mayBeSaved = false
 
   const ownerOf = ({ origin_emp_id, origin_kpi_id, target_kpi_id }: ActualRow['kpi']) =>
     Array.isArray(whose)
@@ -34,8 +34,7 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
 
   /** Answers the rows that somebody else has filled otherwise than they are filled here. */
   async function changedRows(rows: readonly ActualRow[]) {
-    const nothingNew = { data: [] as LoadedActuals[] }
-    const { data } = await secondLook(nothingNew, () => readActuals(year, whose))
+    const data = await answerOr([], async () => (await readActuals(year, whose)).data)
     const known = new Map(data.map((kpi) => [keyOf(kpi), kpi]))
     return rows.filter((row) => {
       const kpi = known.get(keyOf(row.kpi))
@@ -70,14 +69,14 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
     try {
       const others = await changedRows(tables.flat())
       // After a save that has failed in part these can be the own ones.
-      if (!isUncertain) refuseReplacing(others)
-      isUncertain = true
+      if (!mayBeSaved) refuseReplacing(others)
+      mayBeSaved = true
       for (const rows of tables) {
         const { done, failed } = await sendAll(rows, write)
         missing -= done.length
         if (failed.length) throw failed[0]!.error
       }
-      isUncertain = false
+      mayBeSaved = false
     } catch (error) {
       logFailure('Actuals', error)
       throw new HalfwayError(`${missing} of ${all} actuals were not saved. ${reasonOf(error)}`)

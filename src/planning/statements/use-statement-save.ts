@@ -35,7 +35,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
   /** The saved months of each row, or null if it is not certain what was saved. */
   const held = new Map<StatementRow, string | null>()
   /** Sections with new rows that may have been saved, or whose ids are not known. */
-  const doubtful = new Set<Section>()
+  const mayBeSaved = new Set<Section>()
   const { busy: saving, write: attempt } = useWriting(kind.title)
 
   const isDue = (row: StatementRow) => row.id === undefined || held.get(row) !== monthsOf(row)
@@ -47,7 +47,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     if (row.id === undefined) {
       const { data } = await $tenant.post(kind.row, { [kind.row]: entryRow(section, row, header()) })
       row.id = data?.data?.id ?? null
-      if (row.id === null) doubtful.add(section)
+      if (row.id === null) mayBeSaved.add(section)
     } else {
       const body = editRow(section, row, sheet[section].indexOf(row), kind)
       await $tenant.put(path`${kind.row}/${row.id}`, { [kind.row]: body })
@@ -57,14 +57,14 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
 
   /** Finds the new rows that were saved although the response was lost. */
   async function findNewRows() {
-    for (const section of doubtful) {
+    for (const section of mayBeSaved) {
       const rows = await readSection(kind, header().id, section)
       for (const row of sheet[section].filter(({ id }) => !id)) {
         const stored = rows.find(({ particular }) => particular === row.particular)
         row.id = stored?.id
         if (stored) held.set(row, monthsOf(stored))
       }
-      doubtful.delete(section)
+      mayBeSaved.delete(section)
     }
   }
 
@@ -78,7 +78,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     )
     if (!failed.length) return
     for (const { item, error } of failed) {
-      if (item.row.id === undefined && !wasRefused(error)) doubtful.add(item.section)
+      if (item.row.id === undefined && !wasRefused(error)) mayBeSaved.add(item.section)
     }
     throw missing(failed, ({ row }) => row.particular)
   }

@@ -4,7 +4,7 @@ import type { NamedRecord } from '@/frame/requests/record-list'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filterAsync } from '@/kit/requests/send-all'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import type { Work } from './work'
 import { openWorkOf } from './work-of'
@@ -45,8 +45,7 @@ export function withoutOpenWork(origin: Origin, names: typeof readNames) {
       // the number of open rows with that name decides.
       const isHeld = unclaimed.includes(name)
       if (isHeld) unclaimed.splice(unclaimed.indexOf(name), 1)
-      const look = async () => ({ isHeld: (await openWorkOf(person, work, origin)).length > 0 })
-      return !(await secondLook({ isHeld }, look)).isHeld
+      return !(await answerOr(isHeld, async () => (await openWorkOf(person, work, origin)).length > 0))
     })
   }
 }

@@ -32,7 +32,7 @@ export interface QuestionAtWork {
   /** Answers that a save has taken away and not yet replaced. */
   former: StoredAnswer[]
   /** Answers were being written when something failed: there may be some of which the form knows nothing. */
-  unsure: boolean
+  mayBeSaved: boolean
   create: ReturnType<typeof questionCreator>
 }
 
@@ -42,7 +42,7 @@ export const newQuestion = (survey: Id): QuestionAtWork => ({
   form: blankQuestion(),
   isRewritten: false,
   former: [],
-  unsure: false,
+  mayBeSaved: false,
   create: questionCreator(survey),
 })
 
@@ -102,12 +102,12 @@ export async function saveQuestion(work: QuestionAtWork, fresh: 'each' | 'togeth
   work.isRewritten ||= ticks !== null
   try {
     if (work.isRewritten) await takeAnswersAway(work)
-    else if (work.unsure) adoptStored(form.answer_details, (await readAnswers(work.id!)).map(formRow))
+    else if (work.mayBeSaved) adoptStored(form.answer_details, (await readAnswers(work.id!)).map(formRow))
     await storeHeading(work)
     if (ticks) form.answer_details = ticks.map((value) => ({ value }))
-    work.unsure = true
+    work.mayBeSaved = true
     await storeAnswers(work, ticks ? 'each' : fresh)
-    work.unsure = false
+    work.mayBeSaved = false
     work.former = []
   } catch (error) {
     await putBack(work).catch((reason: unknown) => logFailure('Former answers', reason))

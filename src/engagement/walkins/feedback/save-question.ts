@@ -31,7 +31,7 @@ export interface QuestionAtWork {
   /** Whether it was stored before it came into the form. */
   isEdited: boolean
   /** An answer was perhaps stored although nobody said so: its id, which every change of it needs, is not known. */
-  unsure: boolean
+  mayBeSaved: boolean
   /** The answers that ticks from a range replace. They come back when that breaks off, until the next try. */
   former: AnswerRow[]
   create: ReturnType<typeof questionCreator>
@@ -88,11 +88,11 @@ export const questionCreator = () =>
 export async function saveQuestion(work: QuestionAtWork): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
-  if (work.unsure && !work.isEdited) await beginAnew(work)
+  if (work.mayBeSaved && !work.isEdited) await beginAnew(work)
   await storeHeading(work)
   try {
     if (ticks || work.former.length) await takeRowsAway(work, ticks)
-    const nameless = work.unsure ? await namelessTexts(work) : []
+    const nameless = work.mayBeSaved ? await namelessTexts(work) : []
     for (const row of form.answer_details) {
       if (isStored(row)) await changeRow(work, row)
       else if (!takeOut(nameless, row.value)) await addRow(work, row, contentOf(work, row), work.isEdited)
@@ -110,7 +110,7 @@ async function beginAnew(work: QuestionAtWork) {
   const { answer_details } = work.form
   await deleteQuestion(work.id!, [...work.former, ...answer_details])
   for (const row of answer_details) delete row.value_id
-  Object.assign(work, { id: null, unsure: false, former: [], create: questionCreator() })
+  Object.assign(work, { id: null, mayBeSaved: false, former: [], create: questionCreator() })
 }
 
 async function takeRowsAway(work: QuestionAtWork, ticks: string[] | null) {
@@ -185,7 +185,7 @@ async function addRow(work: QuestionAtWork, row: AnswerRow, content: AnswerConte
     const { data } = await $tenant.post<{ data: { id: Id } }>('feedback_answer', { feedback_answers })
     Object.assign(row, { value_id: data.data.id, stored: content })
   } catch (error) {
-    work.unsure ||= !wasRefused(error)
+    work.mayBeSaved ||= !wasRefused(error)
     throw error
   }
 }

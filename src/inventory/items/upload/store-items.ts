@@ -15,29 +15,29 @@ export function itemStorer() {
   /** By the numbers of the items in their workbook. */
   const ids = new Map<string, Id>()
   /** What was sent, and has perhaps been stored. */
-  let unclear: readonly ItemBody[] = []
+  let mayBeSaved: readonly ItemBody[] = []
 
   async function look() {
     // The answer does not say which bar code an item has: each is asked for by itself.
-    await sendEach(unclear, async ({ seq_no, bar_code, created_by }) => {
+    await sendEach(mayBeSaved, async ({ seq_no, bar_code, created_by }) => {
       const found = await readStored({ bar_code: [bar_code!], approved_status: NOT_REJECTED })
       const item = found.find((one) => sameId(one.created_by, created_by))
       if (item) ids.set(seq_no, item.id)
     })
-    unclear = []
+    mayBeSaved = []
   }
 
   async function store(all: readonly ItemBody[]) {
-    if (unclear.length) await look()
+    if (mayBeSaved.length) await look()
     const item = all.filter(({ seq_no }) => !ids.has(seq_no))
     if (item.length === 0) return
-    unclear = item
+    mayBeSaved = item
     try {
       const stored = listOf<{ id: Id; seq_no: Id }>(await $api.post('item_mstr_multiple_insert', { item }))
       for (const { id, seq_no } of stored) ids.set(String(seq_no), id)
-      unclear = []
+      mayBeSaved = []
     } catch (error) {
-      if (wasRefused(error)) unclear = []
+      if (wasRefused(error)) mayBeSaved = []
       throw error
     }
     if (ids.size === 0) throw new TellingError('The server did not save any of them.')
@@ -47,7 +47,7 @@ export function itemStorer() {
     ids,
     store,
     get hasBegun() {
-      return ids.size > 0 || unclear.length > 0
+      return ids.size > 0 || mayBeSaved.length > 0
     },
   }
 }

@@ -6,7 +6,7 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { secondLook, sharedEntries } from '@/kit/requests/shared-record'
+import { answerOr, sharedEntries } from '@/kit/requests/shared-record'
 import { billAmounts, taxKindOf, vendorNumber, type BillEntries, type BillLine } from '../bill'
 import { whileUndecided, type ListedBill } from '../bill-lists'
 
@@ -21,9 +21,9 @@ export const entriesOf = ({ tax_flag, hsn, narration, vendor_no }: ListedBill): 
 export async function withTax(bill: ListedBill): Promise<ListedBill> {
   if (taxKindOf(bill.tax_flag) !== null) return bill
   const params = { id: bill.id, buildingid: 'no_buildingid' }
-  const { tax_flag } = await secondLook<Pick<ListedBill, 'tax_flag'>>(
-    { tax_flag: null },
-    async () => listOf<ListedBill>(await $tenant.get('/billing_detailsPDF', { params }))[0],
+  const tax_flag = await answerOr(
+    null,
+    async () => listOf<ListedBill>(await $tenant.get('/billing_detailsPDF', { params }))[0]?.tax_flag,
   )
   return { ...bill, tax_flag }
 }

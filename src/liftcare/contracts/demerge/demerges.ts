@@ -1,8 +1,7 @@
 import { isLastDecision } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
-import type { Step } from '@/kit/requests/chain'
+import { resumable, type Step } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import { resumable } from '@/kit/requests/chain'
 import { onlyWhen, type Approvers } from '../views/request'
 
 /** Removes the lifts from the contract once no more approvals are needed. */

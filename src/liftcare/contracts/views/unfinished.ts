@@ -3,7 +3,7 @@ import { approvalOf } from '@/approvals/decide'
 import { readApprovalLevels } from '@/approvals/levels'
 import { screen_auth } from '@/frame/session/rights'
 import type { Step } from '@/kit/requests/chain'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import { readListed } from '../../lists/scoped-list'
 import { contractPending } from '../list/contract-lists'
 import { liftsUnder } from '../lifts-under'
@@ -60,14 +60,11 @@ const holdsLifts = async ({ answer }: Contract) =>
 
 /** Whether no one has been asked to approve a submitted contract. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {
-  const look = async () => {
+  return answerOr(false, async () => {
     const [listed] = await readListed(contractPending(), { contract_no_id: [id] })
     const progress = listed?.approval_process
-    return {
-      isUnsent: progress === null || progress === '' || !(await approvalOf('Contract', id).isWaiting()),
-    }
-  }
-  return (await secondLook({ isUnsent: false }, look)).isUnsent
+    return progress === null || progress === '' || !(await approvalOf('Contract', id).isWaiting())
+  })
 }
 
 /** Returns the steps that follow a submission. The approval rows may already have been saved. */

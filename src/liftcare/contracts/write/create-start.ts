@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { readApprovalLevels } from '@/approvals/levels'
 import { takenOnce } from '@/kit/requests/chain'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr, secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readCustomer } from '../../quotations/write/quoted-customer'
 import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
@@ -24,9 +24,7 @@ const TAKEN = ['Quotation Created', 'Live']
 async function refuseTaken(customer_id: Id, lifts: readonly LiftSummary[]) {
   if (!lifts.some(({ status }) => TAKEN.includes(status ?? ''))) return
   const ids = lifts.map(({ id }) => id)
-  const { draft } = await secondLook<{ draft?: number }>({}, async () => ({
-    draft: (await readOwnDraft(customer_id, ids))?.id,
-  }))
+  const draft = await answerOr(undefined, async () => (await readOwnDraft(customer_id, ids))?.id)
   throw new NoContractError('Some Lifts have already Quotation or Contract.', draft)
 }
 

@@ -3,7 +3,7 @@ import { approvalOf } from '@/approvals/decide'
 import { readApprovalLevels } from '@/approvals/levels'
 import { updateRecordStatus } from '@/approvals/record-status'
 import type { Step } from '@/kit/requests/chain'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { depositRow } from '../../contracts/list/deposit-list'
 import { readListed } from '../../lists/scoped-list'
@@ -55,12 +55,7 @@ async function findLeft(id: number, contract?: Id | null): Promise<Left | null> 
 }
 
 /** Returns what is still to be done for a receipt, or null if there is nothing or the check fails. */
-export const readLeft = async (id: number, contract?: Id | null) =>
-  (
-    await secondLook<{ left: Left | null }>({ left: null }, async () => ({
-      left: await findLeft(id, contract),
-    }))
-  ).left
+export const readLeft = (id: number, contract?: Id | null) => answerOr(null, () => findLeft(id, contract))
 
 /**
  * Whether one of the pending receipts is allocated to its bills, and so has to be decided on first. Receipts

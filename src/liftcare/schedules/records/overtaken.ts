@@ -1,6 +1,6 @@
 import type { Step } from '@/kit/requests/chain'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr, secondLook } from '@/kit/requests/shared-record'
 
 /** Someone else has saved the record since it was loaded. */
 export class OvertakenError extends FinalError {}
@@ -25,8 +25,7 @@ export function unlessChanged(
     failure: 'Nothing was saved.',
     async run() {
       if (isChecked) return
-      const { isOther } = await secondLook({ isOther: false }, async () => ({ isOther: await hasChanged() }))
-      if (isOther) throw overtaken()
+      if (await answerOr(false, hasChanged)) throw overtaken()
       isChecked = true
     },
     lookAgain: () => void (isChecked = false),
@@ -69,7 +68,7 @@ export function whileDraft(
     failure: 'Nothing was saved.',
     async run() {
       if (isOwn || !id()) return
-      const { status } = await secondLook({ status: 'Incomplete' }, () => look(id()))
+      const status = await answerOr('Incomplete', async () => (await look(id())).status)
       if (!status.endsWith('Incomplete')) throw new FinalError('This has already been submitted.')
     },
     submitted: () => void (isOwn = true),

@@ -160,17 +160,17 @@ export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[]
 
 /** Stores the first periods of people, once: those of a try whose answer was lost end before the next one. */
 export function storeFirstPeriods<Payee extends object>(kind: PayKind<Payee>) {
-  let perhapsStored: readonly Payee[] = []
+  let mayBeSaved: readonly Payee[] = []
   let begun: string | null = null
   return async (chosen: readonly Payee[], payment: Payment) => {
-    if (perhapsStored.length) await endPeriods(kind, perhapsStored, begun)
+    if (mayBeSaved.length) await endPeriods(kind, mayBeSaved, begun)
     const payees = await withCurrentIncentives(kind, chosen)
-    perhapsStored = payees
+    mayBeSaved = payees
     begun = payment.effective_from
     try {
       await storePeriods(kind, payees, payment)
     } catch (error) {
-      if (wasRefused(error)) perhapsStored = []
+      if (wasRefused(error)) mayBeSaved = []
       throw error
     }
   }

@@ -66,7 +66,7 @@ export function useAdjustments<Row extends ReportRow>(
   /** Adjustments that others have replaced, and that still have to be switched off. */
   const replaced = new Set<Id>()
   /** Something has been sent since the rows were read: other adjustments may be in force than they know. */
-  let isBehind = false
+  let mayBeSaved = false
 
   // Rows that have been read anew bring their own adjustments.
   watch(
@@ -74,7 +74,7 @@ export function useAdjustments<Row extends ReportRow>(
     () => {
       typed.clear()
       state.value = 'open'
-      isBehind = false
+      mayBeSaved = false
     },
     { flush: 'sync' },
   )
@@ -106,19 +106,19 @@ export function useAdjustments<Row extends ReportRow>(
   async function store() {
     const changed = await catchUp()
     // After a save without an answer these can be the own ones.
-    if (!isBehind && changed.length) {
+    if (!mayBeSaved && changed.length) {
       throw new TellingError(
         `Someone else has adjusted the amounts of ${changed.join(', ')} in the meantime. Save again to replace their changes with yours.`,
       )
     }
     const stored = affected.value
-    isBehind = true
+    mayBeSaved = true
     const answer = await $tenant
       .post<{ status: string }>('incentive_report_multiple_insert', {
         incentive__report: stored.map((row) => record(row, valueOf(row))),
       })
       .catch((error: unknown) => {
-        isBehind = !wasRefused(error)
+        mayBeSaved = !wasRefused(error)
         throw error
       })
     if (answer.data.status !== 'success') throw new Error(`The answer was ${answer.data.status}`)

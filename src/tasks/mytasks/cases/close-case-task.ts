@@ -4,7 +4,7 @@ import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook, stillListed } from '@/kit/requests/shared-record'
+import { answerOr, secondLook, stillListed } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { notesStored } from '../items/notes'
@@ -16,9 +16,9 @@ export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id 
 
 /** Whether it is closed by now, as far as another look at its case tells. */
 async function isClosed(item: CaseItem) {
-  const { status } = await secondLook(item, async () => {
+  const status = await answerOr(item.status, async () => {
     const tasks = await $tenant.get(path`casebased_tasks/${item.casebased_id}/casebse_id?active=true`)
-    return listOf<CaseItem>(tasks).find(({ id }) => sameId(id, item.id))
+    return listOf<CaseItem>(tasks).find(({ id }) => sameId(id, item.id))?.status
   })
   return status === 'completed'
 }

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { secondLook } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import { shownDate, shownTime } from '@/kit/values/dates'
 import { isOn } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
@@ -71,8 +71,7 @@ export function nextPoster() {
       void (await $tenant.post('assigned_tasks', { assigned__tasks })),
   })
   return async (next: NewOccurrence): Promise<NewOccurrence | null> => {
-    const look = async () => ({ standing: standingFor(next, await workSince(next)) })
-    const { standing } = await secondLook<{ standing?: NewOccurrence | null }>({}, look)
+    const standing = await answerOr(undefined, async () => standingFor(next, await workSince(next)))
     if (standing !== undefined) return standing
     await create(next)
     return next

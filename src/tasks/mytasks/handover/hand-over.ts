@@ -72,7 +72,7 @@ export function handOver(
   /** What was sent last, and whether the work has changed hands by it. */
   let sent = unanswered.get(String(item.id))
   let isHandedOver = false
-  let isUnclear = false
+  let mayBeSaved = false
   const sends = () => (isHandedOver ? sent! : choice())
   /** The list of its holder shows that it has gone, not to whom: it went by the try without an answer. */
   const hasChangedHands = (stored: Awaited<ReturnType<typeof lookAgain>>) =>
@@ -109,7 +109,7 @@ export function handOver(
     },
     {
       get failure() {
-        return isUnclear ? `${name} may already have been handed over.` : notHandedOver
+        return mayBeSaved ? `${name} may already have been handed over.` : notHandedOver
       },
       sends,
       // Whoever has handed it over can change it no longer.
@@ -129,7 +129,7 @@ export function handOver(
           ...(namesEntity && { entity }),
         }
         await $tenant.put(address, { assigned__tasks }).catch((error) => {
-          isUnclear = !wasRefused(error)
+          mayBeSaved = !wasRefused(error)
           throw error
         })
       },
