@@ -12,7 +12,7 @@ const caseTask: AnswerHost<{ form_name?: unknown }> = {
   keysLines: false,
 }
 
-/** How the form of a task is answered, by the place where the task is closed. */
+/** How the form of a task is shown, depending on where the task is closed. */
 export const answerHosts = {
   pane: task,
   landing: task,

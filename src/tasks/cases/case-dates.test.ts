@@ -15,7 +15,7 @@ const sla = (sla_response: number, sla_response_timespan: string, dependent_on: 
 })
 const base = { date: '2024-03-10', time: '22:30:00' }
 
-test('tasks are expected after those on which they wait', () => {
+test('expects a task after the one it depends on', () => {
   const tasks = [
     task(13, sla(1, 'days', 12)),
     task(12, sla(90, 'mins', 11)),
@@ -34,7 +34,7 @@ test('tasks are expected after those on which they wait', () => {
   expect(long!.expected).toEqual({ date: '2024-03-12', time: '00:00:00' })
 })
 
-test('a task with subtasks is done with the last of them; inactive ones do not count', () => {
+test('expects a task when its last active subtask is done', () => {
   const subtask = (id: number, active: number, allowed: object = {}) => ({
     id,
     name: `${id}`,
@@ -55,7 +55,7 @@ test('a task with subtasks is done with the last of them; inactive ones do not c
   expect(second).toMatchObject({ subtasks: [], expected: { time: '09:00:00' } })
 })
 
-test('what is closed late moves the open tasks below it', () => {
+test('moves the open tasks below a task that is closed late', () => {
   const row = (id: number, isMarked: boolean, completion_date: string | null = null) => ({
     id,
     isMarked,
@@ -80,7 +80,7 @@ test('what is closed late moves the open tasks below it', () => {
     [3, 2, { expected_date: '2024-03-03', expected_time: '12:10:00' }],
   ])
   expect(savePlan(rows, '00:00:00', false)!.shifts).toEqual([])
-  // What was closed before is neither closed nor does it move others a second time.
+  // Tasks that are already closed are not closed again and do not move others again.
   const stored = rows.map((row) => ({ ...row, isStored: row.isMarked }))
   expect(savePlan(stored, '12:10:40', true)).toBeNull()
   stored[4] = row(5, true, '2024-03-01') as (typeof stored)[number]

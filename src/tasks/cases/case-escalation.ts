@@ -14,10 +14,10 @@ import { isOn } from '@/kit/values/switches'
 import { readSetUp } from '@/late-work/escalation/scenario'
 import type { CaseDraft, CaseRow } from './case-records'
 
-/** How late tasks of cases escalate; nothing when they don't, or when that could not be read. */
+/** How late tasks of cases escalate. */
 export interface CaseEscalation {
   levels: EscalationLevel[]
-  /** People whom the scenario leaves out: only some screens heed them, and for subtasks only. */
+  /** People the scenario leaves out. Only some screens respect this, and only for subtasks. */
   exempt: Id[] | null
 }
 
@@ -44,11 +44,11 @@ interface Scope {
   draft: CaseDraft
   escalation: CaseEscalation | null
   users: readonly ReportingPerson[]
-  /** People left out by the scenario get no rows for subtasks. */
+  /** Whether people left out by the scenario get no escalations for subtasks. */
   exemptsSubtasks: boolean
 }
 
-/** Nobody is alerted any more about a task of a case. */
+/** Turns off the escalations of a case task. */
 export const clearEscalation = (instance: Id, task: Id, subtask: Id | null) =>
   $tenant.get(
     isBlank(subtask)
@@ -56,7 +56,7 @@ export const clearEscalation = (instance: Id, task: Id, subtask: Id | null) =>
       : path`esclationtriggerupdate/${task}/${subtask}/${instance}/onlysubtskcase`,
   )
 
-/** Tells the back end whom to alert when a task of the new case is late. */
+/** Saves who is alerted if a task of the new case is late. */
 export async function tiggerinstancebasedtask(
   row: CaseRow,
   { checklist, instance, draft, escalation, users, exemptsSubtasks }: Scope,

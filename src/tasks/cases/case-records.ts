@@ -16,12 +16,12 @@ export interface CaseInstance {
   expected_completion_date?: string | null
   owner?: string | null
   completed_by?: string | null
-  /** Numbers of tasks; some answers hold them in a list. */
+  /** Numbers of tasks. Some responses wrap them in a list. */
   total_record?: number | number[] | null
   comp_record?: number | number[] | null
 }
 
-/** Ends a write to a case that another one has replaced since it was opened. */
+/** Throws if the case has been replaced or inactivated since it was opened. */
 export const expectRunning = (instance: CaseInstance) =>
   secondLook(instance, () =>
     stillListed(
@@ -34,12 +34,12 @@ export const expectRunning = (instance: CaseInstance) =>
     ),
   )
 
-/** A case that nobody has worked on can still be changed and taken away. */
+/** Whether no one has worked on the case yet. Only then can it be edited or deleted. */
 export const isFresh = ({ status }: CaseInstance) => status === 'Just Added'
 
 export const countText = (count: CaseInstance['total_record']) => String([count ?? 0].flat()[0] ?? 0)
 
-/** What somebody has typed of a case: when it began, and what happened. */
+/** What the user enters for a case: its date and what happened. */
 export interface CaseDraft {
   start_date: string | null
   particulars: string | null
@@ -48,7 +48,7 @@ export interface CaseDraft {
 export const readCaseTasks = async (checklist: Id) =>
   listOf<CaseTask>(await $tenant.get(path`chcklist_tasks/${checklist}/tasks?active=true`))
 
-/** A piece of work of a new case, with who does it. */
+/** A task or subtask of a new case, with its assignees. */
 export interface CaseRow {
   task: Id
   subtask: Id | null

@@ -16,7 +16,7 @@ interface StoredCaseTask extends Omit<ClassedCaseTask, 'get_dependent_data_list'
   task_name: string
   subtask_name: string | null
   assignes: Id[] | null
-  /** Who has closed it. */
+  /** The user who closed it. */
   users_id?: Id | null
   assignes_list: string[] | null
   status: string
@@ -28,10 +28,10 @@ interface StoredCaseTask extends Omit<ClassedCaseTask, 'get_dependent_data_list'
   completed_form_data: unknown
 }
 
-/** A task of a case in the dialog in which its people close it. */
+/** A task of a case, as shown to the people who close it. */
 export interface CaseTaskRow extends StoredCaseTask, TickedRow {
   name: string
-  /** Everything on which it depends is done. */
+  /** Whether everything it depends on is done. */
   isClosable: boolean
   isStored: boolean
   isMine: boolean
@@ -58,8 +58,9 @@ export async function readCaseRows(instance: Id): Promise<CaseTaskRow[]> {
 }
 
 /**
- * The rows as they stand now, with what the user has marked since they were shown. What somebody else has closed
- * meanwhile stays as it is, and the user is told so; `written` are the ids of what an earlier try has perhaps closed.
+ * Returns the latest rows, with what the user has marked since they were shown. Tasks that someone else has
+ * closed stay as they are, and a message names them. `written` contains the ids that an earlier attempt may
+ * have closed already.
  */
 export async function latestRows(
   instance: Id,

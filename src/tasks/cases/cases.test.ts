@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-/** What somebody else writes meanwhile. */
+/** Changes a record as another user would. */
 const write = ({ backend }: Awaited<ReturnType<typeof openClient>>, address: string, body: object) =>
   backend.handle({
     method: 'PUT',
@@ -10,7 +10,7 @@ const write = ({ backend }: Awaited<ReturnType<typeof openClient>>, address: str
     body: JSON.stringify(body),
   })
 
-test('a case is begun once, however often its saving has to be tried', async () => {
+test('starts a case only once, even if saving it takes several attempts', async () => {
   const client = await openClient('/MainChecklist')
   const { backend } = client
   const before = backend.rows('case_instance').length
@@ -45,7 +45,7 @@ test('a case is begun once, however often its saving has to be tried', async () 
   expect(client.sent('GET', 'tapi/send_mail_assign_tasks/mail')).toHaveLength(5)
 })
 
-test('a case that replaces another is not given up in silence, and holds what was corrected last', async () => {
+test('warns before leaving a half-replaced case, and saves the latest entries', async () => {
   const client = await openClient('/case_instances')
   const { backend } = client
   const left = backend.row('users', { name: 'Arjun Mehta' })
@@ -87,7 +87,7 @@ test('a case that replaces another is not given up in silence, and holds what wa
 
 const names = ['Collect the papers', 'Hand over the keys']
 
-/** A case with two tasks of the user. */
+/** Inserts a case with two tasks assigned to the user. */
 function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
   const { id } = backend.insert('case_instance', {
     checklist_id: 2,
@@ -109,7 +109,7 @@ function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
   return { id, tasks, status }
 }
 
-test('a case is not completed while one of its tasks could not be closed', async () => {
+test('does not complete a case while one of its tasks could not be closed', async () => {
   const client = await openClient('/case_instances')
   const { tasks, status } = insertCase(client)
   await client.click('Handover of a new lift')
@@ -135,28 +135,31 @@ test('a case is not completed while one of its tasks could not be closed', async
 test.each([
   ['View Mill', 'Pending Collect the papers', 'Mill saved'],
   ['Check list Mill', 'Collect the papers', 'Saved Successfully!'],
-])('%s: a case is completed when somebody else closes the other task meanwhile', async (way, mark, saved) => {
-  const client = await openClient('/case_instances')
-  const { id, tasks, status } = insertCase(client)
-  await client.click('Handover of a new lift')
-  await client.click(way)
-  await client.click(mark)
-  if (way === 'View Mill')
-    await (await client.beside('Collect the papers')).fill('Completed On', '22-12-2026')
-  const closed = { status: 'completed', completion_date: '2026-12-21 10:00:00', remarks: 'Two keys' }
-  await write(client, `casebased_tasks/${tasks[1]!.id}`, { casebased_task: closed })
-  await client.click('Save')
-  await client.see(saved)
-  expect(status()).toBe('Completed')
-  expect(client.backend.rows('casebased_tasks').filter((task) => task.case_instance_id === id)).toMatchObject(
-    [{ status: 'completed' }, { status: 'completed', remarks: 'Two keys' }],
-  )
-})
+])(
+  '%s: completes the case when someone else closes the other task in the meantime',
+  async (way, mark, saved) => {
+    const client = await openClient('/case_instances')
+    const { id, tasks, status } = insertCase(client)
+    await client.click('Handover of a new lift')
+    await client.click(way)
+    await client.click(mark)
+    if (way === 'View Mill')
+      await (await client.beside('Collect the papers')).fill('Completed On', '22-12-2026')
+    const closed = { status: 'completed', completion_date: '2026-12-21 10:00:00', remarks: 'Two keys' }
+    await write(client, `casebased_tasks/${tasks[1]!.id}`, { casebased_task: closed })
+    await client.click('Save')
+    await client.see(saved)
+    expect(status()).toBe('Completed')
+    expect(
+      client.backend.rows('casebased_tasks').filter((task) => task.case_instance_id === id),
+    ).toMatchObject([{ status: 'completed' }, { status: 'completed', remarks: 'Two keys' }])
+  },
+)
 
 test.each([
   ['Check list Mill', 'Collect the papers'],
   ['View Mill', 'Pending Collect the papers'],
-])('%s: nothing is written into a case that has been replaced', async (way, mark) => {
+])('%s: changes nothing in a case that has been replaced', async (way, mark) => {
   const client = await openClient('/case_instances')
   const { id, tasks, status } = insertCase(client)
   await client.click('Handover of a new lift')
@@ -171,7 +174,7 @@ test.each([
   expect(client.backend.row('casebased_tasks', { id: tasks[0]!.id }).status).toBe('assigned')
 })
 
-test('people close their own tasks, answer the forms of these, and write over nobody', async () => {
+test("saves the answers of a task's form, and keeps a task as someone else has closed it", async () => {
   const client = await openClient('/case_instances')
   const { id, tasks } = insertCase(client)
   const [papers, keys] = tasks.map((task) => `casebased_tasks/${task.id}`)
@@ -200,7 +203,7 @@ test('people close their own tasks, answer the forms of these, and write over no
   expect(client.sent('PUT', `tapi/${papers}`)).toHaveLength(1)
 })
 
-test('a late task moves the others once, from where they stand now', async () => {
+test('moves the other tasks once when a task is late, starting from their latest dates', async () => {
   const client = await openClient('/MainChecklist')
   const { id, tasks } = insertCase(client)
   const [papers, keys] = tasks.map((task) => `casebased_tasks/${task.id}`)
@@ -222,7 +225,7 @@ test('a late task moves the others once, from where they stand now', async () =>
   expect(client.sent('PUT', `tapi/${keys}`)).toHaveLength(1)
 })
 
-test('a late task is closed although its user may not move the others', async () => {
+test('closes a late task even if the user may not move the others', async () => {
   const client = await openClient('/MainChecklist')
   const { tasks, status } = insertCase(client)
   for (const { id } of tasks)

@@ -30,11 +30,11 @@ interface CreatedTask {
 
 interface Surroundings {
   checklist: Id
-  /** The case in whose place the new one comes. */
+  /** The case that the new one replaces. */
   replaces?: Id
   escalation: CaseEscalation | null
   users: readonly ReportingPerson[]
-  /** All tasks go in one request, and everybody hears of the work by mail; otherwise a request for each. */
+  /** Whether to create all tasks in one request, and notify everyone by email. */
   together: boolean
 }
 
@@ -43,7 +43,7 @@ export const inactivateCase = (id: Id) => $tenant.put(path`/case_instance/${id}/
 const readCases = async (checklist: Id, params: object = {}) =>
   listOf<CaseInstance>(await $tenant.get(path`case_instance/${checklist}/instance?active=true`, { params }))
 
-/** What of a task can change while its case is begun. */
+/** Returns the fields of a task that can change between two attempts to save the case. */
 const changing = ({ assignes, expected_date, expected_time }: CreatedTask | CaseRow) => ({
   assignes,
   expected_date,
@@ -51,18 +51,18 @@ const changing = ({ assignes, expected_date, expected_time }: CreatedTask | Case
 })
 
 /**
- * Starts a case with all its tasks. Saving again after a failure goes on where it stood, with the entries as they are
- * now: no second case, no second task and no second alert comes of it.
+ * Returns the function that starts a case with all its tasks. Calling it again after a failure resumes with
+ * the latest entries and creates nothing twice.
  */
 export function caseCreation({ checklist, replaces, escalation, users, together }: Surroundings) {
   let isReplaced = replaces === undefined
-  /** A part is stored, or the case that it replaces has gone, and the rest is missing. */
+  /** Whether the case is only partly saved, or the old one is gone and the new one incomplete. */
   let isHalfStored = false
 
-  /** What each task was last alerted for, once that is stored; null when nobody knows whether it is. */
+  /** What was last saved as the alerts of each task; null if it is unknown whether that was saved. */
   const alerts = new Map<string, Promise<string | null | undefined>>()
 
-  /** Nobody waits for the alerts. Those that have failed or are outdated are sent anew when the case is saved again. */
+  /** Saves the alerts of a task in the background. If they fail or change, the next save sends them again. */
   async function alert(
     row: CaseRow,
     instance: Id,
@@ -99,7 +99,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
           countText(found.total_record) === '0' &&
           alike(found, draft, 'start_date', 'particulars'),
       ),
-    // A case without any task has been begun and not gone on with, whoever it was.
+    // A case without tasks is an unfinished attempt and can be continued, whoever started it.
     known: () => [],
     async create({ start_date, particulars }) {
       const instance = {
@@ -131,7 +131,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
 
   let isBegun = false
 
-  /** Stores the tasks that are missing, and what has changed in those that an earlier try has stored. */
+  /** Creates the missing tasks, and updates those from an earlier attempt that have changed. */
   async function storeTasks(rows: readonly CaseRow[], instance: Id) {
     const there = isBegun ? await readTasks(instance) : []
     isBegun = true
@@ -150,8 +150,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       const created = missing.length ? await createTogether(missing, instance) : []
       mailPeople(there.length ? await readTasks(instance) : created, checklist)
     }
-    // The tasks of a case are shown, and moved when one is late, in the order in which they were stored: each waits until
-    // the one before it is.
+    // Create the tasks one by one: they are shown, and moved by a late one, in the order of their creation.
     else for (const row of missing) await createTask(row, instance)
   }
 
@@ -160,7 +159,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       await inactivateCase(id)
       isReplaced = true
     } catch (error) {
-      // Without an answer nobody knows whether the case is still there.
+      // Without a response, the old case may or may not be gone.
       isHalfStored ||= !wasRefused(error)
       throw error
     }
@@ -185,7 +184,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   return Object.assign(save, { isHalfStored: () => isHalfStored })
 }
 
-/** Nobody waits for the mails. */
+/** Sends the emails in the background. */
 function mailPeople(tasks: readonly CreatedTask[], checklist: Id) {
   for (const { id, assignes } of tasks) {
     for (const user_id of assignes ?? []) {

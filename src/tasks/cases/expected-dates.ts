@@ -3,13 +3,13 @@ import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addTimes, secsToTime } from '@/kit/values/time-of-day'
 import { isOff } from '@/kit/values/switches'
 
-/** What decides when a piece of work of a case has to be done. */
+/** The fields that decide when a task or subtask of a case is due. */
 interface Timed {
   id: Id
   sla_response?: number | string | null
   /** "mins", "hrs" or "days". */
   sla_response_timespan?: string | null
-  /** Work of the same level that comes first; none when empty or 0. */
+  /** The task or subtask that has to be done first. Empty or 0 if there is none. */
   dependent_on?: Id | null
 }
 
@@ -32,7 +32,7 @@ export interface Moment {
   time: string
 }
 
-/** Each piece with the moment at which it should be done. */
+/** A task or subtask with the time when it should be done. */
 export type Expected<Work> = Work & { expected: Moment }
 export type ExpectedTask = Expected<CaseTask> & { subtasks: Expected<CaseSubtask>[] }
 
@@ -48,11 +48,11 @@ function addAllowed({ date, time }: Moment, { sla_response, sla_response_timespa
   return { date: later(sum.days), time: sum.time }
 }
 
-/** Work without a dependency comes first, then the rest by what it waits for. */
+/** Sorts by the id each item depends on. Those without a dependency come first. */
 const inOrder = <Work extends Timed>(work: readonly Work[]): Work[] =>
   [...work].sort((a, b) => Number(a.dependent_on ?? -1) - Number(b.dependent_on ?? -1))
 
-/** Work that takes time starts when what it waits for is done, everything else with the case. */
+/** Returns when the work should be done: its allowed time after its dependency or the start of the case. */
 function expectedAfter(work: Timed, done: readonly Expected<Timed>[], base: Moment): Moment {
   if (!work.sla_response_timespan || !Number(work.sla_response)) return base
   const before = isBlank(work.dependent_on) ? undefined : done.find(({ id }) => sameId(id, work.dependent_on))
@@ -68,7 +68,7 @@ function walk<Work extends Timed>(
   return done
 }
 
-/** The tasks of a case in the order in which they are made, with what is left of their subtasks. */
+/** Returns the tasks of a case in the order in which they are created, with their active subtasks. */
 export function checkingtable_SLAtime(tasks: readonly CaseTask[], base: Moment): ExpectedTask[] {
   const subtasksOf = new Map(
     tasks.map(({ id, subtask_list }) => [

@@ -1,6 +1,6 @@
 import { readTimeStamp } from '@/kit/values/dates'
 
-/** A stored date as "3rd December 2026"; "-" when it cannot be read. */
+/** Returns a saved date as "3rd December 2026", or "-" if it is invalid. */
 export function longDate(date: string | null): string {
   if (!date) return ''
   const day = readTimeStamp(date)

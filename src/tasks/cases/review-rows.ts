@@ -2,12 +2,12 @@ import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { CaseRow } from './case-records'
 import type { CaseSubtask, CaseTask, Expected, ExpectedTask } from './expected-dates'
 
-/** A piece of work of a case that is about to begin: its people can be taken off before anything is stored. */
+/** A task or subtask of a new case. The user can remove its assignees before the case is saved. */
 export interface ReviewRow extends CaseRow {
   key: string
   task_name: string
   subtask_name: string
-  /** Those named in the checklist who still work here. */
+  /** The assignees named in the checklist who are still active users. */
   offered: { id: Id; name: string }[]
 }
 
@@ -16,7 +16,7 @@ interface User {
   name: string
 }
 
-/** One row for each task without subtasks, and for each subtask of the others. */
+/** Returns a row for each subtask, and for each task without subtasks. */
 export function reviewRows(tasks: readonly ExpectedTask[], users: readonly User[]): ReviewRow[] {
   const row = (
     task: ExpectedTask,
@@ -42,7 +42,7 @@ export function reviewRows(tasks: readonly ExpectedTask[], users: readonly User[
   )
 }
 
-/** Says which tasks nobody will do; empty when all have people. */
+/** Returns a message that names the tasks without assignees, or an empty string. */
 export function unmanned(rows: readonly ReviewRow[]): string {
   const names = rows
     .filter(({ assignes }) => assignes.length === 0)

@@ -11,13 +11,13 @@ import { expectRunning, type CaseInstance } from './case-records'
 import { latestRows, type CaseTaskRow } from './case-rows'
 import { savePlan, type ClosingWrite, type ShiftWrite, type TickedRow } from './save-plan'
 
-/** What differs where cases are worked on. */
+/** What differs between the screens that save cases. */
 export interface CaseHost {
-  /** Said when a marked row lacks its date, or none is marked. */
+  /** Shown if nothing is marked, or a marked task has no date. */
   incomplete: string
-  /** Late tasks move the open ones below them, and are closed at the time of saving. */
+  /** Whether a late task moves the open ones below it. Tasks are then closed at the current time of day. */
   shifts: boolean
-  /** The change of the case names its entity. */
+  /** Whether changes to the case include its entity. */
   namesEntity: boolean
 }
 
@@ -53,12 +53,13 @@ async function closeRow(instance: Id, { row, completion_date }: ClosingWrite<Cas
 }
 
 /**
- * Writes the progress of a case: first the case, then what the user has marked in it. Answers the names of the tasks that
- * were not stored, which leave the case as it then really stands; null when there is nothing to save yet.
+ * Returns the function that saves the status of a case and then closes the tasks the user has marked. It
+ * returns the names of the tasks that were not saved, or null if there is nothing to save. If closing fails,
+ * the status of the case is corrected.
  */
 export function caseSaver(instance: CaseInstance, host: CaseHost) {
   const written = new Set<string>()
-  /** To when a late task has moved another one. */
+  /** The date to which a late task has moved another one, by the ids of both. */
   const moves = new Map<string, string>()
   const keyOf = ({ by, row }: ShiftWrite<CaseTaskRow>) => `${by.id} ${row.id}`
   const momentOf = ({ expected_date, expected_time }: TickedRow | ShiftWrite<CaseTaskRow>) =>
@@ -71,14 +72,14 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
     await expectRunning(instance)
     const rows = await latestRows(instance.id, shown, written)
     const plan = planOf(rows)
-    // Somebody else has done it all.
+    // Someone else has closed the marked tasks in the meantime.
     if (!plan) return []
     await patchCase(instance, plan.status, host)
     const closed = await sendAll(plan.closings, (closing) => {
       written.add(String(closing.row.id))
       return closeRow(instance.id, closing)
     })
-    // What an earlier try has moved is not moved again.
+    // Do not move a task again that an earlier attempt has moved.
     const due = plan.shifts.filter((shift) => moves.get(keyOf(shift)) !== momentOf(shift.row))
     const moved = await sendAll(due, (shift) => {
       const { row, expected_date, expected_time } = shift
@@ -90,7 +91,7 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
     const [refused, unmoved] = [true, false].map((wanted) =>
       moved.failed.filter(({ error }) => wasRefused(error) === wanted).map(({ item }) => item.row.name),
     ) as [string[], string[]]
-    // Late work is closed, whether its user may move what comes after it or not.
+    // A late task is closed even if the user may not move the tasks after it.
     if (refused.length)
       global_push_toast(
         'warning',

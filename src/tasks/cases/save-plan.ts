@@ -1,13 +1,13 @@
 import { dayjs, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
-/** A task of a case while its people tick it off. */
+/** A task of a case that can be marked as done. */
 export interface TickedRow {
   id: Id
   isMarked: boolean
-  /** It was closed before. */
+  /** Whether the task was already closed. */
   isStored?: boolean
-  /** The day on which it was done. */
+  /** The day on which the task was done. */
   completion_date: string | null
   expected_date: string | null
   expected_time: string | null
@@ -34,8 +34,8 @@ interface SavePlan<Row> {
 }
 
 /**
- * What a save writes: the rows marked since are closed at a time of day, and what of them is late moves the open rows
- * below it. Null while nothing is marked, or a marked row has no day.
+ * Returns what to save: newly marked tasks are closed at the given time, and late ones move the open tasks
+ * below them. Returns null if nothing is marked or a marked task has no date.
  */
 export function savePlan<Row extends TickedRow>(
   rows: readonly Row[],
@@ -45,12 +45,12 @@ export function savePlan<Row extends TickedRow>(
   const marked = rows.filter(({ isMarked }) => isMarked)
   const closed = marked.filter(({ isStored }) => !isStored)
   const isDone = rows.length > 0 && marked.length === rows.length
-  // A case whose tasks are all done is completed even when none of them has just been marked.
+  // If all tasks are done, the case is completed even if none of them has just been marked.
   if (closed.length === 0 && !isDone) return null
   if (closed.some(({ completion_date }) => !completion_date)) return null
 
   const plan: SavePlan<Row> = { status: isDone ? 'Completed' : 'In Progress', closings: [], shifts: [] }
-  /** The last marked row, and the minutes by which it is late. */
+  /** The last newly marked task and its delay in minutes, if it is late. */
   let late: { by: Row; delay: number } | null = null
   for (const row of rows) {
     const { expected_date, expected_time } = row

@@ -10,12 +10,12 @@ import { pageHost, patchCase } from './save-case'
 export interface TickGroup {
   task: Id
   name: string
-  /** Stands over several rows; a task without subtasks is its own row. */
+  /** Whether the group has a heading. A task without subtasks is a single row and needs none. */
   isGroup: boolean
   rows: CaseTaskRow[]
 }
 
-/** The rows by the tasks of the checklist, in their order; last those whose task has left the checklist since. */
+/** Groups the rows by the tasks of the checklist, in their order. Rows of removed tasks come last. */
 export function tickGroups(
   tasks: readonly { id: Id; name: string; subtask_status?: unknown }[],
   rows: readonly CaseTaskRow[],
@@ -35,13 +35,13 @@ export function tickGroups(
   ]
 }
 
-/** What a case is called by how many of its tasks are ticked. */
+/** Returns the status of a case, depending on how many of its tasks are ticked. */
 function statusByTicks(ticked: number, all: number) {
   if (ticked === 0) return 'In Completed'
   return ticked === all ? 'Completed' : 'Partially Completed'
 }
 
-/** Stores what the user has ticked; answers the names of the tasks that were not stored. */
+/** Returns the function that saves the ticked tasks. It returns the names of those that were not saved. */
 export function tickSaver(instance: CaseInstance) {
   const written = new Set<string>()
 

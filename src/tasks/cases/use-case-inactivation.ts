@@ -13,7 +13,7 @@ export const inactivationTexts = {
   cancel: 'CANCEL',
 }
 
-/** Takes away a case that nobody has worked on, after a question. */
+/** Asks for confirmation and then deletes a case. */
 export function useCaseInactivation(gone: () => unknown) {
   const question = ref<ActivityQuestion | null>(null)
   const ask = ({ id, particulars }: CaseInstance) =>

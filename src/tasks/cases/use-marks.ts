@@ -2,7 +2,7 @@ import { useAnswers } from '@/kit/answers/use-answers'
 import { answerHosts } from '../answers/answer-hosts'
 import type { CaseTaskRow } from './case-rows'
 
-/** Marks tasks of a case as done. Whoever marks one with a form answers it first, or it stays open. */
+/** Marks tasks of a case as done. A task with a form stays open if the user cancels the form. */
 export function useMarks() {
   const sheet = useAnswers<CaseTaskRow>(answerHosts.caseCard)
 

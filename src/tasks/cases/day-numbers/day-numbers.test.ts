@@ -3,7 +3,7 @@ import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 
-test('tasks fall on their days, and everybody gets the work once', async () => {
+test('assigns each task once, on its day', async () => {
   const client = await openClient('/case_instances_by_day')
   const { backend } = client
   const before = backend.rows('assigned_tasks').length
@@ -38,7 +38,7 @@ test('tasks fall on their days, and everybody gets the work once', async () => {
   expect(backend.rows('assigned_tasks')).toHaveLength(before + 6)
 })
 
-test('after a break people keep the date that they have got, and get nothing twice', async () => {
+test('keeps the dates that people already have after a failed save, and assigns nothing twice', async () => {
   const client = await openClient('/case_instances_by_day')
   const { backend } = client
   const before = backend.rows('assigned_tasks').length
@@ -67,7 +67,7 @@ test('after a break people keep the date that they have got, and get nothing twi
   }
 })
 
-test('a task whose subtasks are all deleted is named, as nobody gets it', async () => {
+test('names a task that no one gets because all its subtasks are deleted', async () => {
   const client = await openClient('/case_instances_by_day')
   const { backend } = client
   const { id } = backend.row('chcklist_tasks', { name: 'Make the test run' })

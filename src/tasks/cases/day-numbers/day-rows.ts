@@ -1,7 +1,7 @@
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { toIds, type Id } from '@/kit/values/ids'
 
-/** A task of a checklist as it is stored; its plan holds lists with one entry. */
+/** A saved task of a checklist. Its date and time are lists with one entry. */
 export interface StoredTask {
   id: Id
   name: string
@@ -13,7 +13,7 @@ export interface StoredTask {
   subtask_status: boolean | number | null
 }
 
-/** A task that falls on a day of the case, the first being that on which it starts. */
+/** A task that is due on a numbered day of the case. The case starts on day 1. */
 export interface DayRow {
   task_id: Id
   name: string
@@ -38,7 +38,7 @@ export const dayRow = (task: StoredTask): DayRow => ({
   start_time: only(task.start_time)?.slice(0, 5) ?? null,
 })
 
-/** The date of a row once the case has a start; without a number it is the first day. */
+/** Returns the date of a numbered day. Without a number, it is the day on which the case starts. */
 export const dateOfDay = (start: string, day_no: DayRow['day_no'] | string) =>
   dayjs(start)
     .add((Number(day_no) || 1) - 1, 'day')

@@ -22,14 +22,14 @@ const workOfRow = ({ task_id, noof_minutes, start_date, start_time, day_no }: Da
   start_time,
   day_no,
   checklist_tasks_id: task_id,
-  // My Tasks lists and closes work by the kind of its plan; this one has a single date.
+  // My Tasks lists and closes work by its frequency. This work has a single date.
   frequency: 'Custom Date',
 })
 
-/** Hands out the tasks of a case: each person gets each of them once, however often that has to be tried. */
+/** Returns functions that assign the tasks of a case. No one gets a task twice, even after retries. */
 export function handingOut() {
   const origin = currentOrigin()
-  /** What was sent and not refused, by task and person; false while its answer is missing. */
+  /** Work that was sent and not rejected, by task, subtask and person. `isSure` means that it was saved. */
   const given = new Map<string, { task: Id; isSure: boolean }>()
 
   async function hasGot(person: Id, subtask: Id | undefined, { task_id, start_date, start_time }: DayRow) {
@@ -45,7 +45,7 @@ export function handingOut() {
     const look = () => hasGot(users_id, subtask, row)
     const before = given.get(key)
     if (before?.isSure) return
-    // Where nobody may look at the work of a colleague, it counts as not given.
+    // If the user may not see the work of a colleague, assume that it was not assigned.
     if (before && (await ifListed(look()))) return note(true)
     note(false)
     const assigned__tasks = {
@@ -56,7 +56,7 @@ export function handingOut() {
     try {
       await $tenant.post('assigned_tasks', { assigned__tasks })
     } catch (error) {
-      // What is still on its way can arrive after the look.
+      // After a timeout, the request may still reach the server, so keep the entry.
       const isThere = wasRefused(error) ? false : await look().catch(() => undefined)
       if (isThere === false && !isTooLate(error)) given.delete(key)
       if (!isThere) throw error
@@ -65,10 +65,10 @@ export function handingOut() {
   }
 
   return {
-    /** Tasks that somebody has got, or perhaps: nothing can move them any more. */
+    /** Returns the tasks that someone has, or may have. They can no longer be moved. */
     givenTasks: () => new Set([...given.values()].map(({ task }) => task)),
 
-    /** One piece of work for each person, or for each person and subtask; answers false when there is none to do. */
+    /** Assigns the task, or each of its subtasks, to its people. Returns false if no subtask is left. */
     async create_assigned_tasks(row: DayRow): Promise<boolean> {
       const subtasks = row.hasSubtasks
         ? listOf<Subtask>(await $tenant.get(path`/chcklist_subtasks/${row.task_id}/subtasks?active=true`))

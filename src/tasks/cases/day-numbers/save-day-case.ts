@@ -21,26 +21,26 @@ interface StoredCase extends DayCase {
   particulars?: string | null
 }
 
-/** Cases with particulars have been begun elsewhere, with tasks of their own. */
+/** Loads the cases by day number. Those with particulars come from other pages and have their own tasks. */
 const readDayCases = async (checklist: Id) =>
   listOf<StoredCase>(await $tenant.get(path`case_instance/${checklist}/instance`)).filter(
     ({ active, particulars }) => !isOff(active) && isBlank(particulars),
   )
 
-/** The only case of a checklist that goes by day numbers. */
+/** Loads the case by day number of a checklist. There is at most one. */
 export const readDayCase = async (checklist: Id): Promise<DayCase | undefined> =>
   (await readDayCases(checklist))[0]
 
 interface Outcome {
-  /** Tasks that were not stored, or not handed out to everybody. */
+  /** Tasks that were not saved, or not assigned to everyone. */
   missing: string[]
-  /** Tasks that nobody gets, as their subtasks have all been deleted. */
+  /** Tasks that no one gets because all their subtasks are deleted. */
   empty: string[]
 }
 
 /**
- * Writes the case, then its tasks, then the work of everybody. Saving again after a break hands out only what people have
- * not got yet.
+ * Returns the function that saves the case, then its tasks, then everyone's work. Calling it again after a
+ * failure assigns only what people do not have yet.
  */
 export function dayCaseSaver(checklist: Id) {
   const body = ({ description, start_date, start_time }: DayCase) => ({
@@ -50,7 +50,7 @@ export function dayCaseSaver(checklist: Id) {
     $tenant.put(path`case_instance/${id}`, body(instance))
   const create = createOnce({
     find: () => readDayCases(checklist),
-    // There is only one, whoever has begun it.
+    // A checklist has only one such case, whoever started it.
     known: () => [],
     create: async (instance: DayCase) =>
       (await $tenant.post<{ data: { id: Id } }>('case_instance/', body(instance))).data.data,
