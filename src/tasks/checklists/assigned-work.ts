@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 
-/** What can be deleted while people still have work from it. */
+/** Records that can be deleted while people still have work from them. */
 export type Part = 'checklist' | 'task' | 'subtask'
 
 const calls = {
@@ -23,11 +23,11 @@ const calls = {
   },
 }
 
-/** How much work of it people have been given. */
+/** Returns how much work people have been given from the record. */
 export const countWork = async (part: Part, id: Id) =>
   Number((await $tenant.get<{ data: number }>(calls[part].count(id))).data.data)
 
 export const inactivate = (part: Part, id: Id) => $tenant.put(calls[part].inactivate(id), {})
 
-/** Takes the work out of people's lists. */
+/** Removes the work from people's lists. */
 export const removeWork = (part: Part, id: Id) => $tenant.delete(calls[part].remove(id))

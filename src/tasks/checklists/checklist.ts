@@ -1,7 +1,7 @@
 import type { Column } from '@/kit/lists/record-rows'
 import type { Id } from '@/kit/values/ids'
 
-/** How the work of a checklist comes about, and the names under which people choose it. */
+/** The types of checklists, with the names shown to users. */
 export const checklistTypes = [
   { id: 'process', name: 'Process' },
   { id: 'case', name: 'Case' },
@@ -10,7 +10,7 @@ export const checklistTypes = [
 
 export type ChecklistType = (typeof checklistTypes)[number]['id']
 
-/** A checklist as lists show it and the editor changes it. */
+/** A checklist, as used in lists and in the editor. */
 export interface Checklist {
   id: Id
   name: string | null

@@ -1,20 +1,20 @@
 export const FIELD_TYPES = ['Numeric', 'Text', 'Date', 'Yes/No', 'List'] as const
 export type FieldType = (typeof FIELD_TYPES)[number]
 
-/** A question that a form asks. */
+/** A question in a form. */
 export interface FieldLine {
   field_name: string
   field_type: FieldType | ''
-  /** The options of a list or of a yes-or-no question, separated by commas; a list once they have been shown. */
+  /** The options of the question, separated by commas, or as an array once the form has been shown. */
   option_list: string | string[] | null
   yes_no: string | string[] | null
-  /** 1 or "1" for a question that must be answered. */
+  /** 1 or "1" if an answer is required. */
   optional_or_mad: string | number | null
 }
 
-/** A question of a task's form, as it is stored. */
+/** A question in the form of a task, as it is saved. */
 export interface FormLine extends FieldLine {
-  /** How the answers stand on the screen; the same on every line. */
+  /** Whether the answers are shown in the inverted layout. The same for all lines of a form. */
   invertform_radio: boolean
   ipval: ''
 }
@@ -29,14 +29,14 @@ export const blankLine = (): FormLine => ({
   ipval: '',
 })
 
-/** What follows from the type of a question: only lists and yes-or-no questions have options. */
+/** Returns the fields that depend on the type. Only lists and yes/no questions have options. */
 export const typeFields = (type: FieldType, { option_list }: FieldLine) => ({
   field_type: type,
   option_list: type === 'List' ? option_list : null,
   yes_no: type === 'Yes/No' ? 'Yes,No' : null,
 })
 
-/** The lines as they are stored. */
+/** Returns the lines as they are saved. */
 export const storedLines = (lines: readonly FormLine[], isInverted: boolean): FormLine[] =>
   lines.map((line) => ({
     ...line,
@@ -45,13 +45,13 @@ export const storedLines = (lines: readonly FormLine[], isInverted: boolean): Fo
     invertform_radio: isInverted,
   }))
 
-/** Answers are told apart by the names of their questions. */
+/** Whether another line has the same name, which would mix up the answers. */
 export const isNameTaken = ({ field_name }: FieldLine, lines: readonly FieldLine[]) =>
   lines.filter((line) => line.field_name.trim() === field_name.trim()).length > 1
 
 const isMissing = (value: FieldLine[keyof FieldLine]) => ['', 'null'].includes(String(value ?? ''))
 
-/** The fields of a line that must be filled before the form can be stored. */
+/** Returns the fields of a line that are required and still empty. */
 export function missingFields(line: FieldLine): (keyof FieldLine)[] {
   const needed: (keyof FieldLine)[] = ['field_name', 'field_type']
   if (line.field_type === 'List') needed.push('option_list')

@@ -1,6 +1,6 @@
 import type { ChecklistType } from './checklist'
 
-/** What can be done with a task or subtask in the checklist editor. */
+/** The actions for a task or subtask in the checklist editor. */
 export type RowActionName =
   | 'subtasks'
   | 'delete'
@@ -14,13 +14,13 @@ export type RowActionName =
   | 'kpis'
 
 export interface EditedRow {
-  /** 0 until the row is stored. */
+  /** 0 until the row is saved. */
   id: number | string
   assignes?: unknown[] | null
   frequency?: string | null
-  /** 1 when the plan was fixed by a template. */
+  /** 1 if a template has fixed the plan. */
   default_frequency?: number | null
-  /** True or 1 when the task has subtasks. */
+  /** Whether the task has subtasks, as true or 1. */
   subtask_status?: boolean | number | null
 }
 
@@ -28,17 +28,17 @@ export interface EditorState {
   type: ChecklistType | null
   isViewed: boolean
   mayEdit: boolean
-  /** The organisation looks after lifts. */
+  /** Whether the organisation maintains lifts. */
   hasLifts: boolean
-  /** Actions that the editor does not offer at all. */
+  /** Actions that this editor does not offer. */
   without?: readonly RowActionName[]
 }
 
 export interface RowChoice {
   action: RowActionName
-  /** Of the icon. */
+  /** The name of the icon button. */
   title: string
-  /** In the menu of a narrow screen, where the action is offered there too. */
+  /** The name in the menu on phones. Without it, the action is not offered there. */
   entry?: string
   disabled?: boolean
 }
@@ -46,7 +46,7 @@ export interface RowChoice {
 const frequencyTitle = ({ frequency }: EditedRow) =>
   frequency ? `Frequency :(${frequency})` : 'Set Frequency'
 
-/** The actions in the order in which they stand; one that does not apply is null. */
+/** Returns the actions for a task, in the order in which they are shown. */
 export function taskChoices(row: EditedRow, state: EditorState): RowChoice[] {
   const { type, isViewed, hasLifts } = state
   const isCase = type === 'case'
@@ -87,7 +87,7 @@ const assignChoice = ({ frequency }: EditedRow): RowChoice =>
     ? { action: 'assign', title: 'Assign To', entry: 'Assign To' }
     : { action: 'assign', title: 'Set Frequency First', entry: 'Set Frequency First', disabled: true }
 
-/** A row that is not stored yet can only be taken out; whoever may not edit can only look. */
+/** Returns the actions that apply to a row, depending on the user's rights and whether the row is saved. */
 function offered(row: EditedRow, { mayEdit, without }: EditorState, choices: (RowChoice | false)[]) {
   return choices.filter((choice): choice is RowChoice => {
     if (!choice || without?.includes(choice.action)) return false

@@ -44,11 +44,11 @@ test.each<[string, EditedRow, Partial<EditorState>, string[]]>([
     ['Show SubTasks', 'Set Frequency', 'Set Form', 'Assign kpi'],
   ],
   ['a task of somebody without the right to edit', stored, { mayEdit: false }, ['Show SubTasks']],
-])('%s', (_, row, state, expected) => {
+])('offers the right actions for %s', (_, row, state, expected) => {
   expect(titles(taskChoices(row, { ...editor, ...state }))).toEqual(expected)
 })
 
-test('people are given to a subtask once it has a frequency', () => {
+test('allows assigning a subtask only once it has a frequency', () => {
   const choice = subtaskChoices({ id: 4 }, editor).find(({ action }) => action === 'assign')
   expect(choice).toMatchObject({ title: 'Set Frequency First', disabled: true })
   expect(titles(subtaskChoices({ id: 4, subtask_status: 1 }, { ...editor, type: 'case' }))).toContain(
@@ -56,14 +56,14 @@ test('people are given to a subtask once it has a frequency', () => {
   )
 })
 
-test('the checklists start with the earliest date that concerns the user', () => {
+test('starts the list of checklists with the earliest date for the user', () => {
   const today = '2027-03-15'
   expect(firstPeriod(null, today)).toEqual({ from: '2027-01-01', to: '2027-03-31' })
   expect(firstPeriod('2026-11-04', today)).toEqual({ from: '2026-11-04', to: '2027-03-31' })
   expect(firstPeriod('2027-05-02', today)).toEqual({ from: today, to: '2027-05-31' })
 })
 
-test('a question needs a name, a type and, where there is a choice, its options', () => {
+test('requires a name, a type and, if there is a choice, its options', () => {
   expect(missingFields(blankLine())).toEqual(['field_name', 'field_type'])
   expect(missingFields({ ...blankLine(), field_name: 'Colour', field_type: 'List' })).toEqual(['option_list'])
   expect(

@@ -5,7 +5,7 @@ import { $tenant } from '@/frame/requests/http'
 import { departmentsOf, kpisOfOthers, type Kpi } from './kpis-of'
 import { hasTicks, ticksOf, toggled, visitRows } from './visits'
 
-/** The editor of a checklist, and its rows as they are stored. */
+/** Opens the editor of a checklist, with functions that find its saved tasks and subtasks. */
 async function openEditor(checklist: string) {
   const client = await openClient('/MainChecklist', { as: 'admin' })
   await client.see(checklist)
@@ -18,7 +18,7 @@ async function openEditor(checklist: string) {
 
 const openDialogs = () => document.querySelectorAll('.v-dialog.v-overlay--active').length
 
-test('the form of a task becomes that of its subtasks; a second try writes only those that lack it', async () => {
+test('copies the form of a task to its subtasks, and retries only those that failed', async () => {
   const { client, task, subtask } = await openEditor('Lift service round')
   const { id } = task('Check the machine rooms')
   const [oil, motors] = ['Look for oil under the gears', 'Listen to the motors'].map(subtask)
@@ -43,7 +43,7 @@ test('the form of a task becomes that of its subtasks; a second try writes only 
   expect(entries.map(({ form_name }) => form_name)).toEqual(['Rooms'])
 })
 
-test('a faulty form is not stored, and a new one gets one entry however often it is tried', async () => {
+test('rejects an incomplete form, and registers a new one only once despite retries', async () => {
   const { client, task } = await openEditor('Lift service round')
   const { id } = task('Read the meters')
   await client.click('Set Form Read the meters')
@@ -78,7 +78,7 @@ test('a faulty form is not stored, and a new one gets one entry however often it
   expect(entries()).toHaveLength(1)
 })
 
-test('from the checklists by type a form is registered without its entity', async () => {
+test('registers a form without its entity from the checklists by type', async () => {
   const client = await openClient('/master_checklist/by_type', { as: 'admin' })
   await client.see('Month end')
   await client.click('Month end')
@@ -98,7 +98,7 @@ test('from the checklists by type a form is registered without its entity', asyn
   ])
 })
 
-test('a task of a case waits for any other one but itself', async () => {
+test('lets a case task depend on any other task', async () => {
   const { client, task } = await openEditor('Handover of a new lift')
   await client.click('Set SLA Hand over the keys')
   const dialog = await client.beside('SLA of Hand over the keys')
@@ -115,7 +115,7 @@ test('a task of a case waits for any other one but itself', async () => {
   expect(task('Hand over the keys')).toMatchObject({ sla_response_timespan: 'hrs', dependent_on: 0 })
 })
 
-test('no two tasks of a case wait for each other, not even through a third one', async () => {
+test('prevents circular dependencies, even through a third task', async () => {
   const { client, task } = await openEditor('Handover of a new lift')
   const [papers, run, keys] = ['Collect the papers', 'Make the test run', 'Hand over the keys'].map(task)
   const waits = (id: unknown, dependent_on: unknown) =>
@@ -131,7 +131,7 @@ test('no two tasks of a case wait for each other, not even through a third one',
   expect(task('Collect the papers').dependent_on).toBe(0)
 })
 
-test('the people of a case task do its subtasks too', async () => {
+test('assigns the subtasks of a case task to the same people', async () => {
   const { client, task, subtask } = await openEditor('Handover of a new lift')
   await client.click('To Assign Train the caretaker')
   const dialog = await client.beside('Assign Train the caretaker')
@@ -162,7 +162,7 @@ test.each([
     both: { tbl_kpi_additions_id: [99, expect.any(Number)] },
   },
 ])(
-  '$opens: what a colleague has changed meanwhile stays',
+  '$opens: keeps what a colleague has changed in the meantime',
   async ({ opens, dialog, change, theirs, both }) => {
     const { client, task } = await openEditor('Lift service round')
     const name = opens.replace(/^(Set Form|Assign kpi) /, '')
@@ -177,7 +177,7 @@ test.each([
   },
 )
 
-test('all tasks that have people go to others, and nothing else changes', async () => {
+test('reassigns all tasks that have assignees, and changes nothing else', async () => {
   const { client, task } = await openEditor('Month end')
   await client.fill('Task 8', 'Close the books')
   await until(() => Boolean(task('Close the books')), 'a task without people')
@@ -198,7 +198,7 @@ test('all tasks that have people go to others, and nothing else changes', async 
   expect(task('Close the books').assignes ?? []).toEqual([])
 })
 
-test('a task is tied to KPIs of the departments chosen', async () => {
+test('links a task to KPIs of the chosen departments', async () => {
   const { client, task } = await openEditor('Lift service round')
   await client.click('Assign kpi Read the meters')
   const dialog = await client.beside('KPIs of Read the meters')
@@ -214,7 +214,7 @@ test('a task is tied to KPIs of the departments chosen', async () => {
   expect(kpisOfOthers(kpis, ['6'])).toEqual([3, 4])
 })
 
-test('the visits at which a task is due are replaced as a whole, and kept on the screen until they are stored', async () => {
+test('replaces all visits of a task, restores them after a failure, and warns if that fails too', async () => {
   const { client, task } = await openEditor('Lift service round')
   const { id } = task('Read the meters')
   const stored = () =>
@@ -252,7 +252,7 @@ test('the visits at which a task is due are replaced as a whole, and kept on the
   await dialog.click('update')
   await client.see('Not saved')
   expect(stored()).toEqual(both)
-  // The former visits are put back; where that fails as well, nobody leaves without a question.
+  // The previous visits are restored. If that fails too, closing the dialog needs a confirmation.
   client.fail('POST', 'tapi/multipleInsert/chckvisitFrequency')
   await dialog.click('update')
   await until(
@@ -274,7 +274,7 @@ test('the visits at which a task is due are replaced as a whole, and kept on the
   ])
 })
 
-test('of the visits every 270 days there is one choice', () => {
+test('allows only one choice for the visits every 270 days', () => {
   const alternate = toggled(toggled(ticksOf([]), 5, 1), 5, 2)
   expect(visitRows(alternate, {})).toEqual([{ frequency: 5, visit_no: 2 }])
   expect(toggled(alternate, 5, 2)[5]).toEqual([])

@@ -6,7 +6,7 @@ import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { Work } from '../../plan/work'
 
-/** The entry of a task's form in the list of all forms; `besides` is what travels with it. */
+/** Manages the entry of a task's form in the list of all forms. `besides` holds additional fields. */
 export function formEntry({ checklist, task, subtask }: Work, besides: object) {
   const place = path`form_maintenance_get/${checklist}/${task}`
   const address = subtask === undefined ? `${place}/task_level` : `${place}${path`/${subtask}/subtask_level`}`
@@ -18,7 +18,7 @@ export function formEntry({ checklist, task, subtask }: Work, besides: object) {
     ...besides,
   }
   let name = ''
-  /** Null when there is none; undefined until it is known. */
+  /** Null if there is no entry; undefined until that is known. */
   let id: Id | null | undefined
 
   async function read() {
@@ -29,14 +29,14 @@ export function formEntry({ checklist, task, subtask }: Work, besides: object) {
     if (id === undefined) await read()
     const form_maintenance = { form_name: name, ...body }
     if (id) return $tenant.patch(path`form_maintenance/${id}`, { form_maintenance })
-    // Whatever comes of it, the next write looks first whether the entry is there.
+    // The response may be lost after the server saved the entry, so the next attempt looks for it first.
     id = undefined
     return $tenant.post('form_maintenance', { form_maintenance })
   }
 
   let last: Promise<unknown> = Promise.resolve()
 
-  /** Nobody waits for it; a failure is told. */
+  /** Saves the entry in the background. The user is told if that fails. */
   function store(form_name: string) {
     name = form_name
     const step = { failure: `"${form_name}" is not in the list of forms yet.`, run: write }

@@ -7,19 +7,19 @@ import { toIds, type Id } from '@/kit/values/ids'
 export interface Kpi {
   id: Id
   kpi_name: string
-  /** The departments that are measured by it. */
+  /** The departments that are measured by this KPI. */
   dept_list: Id[] | null
 }
 
 export type Kpis = ListedRows<Kpi>
 
-/** All KPIs; none are read where none can be chosen. */
+/** Loads all KPIs, or none if the screen does not offer them. */
 export const useKpis = (areChosen: boolean): Kpis =>
   useRecordList<Kpi>(
     areChosen ? path`tbl_kpi_additions?active=true&entity_id=${session.text('ENTITY_ID')}` : '',
   )
 
-/** The departments of the chosen KPIs, each once. */
+/** Returns the departments of the chosen KPIs, without duplicates. */
 export function departmentsOf(kpis: readonly Kpi[], chosen: readonly Id[]): Id[] {
   const ids = new Set(chosen.map(String))
   return [
@@ -27,7 +27,7 @@ export function departmentsOf(kpis: readonly Kpi[], chosen: readonly Id[]): Id[]
   ]
 }
 
-/** The KPIs by which none of the departments is measured. */
+/** Returns the KPIs that measure none of the departments. */
 export function kpisOfOthers(kpis: readonly Kpi[], departments: readonly Id[]): Id[] {
   const ids = new Set(departments.map(String))
   return kpis

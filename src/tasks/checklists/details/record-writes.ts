@@ -9,11 +9,11 @@ interface Target {
   name?: string | null
 }
 
-/** The writes of one form into tasks and subtasks; another try with the same fields repeats only what has failed. */
+/** Returns functions that save a form's fields in tasks and subtasks. A retry repeats only what failed. */
 export function recordWrites() {
   const stored = new Map<string, { sent: string; record?: AssignedRecord }>()
 
-  /** Only tasks are answered as they are stored. */
+  /** Saves the fields. Returns the saved record, which the server only sends for tasks. */
   async function put(work: Work, fields: object): Promise<AssignedRecord | undefined> {
     const address = addressOf(work)
     const sent = JSON.stringify(fields)
@@ -24,7 +24,7 @@ export function recordWrites() {
     return data?.data
   }
 
-  /** Fails with the names of those that have not got the fields. */
+  /** Saves the fields in several records. Throws an error that names those that failed. */
   async function putAll(targets: readonly Target[], fields: object) {
     const { failed } = await sendAll(targets, ({ work }) => put(work, fields))
     if (failed.length) throw missing(failed, ({ name }) => name)

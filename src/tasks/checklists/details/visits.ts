@@ -5,7 +5,7 @@ const numbered = (label: string, count: number) =>
 
 const DAYS_270 = 5
 
-/** How often lifts are visited, and the visits of such a round at which a task can be due. */
+/** How often lifts are visited, and the visits at which a task can be due. */
 export const rounds = [
   { frequency: 1, heading: 'Monthly', visits: numbered('Monthly Visit', 12) },
   { frequency: 2, heading: 'Alternate Month', visits: numbered('Alternate Visit', 6) },
@@ -21,12 +21,12 @@ export const rounds = [
   },
 ]
 
-/** The chosen visits of each round, by its frequency. */
+/** The chosen visits, by the frequency of their round. */
 export type Ticks = Record<number, number[]>
 
 export interface StoredVisits {
   frequency: Id
-  /** Holds an empty number when none of the visits every 270 days was chosen. */
+  /** Contains null if none of the visits every 270 days was chosen. */
   visit_no: (Id | null)[] | null
 }
 
@@ -39,7 +39,7 @@ export const ticksOf = (stored: readonly StoredVisits[]): Ticks =>
     }),
   )
 
-/** Ticks a visit or takes its tick away; of the visits every 270 days there is one choice. */
+/** Ticks or unticks a visit. Only one of the visits every 270 days can be ticked. */
 export function toggled(ticks: Ticks, frequency: number, visit: number): Ticks {
   const before = ticks[frequency] ?? []
   const isTicked = before.includes(visit)
@@ -49,7 +49,7 @@ export function toggled(ticks: Ticks, frequency: number, visit: number): Ticks {
 
 export const hasTicks = (ticks: Ticks) => Object.values(ticks).some((visits) => visits.length > 0)
 
-/** A row for each visit, and always one for those every 270 days, which bears no number when none is chosen. */
+/** Returns a row for each chosen visit. The 270-day round always has one, if need be without a number. */
 export const visitRows = (ticks: Ticks, owner: object) =>
   rounds.flatMap(({ frequency, visits }) => {
     const chosen = visits.map(({ visit }) => visit).filter((visit) => ticks[frequency]?.includes(visit))

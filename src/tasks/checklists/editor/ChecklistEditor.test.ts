@@ -19,7 +19,7 @@ async function openEditor(checklist = 'Lift service round', action = 'Edit') {
   return { client, stored }
 }
 
-test('nothing typed while the server is away is lost, and nothing is there twice', async () => {
+test('loses nothing typed while the server is unavailable, and creates nothing twice', async () => {
   const { client, stored } = await openEditor('Month end')
   const before = stored().length
   const next = (place: number) => `Task ${before + place}`
@@ -34,7 +34,7 @@ test('nothing typed while the server is away is lost, and nothing is there twice
   expect(stored().slice(before).sort()).toEqual(['Lost on the way', 'Stored', 'Stored without an answer'])
 })
 
-test('a task moves by the keyboard, and its place is stored', async () => {
+test('moves a task with the keyboard and saves its position', async () => {
   const { stored } = await openEditor('Month end')
   const [first, second, ...others] = stored()
   const handle = document.querySelector<HTMLElement>(`[aria-label="Arrange Order of ${first}"]`)!
@@ -45,7 +45,7 @@ test('a task moves by the keyboard, and its place is stored', async () => {
   expect(stored()).toEqual([second, first, ...others])
 })
 
-test('tasks are dragged one after the other, and an order that was refused is told and stored later', async () => {
+test('saves the order after each drag, and saves a failed one later', async () => {
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(40)
   const { client, stored } = await openEditor('Month end')
   const [first, second, ...others] = stored()
@@ -69,7 +69,7 @@ test('tasks are dragged one after the other, and an order that was refused is to
   expect(stored()).toEqual([first, second, ...others])
 })
 
-test('in the checklists by type a place is stored with a move alone, and a new task stands last', async () => {
+test('saves positions in the checklists by type only after a move, and puts new tasks last', async () => {
   const client = await openClient('/master_checklist/by_type', { as: 'admin' })
   const names = () =>
     [...document.querySelectorAll<HTMLInputElement>('.line-row input')]
@@ -94,7 +94,7 @@ test('in the checklists by type a place is stored with a move alone, and a new t
   expect(names()).toEqual([second, first, ...others, 'Lock the cupboard'])
 })
 
-test('a new checklist by type is there once, although its first answer was lost', async () => {
+test('creates a checklist by type only once although the first response is lost', async () => {
   const client = await openClient('/master_checklist/by_type', { as: 'admin' })
   await client.click('Add checklist')
   client.loseAnswer('POST', 'tapi/chcklistmasters')
@@ -106,7 +106,7 @@ test('a new checklist by type is there once, although its first answer was lost'
   ).toHaveLength(1)
 })
 
-test('what is typed after a deletion stays at the end', async () => {
+test('keeps a new task at the end after another one was deleted', async () => {
   const { client, stored } = await openEditor('Month end')
   const names = stored()
   await client.click(`Inactivate ${names[1]}`)
@@ -116,7 +116,7 @@ test('what is typed after a deletion stays at the end', async () => {
   await until(() => String(stored()) === String(expected), 'the order')
 })
 
-/** Types into the field at work and presses a button before anything has answered. */
+/** Types into a field and presses a button before any response has arrived. */
 async function typeAndPress(client: Awaited<ReturnType<typeof openClient>>, field: string, name: string) {
   const input = document.querySelector<HTMLInputElement>(field)!
   for (const event of ['input', 'change', 'blur']) {
@@ -126,7 +126,7 @@ async function typeAndPress(client: Awaited<ReturnType<typeof openClient>>, fiel
   await client.click(name)
 }
 
-test('buttons count with what has just been typed', async () => {
+test('includes what has just been typed when a button is pressed', async () => {
   const client = await openClient('/MainChecklist')
   await client.click('Add checklist')
   await client.fill('Task 1', 'Unlock')
@@ -144,7 +144,7 @@ test('buttons count with what has just been typed', async () => {
 })
 
 test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
-  'a new subtask comes into people’s lists once although the answer of %s is lost',
+  'assigns a new subtask once although the response of %s is lost',
   async (address) => {
     const { client } = await openEditor()
     const task = client.backend.row('chcklist_tasks', { name: 'Clean the shaft pits' })
@@ -163,7 +163,7 @@ test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
     expect(of('checklist_frequency')).toHaveLength(2)
     const work = of('assigned_tasks')
     expect(work).toHaveLength(1)
-    // Reminders count from the day on which the work is due.
+    // Escalations count from the day on which the work is due.
     expect(of('esclationtrigger', 'subtask_id')[0]).toMatchObject({
       start_date: work[0]!.start_date,
       esclation_date: work[0]!.start_date,
@@ -172,7 +172,7 @@ test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
   },
 )
 
-test('a new subtask is done as its task is', async () => {
+test('gives a new subtask the plan and the assignees of its task', async () => {
   const { client } = await openEditor()
   const task = client.backend.row('chcklist_tasks', { name: 'Read the meters' })
   await client.click('Show SubTasks Read the meters')
@@ -193,7 +193,7 @@ test('a new subtask is done as its task is', async () => {
   expect(work).toHaveLength((task.assignes as unknown[]).length)
 })
 
-test('subtasks that are not stored stay in sight, and a name that is being typed keeps the page', async () => {
+test('keeps unsaved subtasks on the screen, and asks before leaving while a name is being typed', async () => {
   const { client } = await openEditor()
   await client.click('Show SubTasks Read the meters')
   client.fail('POST', 'tapi/chcklist_subtasks')
@@ -216,7 +216,7 @@ test('subtasks that are not stored stay in sight, and a name that is being typed
   expect(client.backend.rows('chcklistmasters').map((row) => row.name)).toContain('Lift round')
 })
 
-test('deleting a task asks what becomes of the work that people have from it', async () => {
+test('asks whether to delete the assigned work when a task is deleted', async () => {
   const { client, stored } = await openEditor()
   const task = client.backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
   const open = () =>
@@ -236,7 +236,7 @@ test('deleting a task asks what becomes of the work that people have from it', a
   await until(() => client.sent('POST', 'analytics/api/update_sync_datas').length === 1, 'the report rows')
 })
 
-test('a name that is taken keeps the editor open, and an emptied one gives way to the stored name', async () => {
+test('keeps the editor open if the name is taken, and restores the saved name if the field is empty', async () => {
   const { client, stored } = await openEditor('Month end')
   const [first] = stored()
   await client.fill('Task 1', '')
@@ -265,7 +265,7 @@ test('a name that is taken keeps the editor open, and an emptied one gives way t
   expect(client.backend.rows('chcklistmasters').map(({ name }) => name)).toContain('End of the month')
 })
 
-test('a checklist that is only looked at cannot be changed', async () => {
+test('allows no changes to a checklist that is only viewed', async () => {
   const { client } = await openEditor('Lift service round', 'View')
   await until(() => client.offers('Show SubTasks Check the machine rooms'), 'the tasks')
   expect(client.offers('Save')).toBe(false)

@@ -27,8 +27,8 @@ const blank = (): Checklist => ({
 })
 
 /**
- * The fields of a checklist, each stored as it is changed. The first one creates the checklist; those changed meanwhile
- * wait for its id. What could not be written is tried again with the next change.
+ * Saves each field of a checklist when it changes. The first one creates the checklist, and others wait for
+ * its id. What fails is retried with the next change.
  */
 export function useChecklistFields(
   kind: EditorKind,
@@ -37,17 +37,17 @@ export function useChecklistFields(
 ) {
   const checklist = reactive<Checklist>({ ...blank(), ...stored })
   const due = reactive(new Set<ChecklistField>())
-  /** Texts that are being typed, as they were before. */
+  /** The previous values of texts that are being typed. */
   const typed = reactive(new Map<ChecklistField, string>())
   const problem = ref('')
   const taken = ref('')
   let storedName = checklist.name
-  /** The name under which the checklist may be stored although nobody said so. */
+  /** The name under which the checklist may have been created although the response was lost. */
   let uncertain: string | null = null
   let running: Promise<void> | null = null
 
   const create = createOnce({
-    // What holds one field and nothing else has been begun here, perhaps without an answer.
+    // A checklist with only these fields was begun here, perhaps by a request whose response was lost.
     find: async (chcklist: Partial<Checklist>) =>
       listOf<Checklist>(await $tenant.get('chcklistmasters?active=true')).filter((one) =>
         alike(one, { ...blank(), ...chcklist }, 'name', 'description', 'templatename', 'industry'),
@@ -61,7 +61,7 @@ export function useChecklistFields(
   const namesakes = async (name: string) =>
     listOrNone<Checklist>(await $tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
 
-  /** Whether another checklist bears the name; one that this editor has created without an answer is its own. */
+  /** Whether another checklist has the name. One that this editor created without a response is its own. */
   async function isTaken(name: string) {
     const others = (await namesakes(name)).filter(({ id }) => !sameId(id, checklist.id))
     if (!checklist.id && uncertain === name && others[0]) {
@@ -108,7 +108,7 @@ export function useChecklistFields(
     }
   }
 
-  /** Stores what has been changed; an empty name is none, and the former one stands there again. */
+  /** Saves the given fields and any that failed before. An empty name is replaced by the previous one. */
   async function save(...fields: ChecklistField[]) {
     for (const field of fields) {
       const before = typed.get(field)
@@ -121,17 +121,17 @@ export function useChecklistFields(
     return due.size === 0
   }
 
-  /** Shows the stored name again where a taken one has left its field empty; answers whether it has. */
+  /** Restores the saved name if the field is empty. Returns whether it did. */
   function restoreName() {
     const isEmptied = Boolean(checklist.id && storedName && !checklist.name?.trim())
     if (isEmptied) checklist.name = storedName
     return isEmptied
   }
 
-  /** Ends once no field is on its way any more. */
+  /** Resolves when no field is being saved. */
   const settled = async () => void (await running)
 
-  /** Ends the work on the checklist: everything is stored, and in both editors also who has changed it last. */
+  /** Saves all remaining changes and who made the last one. Returns whether that succeeded. */
   async function confirm() {
     if (!(await save()) || taken.value || !checklist.id) return false
     try {
@@ -159,7 +159,7 @@ export function useChecklistFields(
   return reactive({
     checklist,
     problem,
-    /** Said when another checklist bears the name. */
+    /** The message to show if another checklist has the name. */
     taken,
     unsaved: computed(() => due.size > 0 || typed.size > 0),
     type,

@@ -1,24 +1,24 @@
 import { session } from '@/frame/session/session'
 import type { RowActionName } from '../row-actions'
 
-/** What tells the two checklist editors apart: what travels with each change, and what they offer. */
+/** What differs between the two checklist editors. */
 export interface EditorKind {
-  /** Beside a changed field of the checklist. */
+  /** Returns what is saved along with a field of the checklist. */
   withField(isNew: boolean): Record<string, unknown>
-  /** Beside the name of a task, which may have been moved. */
+  /** Returns what is saved along with the name of a task. */
   withTask(place: number, isMoved: boolean): Record<string, unknown>
-  /** Beside the name of a form in the list of all forms. */
+  /** Returns what is saved along with the name of a form in the list of all forms. */
   withForm(): Record<string, unknown>
-  /** A checklist of one process, or of several. */
+  /** The field for the process of a checklist, which has either several or one. */
   process: 'process_id_mutiple' | 'processid'
-  /** Names are looked up, lift care and KPIs have their fields, and deleted work is reported. */
+  /** Whether names must be unique, lift and KPI fields are offered, and deleted work is reported. */
   isFull: boolean
   without?: readonly RowActionName[]
 }
 
 const entity = () => session.text('ENTITY_ID')
 
-/** Of the checklist master page. */
+/** The editor on the checklist master page. */
 export const fullEditor: EditorKind = {
   withField: (isNew) => ({
     entity: entity(),
@@ -30,7 +30,7 @@ export const fullEditor: EditorKind = {
   isFull: true,
 }
 
-/** Of the checklists by type. */
+/** The editor on the page of checklists by type. */
 export const plainEditor: EditorKind = {
   withField: () => ({}),
   withTask: (place, isMoved) => (isMoved ? fullEditor.withTask(place, isMoved) : {}),

@@ -7,7 +7,7 @@ import { autoAssignSubtask } from '../../plan/subtask-auto-assign'
 import type { EditorKind } from './editor-kind'
 import type { Line, LineTable, StoredLine } from './lines'
 
-/** The tasks of a checklist; the first ones wait until the checklist itself is stored. */
+/** Loads and saves the tasks of a checklist. New tasks wait until the checklist is saved. */
 export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineTable {
   const body = async (line: Line, place: number, isMoved = false) => ({
     chcklist_tasks: { name: line.name, checklist_id: await checklist(), ...kind.withTask(place, isMoved) },
@@ -23,7 +23,7 @@ export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineT
   }
 }
 
-/** The subtasks of a task; new ones are done as their task is, and count for its KPIs unless that is left out. */
+/** Loads and saves the subtasks of a task. New ones take over its plan, assignees and usually its KPIs. */
 export function subtaskTable(checklist: Id, task: Line, countsForKpis = true): LineTable {
   const added = new Map<number, ReturnType<typeof autoAssignSubtask>>()
   return {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { settle } from '../../../../test/person'
 import { useLines, type StoredLine } from './lines'
 
-test('lines can be typed on while the list is read again, and an older list takes none away', async () => {
+test('keeps lines editable while the list is reloaded, and loses none to an older response', async () => {
   const stored: StoredLine[] = []
   const reads: (() => void)[] = []
   const list = useLines({
@@ -37,7 +37,7 @@ test('lines can be typed on while the list is read again, and an older list take
   expect(stored.map(({ name }) => name)).toEqual(['Doors', 'Lights'])
 })
 
-test('a line that is taken out before it is stored is not stored later', async () => {
+test('does not save a line that was removed in the meantime', async () => {
   let tellReady!: () => void
   const ready = new Promise<void>((resolve) => (tellReady = resolve))
   const created: string[] = []

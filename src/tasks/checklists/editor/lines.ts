@@ -4,39 +4,39 @@ import { reasonOf } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { EditedRow } from '../row-actions'
 
-/** A task or subtask as its list gives it. */
+/** A task or subtask as returned by the server. */
 export interface StoredLine extends EditedRow {
   id: Id
   name: string | null
   description?: string | null
   tbl_kpi_additions_id?: Id[] | null
-  /** Its place, from 1. */
+  /** Position, starting at 1. */
   display_order?: number | null
 }
 
-/** A task or subtask while its name is typed; its id is 0 until it is stored. */
+/** A task or subtask being edited. Its id is 0 until it is saved. */
 export interface Line extends EditedRow {
-  /** Tells the lines apart, stored or not. */
+  /** Identifies the line, even before it is saved. */
   key: number
   name: string
-  /** The name as it is stored. */
+  /** The saved name. */
   stored: string
   description?: string | null
   tbl_kpi_additions_id?: Id[] | null
-  /** The place under which it is stored. */
+  /** The saved position. */
   display_order?: number | null
 }
 
 export interface LineTable {
-  /** Ends once there is something to which new lines can belong. */
+  /** Resolves when new lines can be saved, for example because their checklist exists. */
   ready?(): Promise<unknown>
   read(): Promise<StoredLine[]>
-  /** Writes the name, and after a change of order the place as well, counted from 1. */
+  /** Saves the name and, if the line has moved, its position (from 1). */
   update(line: Line, place: number, isMoved: boolean): Promise<unknown>
   create(line: Line, place: number): Promise<Id>
-  /** What is to be done once a new line is stored, be it that nobody has said so. It can be tried again. */
+  /** Runs after a new line is saved, even if the response was lost. It can be retried. */
   follow?(line: Line): Promise<unknown>
-  /** A new line gets more than its name: the list is read again. */
+  /** Whether the list is reloaded after a line is created, because new lines get more than their name. */
   readsNew?: boolean
 }
 
@@ -44,19 +44,19 @@ let lastKey = 0
 const newLine = (): Line => ({ key: ++lastKey, id: 0, name: '', stored: '' })
 
 /**
- * Lines that are stored as they are left. Each has one request at a time: what is typed meanwhile is written after it,
- * so that no line is created twice. What could not be written stays, and is tried again with the next line that works.
+ * Saves lines when the user leaves them. A line has only one request at a time, so it is never created twice.
+ * What fails is kept and retried after the next successful save.
  */
 export function useLines(table: LineTable) {
   const lines = ref<Line[]>([])
   const state = ref<'reading' | 'failed' | 'read'>('reading')
   const problem = ref('')
   const running = shallowReactive(new Map<number, Promise<void>>())
-  /** Lines that have been moved and not written since. */
+  /** Lines that were moved and not saved since. */
   const moved = shallowReactive(new Set<number>())
-  /** New lines for which there is more to do than to store them. */
+  /** New lines for which `follow` still has to run. */
   const followed = shallowReactive(new Set<number>())
-  /** The names under which new lines may be stored although nobody has said so yet. */
+  /** The names under which new lines may have been saved although no response has arrived. */
   const uncertain = new Map<number, string>()
 
   const isUnsaved = ({ key, name, stored }: Line) =>
@@ -68,7 +68,7 @@ export function useLines(table: LineTable) {
     return refresh()
   }
 
-  /** Reads the lines again while more are typed. */
+  /** Reloads the lines while the user continues to type. */
   async function refresh() {
     try {
       await readStored()
@@ -79,13 +79,10 @@ export function useLines(table: LineTable) {
     }
   }
 
-  /** A list that starts without any lines. */
+  /** Starts with an empty list instead of loading one. */
   const begin = () => void (state.value = 'read')
 
-  /**
-   * Brings the lines in line with what is stored; those not stored when it was asked stay, and so do the order on the
-   * screen and what is being typed.
-   */
+  /** Updates the lines from the server. New lines, their order on the screen and unfinished typing stay. */
   async function readStored() {
     const before = new Set(lines.value.filter(({ id }) => id).map(({ key }) => key))
     const stored = await table.read()
@@ -163,27 +160,27 @@ export function useLines(table: LineTable) {
     return work
   }
 
-  /** Stores a line whose name has changed; one whose name was emptied bears the stored name again. */
+  /** Saves a line if it has changed. An empty name is replaced by the saved one. */
   async function save(line: Line) {
     if (line.id && !line.name.trim()) line.name = line.stored
     if (isUnsaved(line)) await start(line)
   }
 
-  /** Answers whether everything is stored afterwards. */
+  /** Saves all unsaved lines. Returns whether nothing is left unsaved. */
   async function saveAll(some: readonly Line[] = unsaved.value) {
     problem.value = ''
     await Promise.all([...running.values(), ...some.map(save)])
     return unsaved.value.length === 0
   }
 
-  /** Stores the order in which the lines stand. */
+  /** Saves the order of the lines on the screen. */
   function saveOrder(some: readonly Line[] = lines.value) {
     const written = some.filter(({ name }) => name.trim())
     for (const { key } of written) moved.add(key)
     return Promise.all(written.map(start))
   }
 
-  /** Gives those their place that have moved up behind deleted ones: a line written at the end would come before them. */
+  /** Saves the new positions after a deletion. Otherwise, a line added at the end could precede others. */
   const keepOrder = () => saveOrder(lines.value.filter((line) => isDisplaced(line) && !running.has(line.key)))
 
   function add(after?: Line) {
@@ -199,7 +196,7 @@ export function useLines(table: LineTable) {
     void keepOrder()
   }
 
-  /** Takes out a line that is not stored; answers whether it was one, for it may just be on its way. */
+  /** Removes a line that is not saved yet. Returns false if it turns out to be saved. */
   async function dropNew(gone: Line) {
     if (uncertain.has(gone.key)) await running.get(gone.key)
     if (gone.id) return false
@@ -208,7 +205,7 @@ export function useLines(table: LineTable) {
     return true
   }
 
-  /** Ends once no line is on its way any more. */
+  /** Resolves when no line is being saved. */
   const settled = async () => void (await Promise.all(running.values()))
 
   const isBusy = ({ key }: Line) => running.has(key)
@@ -216,7 +213,7 @@ export function useLines(table: LineTable) {
   return reactive({
     lines,
     state,
-    /** Why lines are not stored. */
+    /** Why lines could not be saved. */
     problem,
     unsaved,
     begin,

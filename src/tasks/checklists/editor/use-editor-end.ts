@@ -13,26 +13,26 @@ interface Editing {
   kind: EditorKind
   fields: ReturnType<typeof useChecklistFields>
   tasks: ReturnType<typeof useLines>
-  /** Those of the task at hand. */
+  /** The subtasks that are currently shown. */
   subtasks(): ReturnType<typeof useLines> | undefined
   isUnsaved(): boolean
-  /** The checklist was begun here, and goes again when it is cancelled. */
+  /** Whether the checklist is new, so that cancelling deletes it again. */
   isBegun: boolean
   locked: boolean
   mayDiscard(): Promise<boolean>
   close(changed: boolean): void
 }
 
-/** How the editing of a checklist ends: all of it is stored, or its user gives it up. */
+/** Ends the editing of a checklist, by saving everything or by cancelling. */
 export function useEditorEnd(editing: Editing) {
   const { kind, fields, tasks, subtasks, isBegun, close } = editing
   const { busy, write } = useWriting('Checklist')
   const nameless = ref('')
 
-  /** Whoever presses a button from within a field has just left it: what was typed there is on its way. */
+  /** Waits for running saves: pressing a button makes the user leave a field, which saves it. */
   async function settle() {
     await fields.settled()
-    // Without a checklist, its tasks wait for ever.
+    // Without a checklist, its tasks would wait forever.
     if (fields.checklist.id) await Promise.all([tasks.settled(), subtasks()?.settled()])
   }
 
@@ -45,7 +45,7 @@ export function useEditorEnd(editing: Editing) {
     }
     const isStored = (await fields.confirm()) && (await tasks.saveAll())
     const areSubtasksStored = (await subtasks()?.saveAll()) ?? true
-    // The notice says what is to be done.
+    // A notice already tells the user what to do.
     if (fields.taken) return
     if (!isStored || !areSubtasksStored) {
       const reason = fields.problem || tasks.problem || subtasks()?.problem
@@ -55,7 +55,7 @@ export function useEditorEnd(editing: Editing) {
     close(true)
   }
 
-  /** With the checklist goes the work that people have got from it. */
+  /** Deletes the checklist and the work that people have from it. */
   async function discard(id: Id) {
     const steps = [() => removeWork('checklist', id), () => inactivate('checklist', id)]
     for (const step of kind.isFull ? steps : steps.reverse()) await step()

@@ -3,7 +3,7 @@ import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 
-test('a checklist is written by typing, line by line', async () => {
+test('saves a checklist line by line while the user types', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
   await client.see('Lift service round')
   await client.click('Add checklist')
@@ -29,7 +29,7 @@ test('a checklist is written by typing, line by line', async () => {
   ])
 })
 
-test('a checklist that is cancelled while its name is being stored does not stay behind', async () => {
+test('deletes a checklist that is cancelled while its name is being saved', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
   await client.see('Lift service round')
   await client.click('Add checklist')
@@ -47,7 +47,7 @@ test('a checklist that is cancelled while its name is being stored does not stay
   })
 })
 
-test('only the checklist that a link has begun stays when it is cancelled', async () => {
+test('keeps a cancelled checklist only if a link opened the editor', async () => {
   const client = await openClient('/MainChecklist?flag=added', { as: 'admin' })
   await client.fill('Checklist', 'Begun')
   await client.click('Cancel')
@@ -59,12 +59,12 @@ test('only the checklist that a link has begun stays when it is cancelled', asyn
   expect(client.backend.row('chcklistmasters', { name: 'Begun' }).active).not.toBe(false)
 })
 
-test('who fills a role gets its tasks once, by their present plans', async () => {
+test('assigns the tasks of a role once, by their current plans', async () => {
   const client = await openClient('/MainChecklist')
   const { rows } = client.backend
   const tasks = rows('chcklist_tasks').filter(({ checklist_id }) => checklist_id === 3)
   const [first] = tasks
-  // An earlier plan has left its day and its end in the record.
+  // The record still has a date and an end time from an earlier plan.
   const plan = { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '15:00'] }
   client.backend.insert('chcklist_tasks', {
     checklist_id: 3,
@@ -93,7 +93,7 @@ test('who fills a role gets its tasks once, by their present plans', async () =>
   expect(workOf(first!.id)).toHaveLength(before)
 })
 
-test('two people who transfer the same checklist both share it', async () => {
+test('shares a checklist with everyone if two people transfer it at the same time', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
   await client.click('Transfer Month end')
   await client.choose('Transfer to', 'Farah Khan')

@@ -11,8 +11,8 @@ import { assignmentSteps } from '../../plan/run-assignment'
 import type { Checklist } from '../checklist'
 
 /**
- * Gives all tasks of a role-based checklist to its people, and those that are planned and not deleted into their lists.
- * That goes on while the user does something else; when it stops, he can have it go on.
+ * Assigns the tasks of a role-based checklist to its people, and puts those with a plan into their lists.
+ * This runs in the background; after a failure, the user can continue it from the message.
  */
 export function handToTasks({ id, name }: Checklist, { assignes, department_list }: People) {
   const after = `${name} is assigned`

@@ -21,7 +21,7 @@ interface Filters {
 
 const noFilters = (): Filters => ({ type: 'All', from: null, to: null, departments: [], people: [] })
 
-/** The checklists that concern the signed-in user and the people who report to him. */
+/** Loads the checklists of the signed-in user and of the people who report to them. */
 export function useChecklists() {
   const entity_id = session.text('ENTITY_ID')
   const logged_user_id = session.text('USER_ID')
@@ -29,7 +29,7 @@ export function useChecklists() {
   const { show, ...list } = useListedRows<Checklist>('Checklists')
   let team: number[] | null = null
 
-  /** Whose checklists are shown, and from when on; whoever comes back finds the period as it was. */
+  /** Loads the team, and sets the first period unless the user has chosen one before. */
   async function readScope() {
     const users_id = await useTeam().read()
     const answers = await askInPortions(users_id, (users_id) =>
@@ -65,11 +65,11 @@ export function useChecklists() {
     return { data: { data: joinedById(answers.map((answer) => listOf<Checklist>(answer))) } }
   }
   const readAgain = () => show(ask())
-  /** A checklist as it stands now, if the list still holds it. */
+  /** Returns the latest version of a checklist, if it is still in the list. */
   const lookAt = async (id: Id) =>
     listOf<Checklist>(await ask()).find((checklist) => sameId(checklist.id, id))
 
-  /** Everything as it was when the page was opened first. */
+  /** Resets the filters and reloads the list. */
   function restart() {
     team = null
     filters.value = noFilters()
