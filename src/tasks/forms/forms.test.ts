@@ -19,7 +19,7 @@ async function drawUp(client: Client) {
   await client.click('Yes')
 }
 
-test('no two fields of a form have one name', async () => {
+test('rejects two fields with the same name', async () => {
   const client = await openClient('/form_maintenance')
   await client.click('Edit Yearly inspections')
   await until(() => client.offers('Save'), 'the form')
@@ -29,7 +29,7 @@ test('no two fields of a form have one name', async () => {
   await client.see('Another field has this name')
 })
 
-test('a form is drawn up once, filled in by two people, and no row is lost or doubled', async () => {
+test('creates a form only once, and keeps the rows of two people who fill it in', async () => {
   const client = await openClient('/form_maintenance')
   await drawUp(client)
   client.loseAnswer('POST', 'tapi/form_maintenance')
@@ -45,7 +45,7 @@ test('a form is drawn up once, filled in by two people, and no row is lost or do
   const body = JSON.stringify({ form_maintenance: { completed_form_data: [theirs] } })
   await client.backend.handle({ method: 'PUT', url: address, headers, body })
 
-  // The list does not know of that row yet.
+  // The list was loaded before this row was added.
   await client.click('Fill in Round')
   await until(() => client.offers('Add line'), 'the rows')
   expect(await client.valueOf('Place')).toBe('Roof')
@@ -67,14 +67,14 @@ test('a form is drawn up once, filled in by two people, and no row is lost or do
     'the analytics rows',
   )
 
-  // Somebody who has read the rows before writes over the new one.
+  // Someone who loaded the rows earlier overwrites the new one.
   await client.backend.handle({ method: 'PUT', url: address, headers, body })
   await until(() => rowsOf(client, 'Round').length === 2, 'the row that was written over')
   await client.click('OK')
   await client.see('Visits of the insurer')
 })
 
-test('rows that could not be read are neither added to nor saved over, an old list is told', async () => {
+test('allows no changes to rows that could not be loaded, and warns if the list is outdated', async () => {
   const client = await openClient('/form_maintenance')
   await client.see('Yearly inspections')
   const { id } = formsOf(client, 'Yearly inspections')[0]!
@@ -92,7 +92,7 @@ test('rows that could not be read are neither added to nor saved over, an old li
   await client.missAfterwards('The list could not be loaded in full')
 })
 
-test('typing narrows the list, taking letters back does not widen it, an empty field does', async () => {
+test('narrows the list while typing, and shows everything again only when the search is empty', async () => {
   const client = await openClient('/form_maintenance')
   await client.see('Yearly inspections')
   await client.fill('Search', 'insurer')
@@ -105,7 +105,7 @@ test('typing narrows the list, taking letters back does not widen it, an empty f
   await client.see('Nothing found')
 })
 
-test('the people chosen take the place of those who fill in a form, as the dialog says', async () => {
+test('replaces the people who have a form, and asks before taking it from everyone', async () => {
   const client = await openClient('/form_maintenance')
   const usersOf = () => formsOf(client, 'Visits of the insurer')[0]!.users as number[]
   expect(usersOf()).not.toEqual([2])
@@ -128,7 +128,7 @@ test('the people chosen take the place of those who fill in a form, as the dialo
   await until(() => usersOf().length === 0, 'the form to be its author’s alone')
 })
 
-test('who may not change forms looks at them and fills them in', async () => {
+test('offers no changes to users without the right to edit', async () => {
   const client = await openClient('/form_maintenance', { as: 'technician' })
   await client.see('Yearly inspections')
   expect(['Edit', 'Assign', 'Inactivate'].filter((name) => client.offers(name))).toEqual([])

@@ -20,7 +20,7 @@ const store = (lines: GridLine[], stored: StoredRow[] = [], fields = FIELDS) =>
   rowsToStore(fields, lines, stored, ASHA).rows
 const names = (rows: StoredRow[]) => rows.map((row) => row[1])
 
-test('a row keeps its values, what was typed under its place, and how its fields were', () => {
+test('saves a row with its values, the text that was typed and the fields as they were', () => {
   const [first, second] = store([line('Mall', '12.7'), line('Park', 'many')])
   expect(first).toEqual({
     1: 'Mall',
@@ -45,7 +45,7 @@ test('a row keeps its values, what was typed under its place, and how its fields
   expect(Object.keys(second!).filter((key) => key.endsWith('_0'))).toEqual([])
 })
 
-test('what others have filled in meanwhile stays, new lines follow it', () => {
+test('keeps what others have entered in the meantime, and adds new lines after it', () => {
   const before = store([line('Mall', '1'), line('Park', '2')])
   const mine = readLines(before)
   mine[0]!.entered[1] = 'City Mall'
@@ -61,7 +61,7 @@ test('what others have filled in meanwhile stays, new lines follow it', () => {
   expect(rows[3]).toMatchObject({ '1_3': 'Mine' })
 })
 
-test('what was stored without an answer is not stored twice, what was written over is stored again', () => {
+test('saves nothing twice after a lost response, and saves overwritten rows again', () => {
   const stored = store([line('Mall'), line('Park')])
   const mine = [...readLines(stored), line('Mine', '', IMRAN)]
   mine[0]!.entered[1] = 'City Mall'
@@ -79,22 +79,22 @@ test('what was stored without an answer is not stored twice, what was written ov
   expect(lost).toEqual([mine[0], mine[2]])
   expect(names(store(lost, replaced))).toEqual(['City Mall', 'Park', 'Theirs', 'Mine'])
 
-  // Under its old place a row would later show what it was.
+  // If the value under the old position stayed, the row would later show it.
   const [, moved] = store([mine[0]!], [{ 1: 'Theirs', ...IMRAN }])
   expect(moved).toMatchObject({ 1: 'City Mall', '1_1': 'City Mall' })
   expect(moved).not.toHaveProperty('1_0')
 })
 
-test('a field that was added later gets its place in every row', () => {
+test('adds a new field to all rows, and checks only rows that were changed', () => {
   const stored = store([line('Mall'), line('Park')])
   const fields = [...FIELDS, field(4, 'List', { option_list: 'Good, Worn', optional_or_mad: 1 })]
   const lines = readLines(stored)
-  // Nobody has to complete the rows of others.
+  // No one has to complete other people's rows.
   expect(firstFault(fields, lines)).toBeUndefined()
   lines[1]!.entered[1] = 'Green Park'
   expect(firstFault(fields, lines)).toEqual({ index: 1, id: 4 })
   lines[1]!.entered[4] = ' Worn'
-  // A pasted number counts as a whole.
+  // A pasted number is checked as a whole.
   lines[1]!.entered[3] = '9a.5'
   expect(firstFault(fields, lines)).toEqual({ index: 1, id: 3 })
   lines[1]!.entered[3] = '5,00,000'
@@ -105,7 +105,7 @@ test('a field that was added later gets its place in every row', () => {
   ])
 })
 
-test('the number of a field never comes back', () => {
+test('never reuses the number of a field', () => {
   const [row] = store([line('Mall')])
   const numbers = (form_data: FormField[], completed_form_data: StoredRow[]) =>
     fieldNumbers({ form_data, completed_form_data })()

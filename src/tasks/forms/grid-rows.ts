@@ -3,7 +3,7 @@ import { numberFault, plainNumber } from '@/kit/values/numbers'
 import type { FieldLine } from '../checklists/form-lines'
 import type { FormField, StoredRow } from './master-form'
 
-/** Who has made a row, and when. */
+/** Who created a row, and when. */
 export interface Stamp {
   updated_by: string
   updated_at: string
@@ -12,13 +12,13 @@ export interface Stamp {
 
 /** A row that is being filled in. */
 export interface GridLine {
-  /** Its place among the rows that were read; null for a new line. */
+  /** Its position among the loaded rows, or null for a new line. */
   place: number | null
-  /** Its place when it was last sent. */
+  /** Its position when it was last sent. */
   sentTo?: number
-  /** What it was when it was read or made. */
+  /** The row as it was loaded or created. */
   row: StoredRow
-  /** What has been entered since, by the id of its field. */
+  /** The texts entered since, by field id. */
   entered: Record<string, string>
 }
 
@@ -53,10 +53,10 @@ export const readLines = (rows: readonly StoredRow[]): GridLine[] =>
 
 const before = ({ row, place }: GridLine, id: number) => String(row[`${id}_${place}`] ?? row[id] ?? '')
 
-/** What a cell shows. */
+/** Returns the text that a cell shows. */
 export const textIn = (line: GridLine, id: number) => line.entered[id] ?? before(line, id)
 
-/** What a cell asks, as its field was when the row was made; a row can be older than the field. */
+/** Returns the field as it was when the row was created, or as it is now if the row is older. */
 export function questionOf({ row }: GridLine, field: FormField): FieldLine {
   const { id, field_name } = field
   if (!(`${id}_field_type` in row)) return field
@@ -69,19 +69,22 @@ export function questionOf({ row }: GridLine, field: FormField): FieldLine {
   }
 }
 
-/** What was entered, without that which was taken back. Once it has been sent, the back end may hold it all the same. */
+/**
+ * Returns the entries that differ from the saved row. Once a line has been sent, all entries count, because
+ * the server may have saved an earlier one.
+ */
 const changesOf = (line: GridLine) =>
   Object.entries(line.entered).filter(
     ([id, text]) => line.sentTo !== undefined || text !== before(line, Number(id)),
   )
 
-/** Whether a line holds something that is not stored. */
+/** Whether a line has unsaved entries. */
 export const isChanged = (line: GridLine) => changesOf(line).length > 0
 
-/** Whether a line has to be stored. */
+/** Whether a line has to be saved. */
 const isWritten = (line: GridLine) => line.place === null || isChanged(line)
 
-/** What is wrong with a cell, in words for its user; what was stored as a number before is not judged. */
+/** Returns what is wrong with a cell, or an empty string. Numbers that are already saved are accepted. */
 export function faultIn(line: GridLine, field: FormField): string {
   const question = questionOf(line, field)
   const text = textIn(line, field.id)
@@ -89,7 +92,7 @@ export function faultIn(line: GridLine, field: FormField): string {
   return question.field_type === 'Numeric' ? numberFault(line.entered[field.id], { negative: true }) : ''
 }
 
-/** The first cell that keeps the lines from being stored. Rows that nobody has touched may stay as they are. */
+/** Returns the first cell that prevents saving. Unchanged rows are not checked. */
 export function firstFault(fields: Fields, lines: readonly GridLine[]) {
   for (const [index, line] of lines.entries()) {
     if (!isWritten(line)) continue
@@ -99,14 +102,14 @@ export function firstFault(fields: Fields, lines: readonly GridLine[]) {
   return undefined
 }
 
-/** Numeric fields keep whole numbers; a text that begins with none counts as no answer. */
+/** Returns the value to save. Numeric fields keep the whole number at the start of the text, or null. */
 function storedValue(type: unknown, typed: unknown) {
   if (type !== 'Numeric') return typed
   const number = Number.parseInt(plainNumber(String(typed)), 10)
   return Number.isNaN(number) ? null : number
 }
 
-/** Writes lines as rows for a place, with the fields that the form has got since they were made. */
+/** Returns a function that turns a line into a row for a position, with any fields added since then. */
 function rowWriter(fields: Fields, stamp: Stamp) {
   const blank = blankRow(fields, stamp)
   return (line: GridLine, place: number): StoredRow => {
@@ -124,20 +127,20 @@ function rowWriter(fields: Fields, stamp: Stamp) {
 
 const STAMP = ['updated_by', 'updated_at', 'updated_time']
 
-/** Rows are told apart by their place and by who has made them when; older ones may lack that. */
+/** Whether two rows have the same author and time of creation. Old rows may lack these. */
 const isSame = (row: StoredRow, stored?: StoredRow) =>
   stored !== undefined && STAMP.every((key) => row[key] === undefined || row[key] === stored[key])
 
-/** The place at which the row of a line is stored; -1 when it isn't. */
+/** Returns the position at which a line is saved, or -1 if it is not. */
 function placeIn(stored: readonly StoredRow[], { row, place, sentTo }: GridLine): number {
   const expected = sentTo ?? place ?? -1
   return isSame(row, stored[expected]) ? expected : -1
 }
 
 /**
- * All rows to store, and where the new and changed lines stand among them. Others may have filled in the form since the
- * lines were read: `stored` are its rows as they are now. These keep their places and get only the cells that were changed
- * here; new lines follow them.
+ * Returns all rows to save, and the positions of the new and changed lines. `stored` are the latest rows,
+ * which others may have changed. They keep their positions and get only the cells changed here. New lines
+ * follow them.
  */
 export function rowsToStore(
   fields: Fields,
@@ -156,7 +159,7 @@ export function rowsToStore(
   return { rows: all.map(rowWriter(fields, stamp)), places }
 }
 
-/** The lines that somebody has written over who had read the rows before: they are gone, or as they were. */
+/** Returns the lines that someone else has overwritten: they are missing or have their old values again. */
 export const linesLost = (lines: readonly GridLine[], stored: readonly StoredRow[]) =>
   lines.filter((line) => {
     const place = placeIn(stored, line)

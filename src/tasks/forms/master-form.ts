@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { FieldLine } from '../checklists/form-lines'
 
-/** A field of a form that stands by itself. Its answers are kept under its id. */
+/** A field of a form that belongs to no task. Its answers are saved under its id. */
 export interface FormField extends FieldLine {
   id: number
   uom_name: string | null
@@ -9,30 +9,30 @@ export interface FormField extends FieldLine {
 }
 
 /**
- * A row as a form keeps it. For every field it holds under the field's id the value, under the id and the row's place
- * what was typed, and how the field was when the row was made.
+ * A saved row of a form. For each field, it has the value under the field's id, and the typed text under the
+ * id and the row's position. It also has the field as it was when the row was created.
  */
 export type StoredRow = Record<string, unknown>
 
-/** A form that an organisation has drawn up for itself, with the rows filled in so far. */
+/** A form that an organisation has created for itself, with the rows filled in so far. */
 export interface MasterForm {
   id: Id
   form_name: string | null
   description: string | null
-  /** The name of who has drawn it up. */
+  /** The name of the author. */
   created_by: string | null
   form_data: FormField[] | null
   completed_form_data: StoredRow[] | null
 }
 
-/** What its author writes of a form. */
+/** The parts of a form that its author edits. */
 export interface DrawnForm {
   form_name: string
   description: string
   form_data: FormField[]
 }
 
-/** The fields to be filled in: lists of fields also hold the column for the buttons. */
+/** Returns the fields to fill in, without the column for buttons that some saved lists contain. */
 export const fieldsOf = ({ form_data }: Pick<MasterForm, 'form_data'>): FormField[] =>
   (form_data ?? []).filter(({ field_type }) => (field_type as string) !== '__action__')
 
@@ -48,8 +48,8 @@ export const blankField = (id: number): FormField => ({
 })
 
 /**
- * Numbers for new fields. One that a field has ever had never comes back, or the new field would show the answers of the
- * old one: these stay in the rows when a field is taken out.
+ * Returns a function that numbers new fields. No number is used twice: rows keep the answers of removed
+ * fields, and a new field with the same number would show them.
  */
 export function fieldNumbers(form: Pick<MasterForm, 'form_data' | 'completed_form_data'>): () => number {
   let last = 0
@@ -61,7 +61,7 @@ export function fieldNumbers(form: Pick<MasterForm, 'form_data' | 'completed_for
   return () => ++last
 }
 
-/** A form as its author finds it; there is always a field to go on with. */
+/** Returns a form for editing, with at least one field. */
 export function drawnForm(form: MasterForm, blank: () => FormField): DrawnForm {
   const fields = fieldsOf(form)
   return {
@@ -71,7 +71,7 @@ export function drawnForm(form: MasterForm, blank: () => FormField): DrawnForm {
   }
 }
 
-/** The forms whose name, description or author holds the text, taken as it is. */
+/** Returns the forms whose name, description or author contains the text. */
 export function formsWith(text: string, forms: readonly MasterForm[]): MasterForm[] {
   const wanted = text.toLowerCase()
   return forms.filter(({ form_name, description, created_by }) =>

@@ -27,14 +27,14 @@ const sameness = ({ form_name, description, form_data }: DrawnForm | MasterForm)
 const readForms = async () =>
   listOf<MasterForm>(await $tenant.get('get_all_forms_master', { params: formsQuery() }))
 
-/** A form with all that its author has drawn up, which only the list tells. */
+/** Loads a form with everything its author has entered, which only the list returns. */
 export const readForm = (form: MasterForm) =>
   stillListed(readForms, form, 'This form is no longer available to you.')
 
 export const changeForm = (id: Id, drawn: DrawnForm) =>
   $tenant.patch(path`form_maintenance/${id}`, body(drawn))
 
-/** Stores one new form, once, however often it is tried and whatever is changed in between. */
+/** Returns the function that creates a form. A retry never creates it twice, even if it was changed. */
 export const formCreator = (known: () => readonly MasterForm[]) =>
   createOnce({
     find: async (drawn: DrawnForm) =>

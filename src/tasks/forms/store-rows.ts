@@ -10,7 +10,7 @@ import type { Id } from '@/kit/values/ids'
 import { linesLost, rowsToStore, type GridLine, type Stamp } from './grid-rows'
 import { fieldsOf, type MasterForm, type StoredRow } from './master-form'
 
-/** The signed-in user, now. */
+/** Returns the signed-in user and the current time, as rows save them. */
 export function stamp(): Stamp {
   const now = dayjs()
   return {
@@ -27,10 +27,10 @@ export async function storedRows({ id }: MasterForm): Promise<StoredRow[]> {
   return data.data.completed_form_data ?? []
 }
 
-/** How often rows are looked after: several people can save at the same moment. */
+/** How often to check for overwritten rows: several people can save at the same time. */
 const LOOKS = 3
 
-/** A form is stored with all its rows at once: what others have filled in meanwhile is read and stored with them. */
+/** Saves lines of a form. The server takes all rows at once, so those of others are loaded and sent too. */
 export async function storeLines(form: MasterForm, lines: readonly GridLine[], looks = LOOKS): Promise<void> {
   const start = performance.now()
   const stored = await storedRows(form)
@@ -45,14 +45,11 @@ export async function storeLines(form: MasterForm, lines: readonly GridLine[], l
   setTimeout(() => void lookAfter(form, [...places.keys()], looks - 1), othersTake)
 }
 
-/** How many milliseconds others take to save at least, and how much slower they may be. */
+/** How long to wait before the check: a minimum in milliseconds, and how much slower others may be. */
 const LEAST = 500
 const SLOWER = 2
 
-/**
- * Somebody who saves at the same moment has read the rows without the new ones, and stores them so: what has gone is
- * stored again. The user has gone on long since.
- */
+/** Saves rows again if someone who had loaded the form without them has overwritten them. */
 async function lookAfter(form: MasterForm, written: readonly GridLine[], looks: number) {
   let lost: GridLine[] = []
   try {

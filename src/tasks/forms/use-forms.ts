@@ -4,11 +4,11 @@ import { derivedList } from '@/kit/lists/listed-rows'
 import { formsWith, type MasterForm } from './master-form'
 import { formsQuery } from './store-form'
 
-/** The forms that the signed-in user has drawn up or may fill in, and the search among them. */
+/** Loads the forms that the user has created or may fill in, and searches among them. */
 export function useForms() {
   const all = useRecordList<MasterForm>('get_all_forms_master', { params: formsQuery })
 
-  /** What has been typed since the field was empty: each text narrows what the one before has left. */
+  /** The texts typed since the search was last empty. Each one narrows the results of the previous one. */
   const typed = ref<string[]>([])
   const search = computed(() => typed.value.at(-1) ?? '')
   const found = computed(() => typed.value.reduce((forms, text) => formsWith(text, forms), all.rows))
@@ -24,7 +24,7 @@ export function useForms() {
     return all.readAgain()
   }
 
-  /** After a change; what is looked for stays. */
+  /** Reloads the forms and keeps the current search. */
   function readAgain() {
     typed.value = typed.value.slice(-1)
     return all.readAgain()

@@ -5,10 +5,10 @@ import { isChanged, newLine, readLines, type GridLine } from './grid-rows'
 import { fieldsOf, type MasterForm } from './master-form'
 import { stamp, storedRows, storeLines } from './store-rows'
 
-/** Only what is typed has to be followed. */
+/** Excludes the loaded row from reactivity, because only the entries change. */
 const held = (line: GridLine) => ({ ...line, row: markRaw(line.row) })
 
-/** The rows of a form while they are filled in. */
+/** Loads, edits and saves the rows of a form. */
 export function useGrid(form: MasterForm) {
   const fields = fieldsOf(form)
   const lines = ref([]) as Ref<GridLine[]>

@@ -14,7 +14,7 @@ import { findAdded } from './find-added'
 import type { OwnerChecklist } from './owner-checklist'
 import { subtasksAddress } from './part-masters'
 
-/** What a new subtask takes over from its task: without the last two, no next date is found for it. */
+/** The fields that a new subtask takes over from its task. */
 const INHERITED = ['assignes', ...PLAN_FIELDS, 'noof_minutes', 'day_no'] as const
 
 interface Texts {
@@ -29,13 +29,13 @@ export async function readOwner(work: Work): Promise<OwnerTask> {
   const answer = await $tenant.get(path`chcklistmasters/${work.checklist}/view`)
   const [checklist] = listOf<OwnerChecklist>(answer)
   if (!checklist) throw new Error('The checklist is missing')
-  // The work of a case counts from its own day.
+  // Tasks of a case have no plan: their dates depend on the case.
   return checklist.templatename === 'case' ? { ...task, frequency: null } : task
 }
 
 /**
- * Adds a subtask to a task, by which it is done as well, with the texts as they stand at each save. Saved again after a
- * failure, it goes on from there. `known` are the subtasks that the task has already.
+ * Returns the steps that add a subtask and assign it to the people of its task. After a failure they resume,
+ * with the current texts. `known` returns the existing subtasks.
  */
 export function subtaskAdder(
   work: Work,

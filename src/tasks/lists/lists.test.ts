@@ -5,11 +5,11 @@ import { until } from '../../../test/person'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
-/** The records that were sent to an address. */
+/** Returns the records that were sent to an address. */
 const bodies = (client: Client, method: string, address: string): Record<string, unknown>[] =>
   client.sent(method, `tapi/${address}`).map(({ body }) => Object.values(body as object)[0])
 
-/** Presses one of the two buttons of a task that bear the same name. */
+/** Opens the plan of a task. Its two buttons have the same name. */
 async function openFrequency(client: Client, task: string, which?: 'with subtasks') {
   await client.see(task)
   const name = `[aria-label="Set Frequency ${task}"]`
@@ -18,7 +18,7 @@ async function openFrequency(client: Client, task: string, which?: 'with subtask
   await client.see(`Frequency of ${task}`)
 }
 
-test('a checklist gets its first task, which is stored once although its answer is lost', async () => {
+test('adds a checklist and its first task, and adds the task only once if the response is lost', async () => {
   const client = await openClient('/master_checklist/add')
   await client.fill('Checklist', 'Opening a shop')
   await client.choose('Select Template', 'Responsibility')
@@ -45,7 +45,7 @@ test('a checklist gets its first task, which is stored once although its answer 
   ).toHaveLength(1)
 })
 
-test('the plan of a task goes to its subtasks, and only active ones come into people’s lists', async () => {
+test('applies the plan of a task to its subtasks, and assigns only the active ones', async () => {
   const client = await openClient('/master_checklist_subtasks/1?chk_id=1')
   const [active, inactive] = client.backend.rows('chcklist_subtasks')
   client.backend.insert('chcklist_subtasks', { checklist_tasks_id: 1, name: 'Oil the chain', active: 0 })
@@ -70,7 +70,7 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   client.fail('POST', 'tapi/checklist_frequency')
   await client.click('Save')
   await client.see('Saved, but its times are not saved yet.')
-  // The former times are gone.
+  // The previous times are gone.
   await client.click('Cancel')
   await client.see('not saved')
   await client.click('Stay')
@@ -80,7 +80,7 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   const plan = { frequency: 'Weekly', start_time: ['09:00'], end_time: ['10:00'], day_of_the_week: [5, 2] }
   for (const { id } of [active!, inactive!])
     expect(bodies(client, 'PUT', `chcklist_subtasks/${id}`)).toEqual([expect.objectContaining(plan)])
-  // The others have been at it before.
+  // The others already have the work.
   const gopal = client.backend.rows('users').find(({ name }) => String(name).startsWith('Gopal'))!.id
   const given = [
     { users_id: gopal, day_of_the_week: 5 },
@@ -95,7 +95,7 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   expect(bodies(client, 'POST', 'assigned_tasks')).toHaveLength(given.length)
 })
 
-test('a new date reaches those at a later one, and a list that cannot be read stops nothing', async () => {
+test('assigns a new date to people with later work, even if one of their lists cannot be loaded', async () => {
   const client = await openClient('/welcome')
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
   const { backend } = client
@@ -108,7 +108,7 @@ test('a new date reaches those at a later one, and a list that cannot be read st
   const plan = { frequency: 'Custom Date', start_date, ...times, assignes: people }
   const task = backend.insert('chcklist_tasks', { checklist_id: 4, name: 'Count the stock', ...plan })
   const subtask = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Tools', ...plan })
-  // Its list does not tell its plan.
+  // The list of subtasks does not include its plan.
   const untold = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Rags' })
   for (const checklist_subtasks_id of [null, subtask.id, untold.id])
     for (const users_id of people)
@@ -142,7 +142,7 @@ test('a new date reaches those at a later one, and a list that cannot be read st
   expect(bodies(client, 'POST', 'checklist_frequency')).toHaveLength(27)
 })
 
-test('whoever has left gets no work by a new plan, and a plan that reaches nobody says so', async () => {
+test('assigns nothing to former employees, and warns if no one has the work', async () => {
   const client = await openClient('/welcome')
   const { id } = client.backend.insert('users', { name: 'Old hand', active: false })
   const task = { checklist_id: 4, name: 'Wind the clock', frequency: 'Daily', occurance: 'Once' }
@@ -161,7 +161,7 @@ test('whoever has left gets no work by a new plan, and a plan that reaches nobod
   expect(bodies(client, 'POST', 'checklist_frequency')).toHaveLength(1)
 })
 
-test('the people of a role-based checklist do its tasks, and a case has no plans', async () => {
+test('assigns the tasks of a role to its people, and offers no plans for a case', async () => {
   const client = await openClient('/master_checklist_tasks/3')
   const task = client.backend.row('chcklist_tasks', { name: 'Lock up the store' })
   await openFrequency(client, 'Lock up the store')
@@ -177,7 +177,7 @@ test('the people of a role-based checklist do its tasks, and a case has no plans
   expect(client.offers('Set Frequency')).toBe(false)
 })
 
-test('a new subtask is done as its task is', async () => {
+test('gives a new subtask the plan and the assignees of its task', async () => {
   const client = await openClient('/chcklist_subtasks/add/3?chk_id=1')
   const task = client.backend.row('chcklist_tasks', { id: 3 })
   await client.fill('SubTask Name', 'Take out the water')
@@ -193,7 +193,7 @@ test('a new subtask is done as its task is', async () => {
   expect(client.backend.row('chcklist_tasks', { id: 3 }).subtask_status).toBe(true)
 })
 
-test('whoever may add but not change begins a checklist on a page of its own, plans it, and adds subtasks', async () => {
+test('lets users who may only add checklists create one, plan it and add subtasks', async () => {
   const client = await openClient('/MainChecklist?flag=added', { as: 'user' })
   await client.at('/master_checklist/add')
   await client.goTo('/MainChecklist')

@@ -5,20 +5,20 @@ import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { ChecklistType } from '../checklists/checklist'
 
-/** The checklist to which the tasks of a page belong. */
+/** The checklist to which the tasks on a page belong. */
 export interface OwnerChecklist {
   name: string | null
   templatename: ChecklistType | null
-  /** Who fills the role of a role-based checklist. */
+  /** The people assigned to a role-based checklist. */
   users_id: Id[] | null
 }
 
-/** The back end gives it as a list of one. */
+/** Loads the checklist, which the server returns as a list with one row. */
 export const useOwnerChecklist = (id: Id) => useRecordList<OwnerChecklist>(path`chcklistmasters/${id}/view`)
 
 /**
- * Whether the tasks get plans: those of a case count from its own day. A checklist that could not be read is asked for
- * again by the form of the plan. Whoever may only add checklists plans what he has added.
+ * Whether the user can plan the tasks. The right to add checklists is enough. Tasks of a case have no plans.
+ * If the checklist failed to load, the form loads it again.
  */
 export const takesPlans = (owner: ListedRows<OwnerChecklist>) =>
   (['add_screen', 'edit_screen'] as const).some((right) => screen_auth('SCN_CHCK_MY_CHECKLIST', right)) &&

@@ -12,18 +12,18 @@ import {
 } from '@/frame/masters/definition'
 import { findAdded } from './find-added'
 
-/** Lists whose records belong to one checklist, or to one of its tasks. */
+/** Returns the definition of a list whose records belong to a checklist or to a task. */
 const partMaster = (master: MemberOf<'client' | 'code' | 'columns' | 'changed'>): MasterDefinition => ({
   client: $tenant,
   code: 'SCN_CHCK_MY_CHECKLIST',
   columns: [column('Name', 'name'), column('Description', 'description')],
   changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'toast' },
-  // Whoever may only add parts also takes them back.
+  // Users who may only add records can also inactivate them.
   unasked: screen_auth('SCN_CHCK_MY_CHECKLIST', 'add_screen') ? ['delete_screen'] : [],
   ...master,
 })
 
-/** A part can be stored without a name; it gets one later. */
+/** Returns the form of a task or subtask. It can be saved without a name, which may follow later. */
 const partForm = (heading: string, name: string) => ({
   heading,
   fields: [
@@ -36,7 +36,7 @@ const partForm = (heading: string, name: string) => ({
 export const tasksAddress = (checklist: Id, active: boolean) =>
   path`chcklist_tasks/${checklist}/tasks?active=${active}`
 
-/** `known` are the tasks that stand there before one is added. */
+/** Returns the definition of a checklist's tasks. `known` returns those that exist before one is added. */
 export const tasksOf = (checklist: Id, known?: () => readonly StoredRecord[]): MasterDefinition =>
   partMaster({
     title: 'Tasks',

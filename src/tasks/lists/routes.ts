@@ -5,18 +5,18 @@ import { toId, type Id } from '@/kit/values/ids'
 
 const checklists = (page_type: RightName) => ({ page_code: 'SCN_CHCK_MY_CHECKLIST', page_type })
 
-/** An id that the address lacks is that of no record. */
+/** Returns an id from the address. If it is missing, returns 0, which no record has. */
 const idOf = (value: unknown): Id => toId(value) ?? 0
 
 const taskForm = () => import('./ChecklistTaskForm.vue')
 
-/** The task in the path and its checklist in the query. */
+/** Reads the task from the path and its checklist from the query. */
 const ofTask = ({ params, query }: RouteLocation) => ({
   task: idOf(params.id),
   checklist: idOf(query.chk_id),
 })
 
-/** Checklists, their tasks and the subtasks of those, each in a list of its own. */
+/** Plain lists of checklists, of their tasks and of their subtasks. */
 export const listRoutes: ScreenRoute[] = [
   screen('/process_mstr', 'process_list', () => import('./ProcessList.vue'), {
     page_code: 'SCN_PROCESS',

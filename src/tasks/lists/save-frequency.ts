@@ -13,19 +13,19 @@ import { workLists, type WorkLists } from '../plan/work-by-person'
 
 interface Form {
   entries: () => Required<Pick<Entries, 'plan' | 'assignes'>>
-  /** The same entries, as a record holds them. */
+  /** Returns the same entries from a saved record. */
   entriesOf: (record: AssignedRecord) => Entries
-  /** The daily choice, whatever the kind of the plan. */
+  /** Returns the choice for daily plans, whatever the frequency. */
   daily: () => DailyChoice | null
-  /** Those of some people who have not left. */
+  /** Returns the people without former employees. */
   present: (people: Id[]) => Id[]
-  /** The subtasks come into people's lists as well. */
+  /** Whether the subtasks are assigned too. */
   withSubtasks: boolean
 }
 
 /**
- * Stores when a task or subtask is due and who does it, as the form says at each save, and puts it into their lists. The
- * subtasks of a task take over its plan and its people. Answers the steps for each press of "Save".
+ * Returns a function that returns the steps for each click on "Save". They save a plan and its assignees,
+ * copy both to the subtasks of a task, and assign the work.
  */
 export function frequencySave(
   work: Work,
@@ -35,7 +35,7 @@ export function frequencySave(
   const isTask = work.subtask === undefined
   const stored = storeEntries(work, read, entries, entriesOf)
   const origin = currentOrigin()
-  /** Read anew at each press, but only once for a task and its subtasks. */
+  /** Loaded again for each save, but only once for a task and its subtasks. */
   let lists: WorkLists
   const given = (work: Work, former: Partial<StoredPlan>) => ({
     work,
@@ -62,7 +62,7 @@ export function frequencySave(
       subtasks
         .all()
         .filter(({ record }) => !isOff(record.active))
-        // Lists of subtasks need not tell their plans; these mostly come from their task.
+        // The list of subtasks may lack their plans, which mostly come from their task.
         .map(({ work, former }) =>
           given(
             work,
