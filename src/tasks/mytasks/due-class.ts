@@ -3,7 +3,7 @@ import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { fullTime } from '@/kit/values/time-of-day'
 import { PLAN_KINDS } from '../plan/plan'
 
-/** Where open work stands: the three lists with which the day begins. */
+/** The three lists of open work. */
 export type DueList = 'Today' | 'Delay' | 'Upcoming'
 
 export type TaskClass =
@@ -13,7 +13,7 @@ export type TaskClass =
   | 'Today Task'
   | 'Delay Task'
   | 'Upcoming Task'
-  /** Work without a plan, which is listed nowhere. */
+  /** Work without a plan, which appears in no list. */
   | 'Assigned'
 
 export interface ClassedTask {
@@ -24,7 +24,7 @@ export interface ClassedTask {
   end_time: string | null
 }
 
-/** Moments are given as "YYYY-MM-DD HH:mm:ss". */
+/** Returns the class of a task. `now` is given as "YYYY-MM-DD HH:mm:ss". */
 export function classOfTask(task: ClassedTask, now: string): TaskClass {
   const { Status, frequency, occurance, start_date, end_time } = task
   if (Status === 'abandoned' || Status === "couldn't completed") return Status
@@ -33,7 +33,7 @@ export function classOfTask(task: ClassedTask, now: string): TaskClass {
 
   const [today = '', time = ''] = now.split(' ')
   if (start_date !== today) return start_date < today ? 'Delay Task' : 'Upcoming Task'
-  // What is due several times a day has the whole day.
+  // Work that is due several times a day is only late on the next day.
   const hasDeadline = end_time && (frequency !== 'Daily' || occurance === 'Once')
   return hasDeadline && time > `${fullTime(end_time)!.slice(0, 5)}:00` ? 'Delay Task' : 'Today Task'
 }
@@ -52,7 +52,7 @@ export interface ClassedCaseTask {
   expected_time: string | null
 }
 
-/** Whether everything on which a case task depends is done. */
+/** Whether everything that a case task depends on is done. */
 export function mayClose({
   dependent_on,
   checklist_subtasks_id,

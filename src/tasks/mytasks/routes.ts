@@ -13,6 +13,6 @@ export const myTaskRoutes: ScreenRoute[] = [
   screen('/myTasks', 'list_of_task_bulk_update', () => import('./many/ListOFTaskBulkUpdate.vue'), everybody),
   screen('/my_items_list', 'my_items_list', () => import('./views/MyItemsList.vue'), everybody),
   screen('/my_items_tabs', 'my_items_tabs', () => import('./views/MyItemsTabs.vue'), everybody),
-  // Links in older mails.
+  // Older emails contain links to this address.
   { path: '/showlist', name: 'showlist', redirect: '/show_list', meta: { auth: true, ...everybody } },
 ]

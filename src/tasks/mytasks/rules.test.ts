@@ -22,11 +22,11 @@ test.each<[Partial<ClassedTask>, string, string]>([
   [{ Status: 'abandoned', start_date: '2027-06-01' }, noon, 'abandoned'],
   [{ Status: 'completed', start_date: '2027-05-01' }, noon, 'completed'],
   [{ frequency: null }, noon, 'Assigned'],
-])('a task with %o at %s: %s', (fields, now, expected) => {
+])('classifies a task with %o at %s as %s', (fields, now, expected) => {
   expect(classOfTask({ ...task, ...fields }, now)).toBe(expected)
 })
 
-test('case tasks and tickets are late from the moment at which they were expected', () => {
+test('treats case tasks and tickets as late from their expected time on', () => {
   const caseTask = {
     checklist_subtasks_id: null,
     dependent_on: 4,
@@ -62,11 +62,11 @@ test.each<[string, Slab[], number | null, object]>([
   ['closed early', [slab(110, '-3', '-1')], -2, { without_slab: 100, with_slab: 110 }],
   ['no slabs', [], 1.5, { time_taken_to_close: 1.5, with_slab: null, slab_flag: false }],
   ['no due time', [slab(80, 1, 3)], null, { without_slab: 100, with_slab: undefined }],
-])('score: %s', (_, slabs, days, expected) => {
+])('calculates the score: %s', (_, slabs, days, expected) => {
   expect(scoreOf(slabs, days)).toMatchObject(expected)
 })
 
-test('the delay is counted in days and their parts', () => {
+test('measures the delay in days, with fractions', () => {
   expect(getDifference('2027-05-09', '00:00:00', noon)).toBe(1.5)
   expect(getDifference('2027-05-09', null, noon)).toBeNull()
 })

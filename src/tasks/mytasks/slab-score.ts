@@ -1,15 +1,15 @@
 import { dayjs, readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
 
-/** What a finished task earns when it is so many days late. */
+/** The score for closing a task within a range of days of delay. */
 export interface Slab {
   from: number | string | null
-  /** Empty for a slab without an end. */
+  /** Empty if the range has no end. */
   to: number | string | null
   percentage: number | string
 }
 
 export interface Score {
-  /** Days between the due time and the closing, below zero when it was closed early; null when nothing was due. */
+  /** Days between the due time and the closing. Negative if closed early, null if nothing was due. */
   time_taken_to_close: number | null
   without_slab: number
   with_slab?: number | string | null
@@ -18,13 +18,13 @@ export interface Score {
 
 const DAY = 86_400_000
 
-/** Days since a due date and time. */
+/** Returns the days since a due date and time, or null if there is no time. */
 export function getDifference(date: string | null, time: string | null, now: string): number | null {
   const due = time ? readTimeStamp(`${date} ${time}`) : null
   return due && dayjs(now, STORED_MOMENT).diff(due) / DAY
 }
 
-/** The percentage of the slab that holds so many days; a slab from 0 never holds any. */
+/** Returns the percentage of the slab that contains the days. A slab that starts at 0 never applies. */
 export function calculateFromTo(slabs: readonly Slab[], days: number | null): Slab['percentage'] | undefined {
   if (days === null) return undefined
   const ordered = [...slabs].sort((a, b) => Number(a.to) - Number(b.to))

@@ -4,7 +4,7 @@ import { until } from '../../../../test/person'
 import { session } from '@/frame/session/session'
 import { today } from '@/kit/values/dates'
 
-/** The day's page of the calendar, with a task of the signed-in user and one of somebody who reports to him. */
+/** Opens today in the calendar, with a task of the user and one of someone who reports to them. */
 async function openDay() {
   const client = await openClient('/show_list', { as: 'manager' })
   const { backend } = client
@@ -22,7 +22,7 @@ async function openDay() {
   return { client, rows, address: `tapi/assigned_tasks/${id}` }
 }
 
-test('a task is closed once, with its comment, also when the server goes away', async () => {
+test('closes a task once and keeps its comment, even if the server fails in between', async () => {
   const { client, rows, address } = await openDay()
   await client.click('Walk the hall')
   await client.click('abandoned Walk the hall')
@@ -32,7 +32,7 @@ test('a task is closed once, with its comment, also when the server goes away', 
   await until(() => rows()[0]?.remarks === 'The lift is closed', 'the comment')
   expect(rows()[0]).toMatchObject({ status: 'assigned' })
 
-  // The comment goes first, then the closing itself.
+  // The comment is saved first, then the task is closed.
   client.fail('PUT', address)
   client.fail('PUT', address)
   await client.click('submit Walk the hall')
@@ -43,7 +43,7 @@ test('a task is closed once, with its comment, also when the server goes away', 
   expect(rows()).toMatchObject([{ status: 'abandoned', remarks: 'The lift is closed' }])
 })
 
-test('a task that was handed over offers nothing more, whatever becomes of its next date', async () => {
+test('offers no actions for a task that was handed over, even if its next date is missing', async () => {
   const { client, rows } = await openDay()
   await client.click('Walk the hall')
   await client.click('reasign Walk the hall')
@@ -57,7 +57,7 @@ test('a task that was handed over offers nothing more, whatever becomes of its n
   expect(client.offers('reasign Walk the hall')).toBe(false)
 })
 
-test('whoever takes all departments back has nobody to choose from', async () => {
+test('offers no one when all departments are removed', async () => {
   const { client } = await openDay()
   await client.click('Walk the hall')
   await client.click('reasign Walk the hall')
@@ -68,7 +68,7 @@ test('whoever takes all departments back has nobody to choose from', async () =>
   expect(client.offers('Imran Sheikh')).toBe(false)
 })
 
-test('the work of somebody else is only looked at, and what could not be read is named', async () => {
+test('shows the work of others without actions, and names what could not be loaded', async () => {
   const { client } = await openDay()
   client.fail('GET', 'tapi/gettickets/getAllTickets')
   await client.choose('Users', 'Imran Sheikh')

@@ -47,11 +47,11 @@ test.each<[string, CalendarItem, string]>([
   ['a closed ticket', { ...ticket('2027-05-10', '2027-05-11'), ticket_status: 'Closed' }, 'completed'],
   ['a ticket without an expected close', ticket('2027-05-10', null), 'Upcoming'],
   ['a task of a case without a time', caseTask({ expected_date: '2027-06-01' }), 'Delay'],
-])('%s has the colour of %#: %o', (_, item, state) => {
+])('finds the right state for %s', (_, item, state) => {
   expect(stateOf(item, now)).toBe(state)
 })
 
-test('an event stands on the shown days of its span, and at its time if it has one', () => {
+test('places an event on the visible days of its span, and at its time if it has one', () => {
   expect(drawn(task({}), task({ start_date: '2027-05-16' }), task({ start_date: 'soon' }))).toEqual([
     ['Sweep  Yard ', '2027-05-12', '2027-05-12'],
   ])
@@ -68,7 +68,7 @@ test('an event stands on the shown days of its span, and at its time if it has o
   ).toEqual([['Handover - Lift 3 - Keys - Spare key', '2027-05-10', '2027-05-14']])
 })
 
-test('a month draws what finds room on each day, and counts the others', () => {
+test('shows the events that fit on each day of a month, and counts the others', () => {
   const long = ticket('2027-05-10', '2027-05-14')
   const tasks = [1, 2, 3].map((id) => task({ id }))
   const events = eventsOn(placeItems([...tasks, long, task({ id: 4, start_date: '2027-05-14' })]), week, now)
@@ -87,7 +87,7 @@ test.each<[PeriodType, string, number[], string[]]>([
   ['week', '2027-05-16', [1, 3, 5], ['2027-05-10 2027-05-14']],
   ['day', '2027-05-16', [1, 3, 5], ['2027-05-16 2027-05-16']],
   ['4day', '2027-12-30', [1, 3, 5], ['2027-12-30 2028-01-02']],
-  // The 1st and 2nd of May 2027 are a weekend: a month of working days begins with the next week.
+  // 1 and 2 May 2027 are a weekend, so a month of working days starts with the next week.
   [
     'month',
     '2027-05-31',
@@ -99,11 +99,11 @@ test.each<[PeriodType, string, number[], string[]]>([
       ].join(' '),
     ),
   ],
-])('a %s around %s with the weekdays %j', (type, day, shown, expected) => {
+])('finds the days of a %s around %s with the weekdays %j', (type, day, shown, expected) => {
   expect(weeksOf(type, day, shown).map((days) => `${days[0]} ${days.at(-1)}`)).toEqual(expected)
 })
 
-test('a step from the end of a long month leads to the next one', () => {
+test('moves from the end of a long month to the end of a shorter one', () => {
   expect([
     moved('month', '2027-01-31', 1),
     moved('month', '2027-03-31', -1),

@@ -6,7 +6,7 @@ import type { CaseItem, TicketItem } from '../items/work-lists'
 
 export type CalendarItem = TaskItem | CaseItem | TicketItem
 
-/** How work stands, and the colour that says so. */
+/** The states of work, with their names and colours. */
 export const STATES = {
   Today: { text: "Today's task", color: '#17D7A0' },
   Delay: { text: 'Delayed task', color: 'red' },
@@ -17,10 +17,10 @@ export const STATES = {
 } as const
 export type State = keyof typeof STATES
 
-/** Within a day, what there is to do comes first. */
+/** The order of events within a day: open work comes first. */
 const URGENCY = ['Delay', 'Today', 'Upcoming', "couldn't completed", 'abandoned', 'completed'] as State[]
 
-/** An item with the days on which it stands, and their times if it has any. */
+/** An item with its first and last day, and with times if it has any. */
 export interface Placed {
   item: CalendarItem
   first: string
@@ -29,7 +29,7 @@ export interface Placed {
   end: string
 }
 
-/** An item on days that stand beside each other, from the first to the last of them. */
+/** An item on neighbouring days of the calendar. */
 export interface CalendarEvent {
   key: string
   item: CalendarItem
@@ -37,7 +37,7 @@ export interface CalendarEvent {
   state: State
   first: string
   last: string
-  /** Where a day has its hours: at the time of day if there is one, else over the whole day. */
+  /** The position in a view with hours: at the time of day, or over the whole day if there is none. */
   start: string
   end: string
 }
@@ -50,13 +50,13 @@ function momentsOf(item: CalendarItem): [start: unknown, end: unknown] {
   return isTask(item) ? [item.start_date, item.end_date] : [item.case_initial_date, item.expected_date]
 }
 
-/** As it is drawn: the day, and the time where one is given. Null when it is no date of the calendar. */
+/** Returns the day and, if there is one, the time. Returns null if the value is not a valid date. */
 function drawnMoment(value: unknown): string | null {
   const isMoment = /\d:\d/.test(String(value))
   return readTimeStamp(value)?.format(isMoment ? 'YYYY-MM-DD HH:mm' : STORED_DATE) ?? null
 }
 
-/** What has no start stands on its end, and what ends before it starts on its start. */
+/** Returns the start and end of an item. If one is missing or the end is too early, both are the same. */
 function spanOf(item: CalendarItem): [start: string, end: string] | null {
   const [first, last] = momentsOf(item).map(drawnMoment)
   const start = first ?? last
@@ -67,7 +67,7 @@ function spanOf(item: CalendarItem): [start: string, end: string] | null {
 
 export const hasTime = (moment: string) => moment.length > STORED_DATE.length
 
-/** Reads the days of each item once; finished tasks of cases are left out. */
+/** Returns the items with their days. Items without a date and finished tasks of cases are left out. */
 export function placeItems(items: readonly CalendarItem[]): Placed[] {
   return items.flatMap((item) => {
     const span = spanOf(item)
@@ -98,11 +98,11 @@ function nameOf(item: CalendarItem): string {
   return [...parts, ...(isBlank(checklist_subtasks_id) ? [] : [subtask_name])].join(' - ')
 }
 
-/** What stands on some of the days between two. */
+/** Returns the items that fall at least partly between two days. */
 export const placedBetween = (placed: readonly Placed[], from: string, to: string) =>
   placed.filter(({ first, last }) => first <= to && last >= from)
 
-/** The events on days that stand beside each other, what there is to do first. */
+/** Returns the events on neighbouring days, open work first. */
 export function eventsOn(placed: readonly Placed[], days: readonly string[], now: string): CalendarEvent[] {
   const events = placedBetween(placed, days[0]!, days.at(-1)!).flatMap((place): CalendarEvent[] => {
     const { item, start, end } = place
@@ -118,7 +118,7 @@ export function eventsOn(placed: readonly Placed[], days: readonly string[], now
 
 export const isOn = ({ first, last }: CalendarEvent, day: string) => first <= day && last >= day
 
-/** The events of a week that find room, with the line on which each stands, and how many others each day has. */
+/** Returns the events of a week that fit, each with its line, and how many others each day has. */
 export function fitEvents(events: readonly CalendarEvent[], days: readonly string[], room: number) {
   const byDay = events.toSorted((a, b) => a.first.localeCompare(b.first) || b.last.localeCompare(a.last))
   const takenUntil = Array<string>(room).fill('')

@@ -3,11 +3,11 @@ import { dayjs, STORED_DATE } from '@/kit/values/dates'
 export const types = ['month', 'week', 'day', '4day'] as const
 export type PeriodType = (typeof types)[number]
 
-/** How events at the same time share their place: over each other, or side by side. */
+/** How events at the same time are shown: stacked or side by side. */
 export const modes = ['stack', 'column'] as const
 export type OverlapMode = (typeof modes)[number]
 
-/** The days of the week that can be shown, Sunday being 0, in their order on the screen. */
+/** The sets of weekdays that can be shown, in their order on the screen. Sunday is 0. */
 export const weekdays = [
   { title: 'Sun - Sat', days: [0, 1, 2, 3, 4, 5, 6] },
   { title: 'Mon - Sun', days: [1, 2, 3, 4, 5, 6, 0] },
@@ -19,14 +19,14 @@ export type Weekdays = (typeof weekdays)[number]
 const daysFrom = (first: string, count: number) =>
   Array.from({ length: count }, (_, index) => dayjs(first).add(index, 'day').format(STORED_DATE))
 
-/** The shown days of the week in which a day lies. */
+/** Returns the visible days of the week that contains a day. */
 function weekOf(day: string, shown: readonly number[]): string[] {
   const back = (dayjs(day).day() - shown[0]! + 7) % 7
   const first = dayjs(day).subtract(back, 'day').format(STORED_DATE)
   return daysFrom(first, 7).filter((other) => shown.includes(dayjs(other).day()))
 }
 
-/** The days of the period around a day, week by week. */
+/** Returns the visible days of the period around a day, week by week. */
 export function weeksOf(type: PeriodType, day: string, shown: readonly number[]): string[][] {
   if (type === 'day' || type === '4day') return [daysFrom(day, type === 'day' ? 1 : 4)]
   if (type === 'week') return [weekOf(day, shown)]
@@ -38,7 +38,7 @@ export function weeksOf(type: PeriodType, day: string, shown: readonly number[])
 
 const STEPS = { month: [1, 'month'], week: [7, 'day'], day: [1, 'day'], '4day': [4, 'day'] } as const
 
-/** The same place in the next period, or with -1 in the previous one. */
+/** Moves a day to the next period, or to the previous one. */
 export function moved(type: PeriodType, day: string, direction: 1 | -1): string {
   const [count, unit] = STEPS[type]
   return dayjs(day)
@@ -46,7 +46,7 @@ export function moved(type: PeriodType, day: string, direction: 1 | -1): string 
     .format(STORED_DATE)
 }
 
-/** What stands above a period. */
+/** Returns the title of a period. */
 export function periodTitle(type: PeriodType, day: string, shown: readonly number[]): string {
   if (type === 'month') return dayjs(day).format('MMMM YYYY')
   if (type === 'day') return dayjs(day).format('ddd, D MMMM YYYY')

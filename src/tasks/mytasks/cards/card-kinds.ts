@@ -3,19 +3,19 @@ import { isBlank } from '@/kit/values/ids'
 import type { CaseItem, TicketItem, VisitItem, WorkItem } from '../items/work-lists'
 import type { TaskItem } from '../items/task-item'
 
-/** What a card says of an item: beside a pane, and on a phone. */
+/** The texts and colours of an item's card. */
 export interface CardText {
-  /** The kind, on the ribbon of a phone's card. */
+  /** The kind of the item, shown on the ribbon on phones. */
   kind: string
   ribbon: string
   title: string
   chip: string
   chipColor: string
   lines: [label: string, value: string][]
-  /** The block at the left of a phone's card. */
+  /** Shown at the left of the card on phones. */
   date: string | null
   time: string
-  /** A phone's card without a date, whose chip keeps its colour. */
+  /** Whether the card has no date on phones. Its chip then keeps its colour. */
   steady?: boolean
 }
 
@@ -40,14 +40,14 @@ const LIGHT_SHADES = new Set([
   'rgb(255, 122, 0)',
   'palevioletred',
 ])
-/** White is hard to read on the light ones of these shades. */
+/** Returns the text colour for a background colour. White is hard to read on the light ones. */
 export const textOn = (shade: string) => (LIGHT_SHADES.has(shade) ? '#000' : '#fff')
 
 function ticketText(ticket: TicketItem, narrow: boolean): CardText {
   const status = String(ticket.ticket_status ?? '')
   const due = readTimeStamp(ticket.excepted_close_date)
   const service = text(ticket.service)
-  // Tickets that are done have no chip.
+  // Finished tickets have no chip.
   const chip = status in TICKET_COLORS ? status || 'Open' : ''
   return {
     kind: 'Ticket',
@@ -104,18 +104,18 @@ const visitText = (visit: VisitItem, narrow: boolean): CardText => ({
   steady: true,
 })
 
-/** The words of a card, which are written otherwise on a phone. */
+/** Returns the texts of a card, which differ on phones. */
 export function cardText(item: WorkItem, narrow: boolean): CardText {
   if (item.project_flag === 'TKT') return ticketText(item, narrow)
   if (item.project_flag === 'VST') return visitText(item, narrow)
   return item.project_type === 'CaseBased' ? caseText(item, narrow) : taskText(item, narrow)
 }
 
-/** Today is green, what has passed grey, what comes orange; without a date there is nothing to hurry for. */
+/** Returns green for today, orange for the future, and grey for the past or without a date. */
 export function ToDaysss(date: string | null): 'green' | 'grey' | 'orange' {
   if (!date || date < today()) return 'grey'
   return date === today() ? 'green' : 'orange'
 }
 
-/** Shades on which white text can be read. */
+/** Colours on which white text is readable. */
 export const DAY_COLORS = { green: 'success', grey: '#616161', orange: 'warning' } as const

@@ -14,7 +14,7 @@ import { getDifference, scoreOf, type Slab } from '../slab-score'
 export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id }: CaseItem) =>
   (!isBlank(checklist_subtasks_id) && subtask_name) || task_name
 
-/** Whether it is closed by now, as far as another look at its case tells. */
+/** Whether the task is closed, according to the latest data if they can be loaded. */
 async function isClosed(item: CaseItem) {
   const status = await answerOr(item.status, async () => {
     const tasks = await $tenant.get(path`casebased_tasks/${item.casebased_id}/casebse_id?active=true`)
@@ -24,8 +24,8 @@ async function isClosed(item: CaseItem) {
 }
 
 /**
- * Ends the closing of a task that its holder's list has lost. The next reading takes it off the screen with what was typed,
- * so that the message hands the comment back.
+ * Throws if the task is no longer in the user's list. The next reload removes it from the screen, so the
+ * message repeats the comment that the user has typed.
  */
 const expectListed = (item: CaseItem) =>
   secondLook(item, () =>
@@ -46,13 +46,13 @@ const expectListed = (item: CaseItem) =>
 
 interface Events {
   begins?(): unknown
-  /** Everything is stored. */
+  /** Called when everything is saved. */
   ended(): unknown
-  /** Another of its people was quicker. */
+  /** Called if someone else has already closed the task. */
   gone?(): unknown
 }
 
-/** Closes a task of a case. */
+/** Closes a task of a case. Returns whether that succeeded. */
 export function closeCaseTask(
   given: CaseItem,
   completed_form_data: unknown,

@@ -9,13 +9,13 @@ import { closeCaseTask, nameOfCaseTask } from './close-case-task'
 interface Events {
   begins?(): unknown
   ended(): unknown
-  /** It was closed by somebody else: lists are out of date. */
+  /** Called if someone else has already closed the task, so that lists are outdated. */
   gone?(): unknown
-  /** It stands still: the user is told, and can try again. */
+  /** Called if closing failed. The user has been told and can try again. */
   failed?(): unknown
 }
 
-/** How a task of a case is closed, in the pane as on its card. */
+/** Lets the user close a task of a case, in the pane or on its card. */
 export function useCaseClosing(host: 'casePane' | 'caseCard', { begins, ended, gone, failed }: Events) {
   const sheet = useAnswers<CaseItem>(answerHosts[host])
   const evidence = useEvidence<CaseItem>(nameOfCaseTask)
@@ -31,7 +31,7 @@ export function useCaseClosing(host: 'casePane' | 'caseCard', { begins, ended, g
       begins,
       gone,
       ended() {
-        // Cases have tasks of the same name.
+        // Different cases have tasks with the same name.
         const particulars = item.case_particulars_name ? ` of ${item.case_particulars_name}` : ''
         global_push_toast('success', `${nameOfCaseTask(item)}${particulars} was completed.`)
         ended()

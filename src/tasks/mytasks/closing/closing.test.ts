@@ -16,7 +16,7 @@ import { leftUnfinished } from './unfinished'
 
 beforeEach(() => void toasts.splice(0))
 
-/** A weekly task of the signed-in user, due last Monday, and the way to look at what becomes of it. */
+/** Inserts a weekly task of the user that was due on a Monday, and loads it as an item. */
 async function openWork(fields: object = {}) {
   const client = await openClient('/welcome', { as: 'manager' })
   const { backend } = client
@@ -54,7 +54,7 @@ async function openWork(fields: object = {}) {
   return { client, item, rows, me, task, around: await readSurroundings() }
 }
 
-test('closed work is followed by its next date, once, also when the server goes away in between', async () => {
+test('creates the next date once after work is closed, even if responses are lost', async () => {
   const { client, item, rows, around } = await openWork()
   const ended: unknown[] = []
   client.loseAnswer('POST', 'tapi/assigned_tasks')
@@ -80,7 +80,7 @@ test('closed work is followed by its next date, once, also when the server goes 
   expect(alerts).toHaveLength(1)
 })
 
-test('work that was closed on another device meanwhile is not closed twice, nor followed by a second next date', async () => {
+test('neither closes work again that was closed on another device, nor creates a second next date', async () => {
   const { item, rows, around } = await openWork()
   const close = () =>
     closeWork({ item: { ...item }, status: 'completed', answers: [] }, closingHosts.landing, around, {})
@@ -90,7 +90,7 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
   expect(rows()).toHaveLength(2)
 })
 
-test('only work that is missing since its own day is looked for in everything there ever was', async () => {
+test('searches all work ever assigned only if the task is missing from the recent list', async () => {
   const { client, item, me, around } = await openWork()
   const close = () =>
     closeWork({ item: { ...item }, status: 'completed', answers: [] }, closingHosts.landing, around, {})
@@ -104,7 +104,7 @@ test('only work that is missing since its own day is looked for in everything th
   expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has already been closed.')
 })
 
-test('a date of the plan that was done before its turn does not come again', async () => {
+test('does not create a planned date again that was completed early', async () => {
   const [frequency, start_date] = ['Custom Date', ['2026-12-07', '2087-03-03']]
   const { client, item, rows, task, around } = await openWork({ frequency, day_of_the_week: null })
   const times = { start_time: ['09:00:00', '09:00:00'], end_time: ['10:00:00', '10:00:00'] }
@@ -116,7 +116,7 @@ test('a date of the plan that was done before its turn does not come again', asy
   expect(rows().map(({ status }) => status)).toEqual(['completed', 'completed'])
 })
 
-test('a date that was closed before its turn does not come again where the task has gone on since', async () => {
+test('does not create a date again that was closed early if the task has continued since', async () => {
   const { client, item, rows, task, around } = await openWork()
   const { id: _, ...own } = rows()[0]!
   const moved = { start_date: '2026-12-15', actual_start_date: '2026-12-14' }
@@ -134,7 +134,7 @@ test('a date that was closed before its turn does not come again where the task 
   expect(new Set(alerts.map(({ start_date }) => start_date))).toEqual(new Set(['2026-12-21']))
 })
 
-test('whoever does a task for a colleague as well has each next date once', async () => {
+test('creates each next date once for someone who also does the task for a colleague', async () => {
   const { client, item, rows, me, around } = await openWork()
   const { id: _, ...own } = rows()[0]!
   client.backend.insert('assigned_tasks', { ...own, status: 'reassigned', switch_task_flags: 0 })
@@ -148,7 +148,7 @@ test('whoever does a task for a colleague as well has each next date once', asyn
   ])
 })
 
-test('work is closed and handed over although nobody can look at it once more', async () => {
+test('closes and hands over work even if its latest state cannot be loaded', async () => {
   const { client, item, rows, me, around } = await openWork()
   const refuseLooks = ({ start_date }: TaskItem) =>
     [start_date, 'noDate'].forEach((from) =>
@@ -170,7 +170,7 @@ test('work is closed and handed over although nobody can look at it once more', 
   expect(rows()[1]).toMatchObject({ status: 'reassigned', users_id: to })
 })
 
-test('work whose closing had no answer is closed otherwise and still gets its next date', async () => {
+test('closes work with another status after a lost response, and still creates its next date', async () => {
   const { client, item, rows, around } = await openWork()
   const close = (status: 'completed' | 'abandoned') =>
     closeWork({ item: { ...item }, status, answers: [] }, closingHosts.landing, around, {})
@@ -181,7 +181,7 @@ test('work whose closing had no answer is closed otherwise and still gets its ne
 })
 
 test.each(['closed', 'handed over'])(
-  'work that was %s without an answer gets its next date from the next page',
+  'creates the next date on the next page if the response was lost when work was %s',
   async (what) => {
     const { client, item, rows, me, around } = await openWork()
     const to = client.backend.rows('users').find(({ id }) => id !== me)!.id
@@ -210,7 +210,7 @@ test.each(['closed', 'handed over'])(
   },
 )
 
-test('what was handed over without an answer, and again from a new form, leaves its holder the next date', async () => {
+test('recognises a hand-over with a lost response on the next attempt, and creates the next date', async () => {
   const { client, item, rows, me, around } = await openWork()
   const [first, second] = client.backend.rows('users').filter(({ id }) => id !== me)
   const hand = (to: number) => {
@@ -228,7 +228,7 @@ test('what was handed over without an answer, and again from a new form, leaves 
   expect(rows().map(({ users_id }) => users_id)).toEqual([first!.id, me])
 })
 
-test('whoever closes work that has gone to a colleague without an answer can still go on with that', async () => {
+test('can still continue a hand-over with a lost response after an attempt to close the work', async () => {
   const { client, item, rows, me, around } = await openWork()
   const other = client.backend.rows('users').find(({ id }) => id !== me)!.id
   const choice = { to: other, departments: [], mode: 'only_one' as const }
@@ -250,7 +250,7 @@ test('whoever closes work that has gone to a colleague without an answer can sti
   ])
 })
 
-test('what was handed over once comes back with its next date, and a transferred task does not', async () => {
+test('creates the next date of the previous holder after a single hand-over, but not after a transfer', async () => {
   const { client, item, rows, me, task, around } = await openWork()
   const [other] = client.backend.rows('users').filter(({ id }) => id !== me)
   const hand = (to: number) =>
@@ -277,7 +277,7 @@ test('what was handed over once comes back with its next date, and a transferred
   expect(changed).toMatchObject({ assignes: [other!.id], department_list: [3] })
 })
 
-test('a hand-over that was refused goes to whoever is chosen by then', async () => {
+test('hands work over to the person chosen last if the first attempt failed', async () => {
   const { client, item, rows, me, around } = await openWork()
   const [first, second] = client.backend.rows('users').filter(({ id }) => id !== me)
   let to = first!.id
@@ -290,7 +290,7 @@ test('a hand-over that was refused goes to whoever is chosen by then', async () 
   expect(rows()[0]!.users_id).toBe(second!.id)
 })
 
-test('work comes back as long as its task is active, in whatever form that is told', async () => {
+test('expects a next date while the task is active, whatever the format of that field', async () => {
   const { item, task, around } = await openWork()
   const comesBack = (active: unknown) =>
     hasNextDate(item, { ...task, active } as unknown as Definition, around.daysOff)

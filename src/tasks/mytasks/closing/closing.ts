@@ -17,21 +17,21 @@ import { clearTriggers, readDefinition, type Definition } from './definition'
 import { followingWork, nextPoster, type NewOccurrence } from './post-next'
 import { forgetUnfinished, noteUnfinished } from './unfinished'
 
-/** What differs where work is closed. */
+/** What differs between the screens on which work is closed. */
 export interface ClosingHost {
-  /** The score by the slabs of the checklist is stored. */
+  /** Whether a score is saved, based on the slabs of the checklist. */
   scores: boolean
-  /** The analytics service gets the new report rows. */
+  /** Whether the new report rows are sent to the analytics service. */
   reports: boolean
-  /** The next occurrence is made, with its escalations. */
+  /** Whether the next occurrence is created, with its escalations. */
   continues: boolean
-  /** The comment is kept as soon as the work is to be closed, whatever becomes of that. */
+  /** Whether the comment is saved first, even if the work is then not closed. */
   commentsFirst: boolean
-  /** Says at the end what has been done, and waits for an answer; "last" where no next date follows. */
+  /** When a dialog tells the user what was done. With "last", only if no next date follows. */
   tells: 'always' | 'last' | 'never'
-  /** People whom the scenario leaves out of its mails send one all the same. */
+  /** Whether an email is sent even if the scenario excludes the user. */
   mailsFromEverybody: boolean
-  /** What the button for files says there. */
+  /** The text of the button for uploading files. */
   uploadText?: string
 }
 
@@ -74,30 +74,30 @@ export const closingHosts = {
 export interface Closing {
   item: TaskItem
   status: ClosingStatus
-  /** Answers of the task's form, a line each; none unless the work is completed. */
+  /** The answers to the task's form, one entry per line. Empty unless the work is completed. */
   answers: readonly object[]
   known?: KnownWork
 }
 
-/** What a screen finds out about work before it is closed; what could not be read is read again then. */
+/** What a screen has loaded before the work is closed. What failed to load is loaded again then. */
 export interface KnownWork {
   taskClass?: TaskClass
   slabs?: Promise<readonly Slab[] | undefined>
   definition?: Promise<Definition | undefined>
-  /** It was found open just before its comment was stored: from then on it is written without another look. */
+  /** Whether the work was open just before its comment was saved. If so, it is not checked again. */
   isOpen?: boolean
 }
 
 interface ClosingEvents {
-  /** The work and what follows it are stored; alerts and mails are still on their way. */
+  /** Called when the work and its next date are saved. Escalations and emails are still to follow. */
   stored?(next: NewOccurrence | null): unknown
-  /** Everything is done. The next date is told, whether it was made here or not. */
+  /** Called when everything is done, with the next date, whether or not it was created here. */
   ended?(next: NewOccurrence | null): unknown
-  /** Nothing was closed: somebody else, or the same person elsewhere, was quicker. */
+  /** Called if nothing was closed because the work was already closed or handed over elsewhere. */
   gone?(): unknown
 }
 
-/** The scores of a checklist by days of delay. */
+/** Loads the scores of a checklist by days of delay. */
 export const readSlabs = async (checklist_id: Id) =>
   listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params: { checklist_id } }))
 
@@ -111,24 +111,24 @@ export const earlySlabs = ({ checklist_id }: TaskItem): KnownWork => ({
   slabs: unlessFailed(readSlabs(checklist_id)),
 })
 
-/** Work counts as late or not from the moment at which its closing is chosen. */
+/** Loads what closing needs. Work counts as late or not from the moment when its closing is chosen. */
 export const chosenWork = (item: TaskItem): KnownWork => ({
   ...earlySlabs(item),
   taskClass: classOfTask(item, now()),
   definition: unlessFailed(readDefinition(item)),
 })
 
-/** Another choice for open work: nobody goes on with the first one from its message. */
+/** Withdraws the offer to retry an earlier choice, because the user has made another one. */
 export const chooseAnew = (item: TaskItem) =>
   !isClosed(item.Status) && takeBackOffer(path`assigned_tasks/${item.id}`)
 
-/** The plain comment, which is kept even when the work stays open. */
+/** Saves only the comment. It is kept even if the work stays open. */
 export const saveComments_temp = (remarks: string | null, id: Id) =>
   $tenant.put(path`assigned_tasks/${id}`, {
     assigned__tasks: { updated_by_id: session.text('USER_ID'), remarks },
   })
 
-/** These always say whether they were late; the others only when they were. */
+/** Whether `delayed` is always saved. Otherwise, it is only saved if the work is late. */
 const alwaysSays = ({ frequency, occurance }: TaskItem) =>
   frequency === 'Weekly' || (frequency === 'Daily' && occurance !== 'Once')
 
@@ -154,16 +154,16 @@ function closingRecord(
   }
 }
 
-/** Alerts, mails and reports; loaded when work is closed. */
+/** Loads the code for escalations, emails and reports when work is closed. */
 const loadSequel = async () => ({
   ...(await import('./follow-up')),
   ...(await import('@/analytics/report-sync')),
 })
 
 /**
- * Closes work and carries it to its end: escalations, the record, the next occurrence, the mail. It works on a copy of
- * its own, as the page may be left meanwhile; only comment and files go out as they stand at each try. What has failed can
- * be tried again and then goes on to the end.
+ * Closes work: turns off its escalations, saves the record, creates the next occurrence and sends the email.
+ * It uses a copy of the item because the user may leave the page, but each attempt sends the latest comment
+ * and files. After a failure, the user can resume from the message.
  */
 export async function closeWork(
   { item: given, known = {}, ...closing }: Closing,
@@ -183,7 +183,7 @@ export async function closeWork(
   let sequel: Awaited<ReturnType<typeof loadSequel>>
   const post = nextPoster()
   let next: NewOccurrence | null = null
-  /** Another try looks again. */
+  /** A retry always checks the latest state. */
   let look = known.isOpen ? listedWork : lookAgain
   let isTried = false
   let isMailed = true
@@ -207,7 +207,7 @@ export async function closeWork(
         if (host.continues) noteUnfinished(item, status)
         else forgetUnfinished(item)
         const answer = await storeClosing<{ data?: { checklist_tasks_id?: Id } }>(item, record)
-        // It leaves the lists at once, whatever becomes of its next date.
+        // The work leaves the lists at once, whatever happens to its next date.
         given.Status = status
         notesStored(given)
         if (host.reports) sequel.syncReportRows('Checklist', answer?.data?.checklist_tasks_id ?? item.task_id)
@@ -227,10 +227,10 @@ export async function closeWork(
       failure: `${name} is closed, but no one will be alerted when its next date passes.`,
       async run() {
         if (!next) return
-        // An answer can be lost although the alerts stand: nobody is alerted twice.
+        // The escalations may be saved although the response was lost. Clear them to alert no one twice.
         if (isTried) await clearTriggers(item)
         isTried = true
-        // Where the next occurrence is made by others, so are its mails.
+        // If the next occurrence is not created here, no email is sent from here either.
         isMailed = host.continues && (await sequel.escalateNext(next, item, users))
       },
     },

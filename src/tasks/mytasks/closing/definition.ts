@@ -5,7 +5,7 @@ import { isBlank, type Id } from '@/kit/values/ids'
 import type { StoredPlan } from '../../plan/plan'
 import type { TaskItem } from '../items/task-item'
 
-/** The task or subtask from which work comes: its plan, its people, and whether it is still done at all. */
+/** The task or subtask behind the work: its plan, its assignees, and whether it is still active. */
 export interface Definition extends Partial<StoredPlan> {
   name?: string
   active: boolean | number | null
@@ -24,7 +24,7 @@ export async function readDefinition({ task_id, subtask_id }: WorkItem): Promise
   return data.data
 }
 
-/** Ends the pending escalations of the signed-in user's work. */
+/** Turns off the pending escalations of the user's work. */
 export const clearTriggers = ({ task_id, subtask_id }: WorkItem) => {
   const user = session.text('USER_ID')
   return $tenant.get(

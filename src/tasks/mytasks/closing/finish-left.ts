@@ -16,7 +16,7 @@ import { forgetUnfinished, leftUnfinished, type Unfinished } from './unfinished'
 
 let isAtWork = false
 
-/** Makes the next dates that an earlier page could not make any more; answers whether there is new work. */
+/** Creates the next dates that an earlier page could not create. Returns whether there is new work. */
 export async function finishLeft(): Promise<boolean> {
   if (isAtWork) return false
   isAtWork = true
@@ -26,7 +26,7 @@ export async function finishLeft(): Promise<boolean> {
     try {
       isNew = (await finish(work, around)) || isNew
     } catch (error) {
-      // It is tried again with the next reading of the lists.
+      // The next time the lists are loaded, it is tried again.
       logFailure('Unfinished work', error)
     }
   isAtWork = false
@@ -36,7 +36,7 @@ export async function finishLeft(): Promise<boolean> {
 async function finish(work: Unfinished, around: Surroundings) {
   const rows = await workOf(work.users_id, currentOrigin(), work.start_date)
   const stored = rows.find(({ id }) => sameId(id, work.id))
-  // It was not stored, or not yet.
+  // The work was not closed, or not yet.
   if (stored && !isClosed(stored.status)) return false
   const isElsewhere = (stored?.status ?? 'reassigned') !== work.left
   const definition = await readDefinition(work)
@@ -57,7 +57,7 @@ type Making = (
   around: Surroundings,
 ) => Promise<Omit<NewOccurrence, 'tbl_kpi_additions_id'> | null>
 
-/** The date after the one that was closed or handed over, unless the task has gone on since. */
+/** Creates the date after the one that was closed or handed over, unless the task has continued since. */
 const makeNext: Making = async (work, definition, rows, { users, daysOff }) => {
   if (rows.some((row) => momentOf(row) > momentOf(work))) return null
   const due = followingWork(work as unknown as TaskItem, definition, daysOff)
@@ -67,7 +67,7 @@ const makeNext: Making = async (work, definition, rows, { users, daysOff }) => {
   return next
 }
 
-/** Everything that was missed, and the date after it. */
+/** Creates everything that was missed, and the date after it. */
 const makeMissed: Making = async (work, definition, rows, { users, daysOff }) => {
   const { range, closing } = work.settled!
   const missed = isOn(definition.active) && missedSince(work, definition, range, daysOff)

@@ -11,14 +11,14 @@ import type { TaskItem } from '../items/task-item'
 import type { NewOccurrence } from './post-next'
 
 /**
- * Tells the back end whom to alert when the next occurrence is not done in time. Answers whether the mail about the
- * closed one comes next: without a scenario for task escalation it does not.
+ * Saves who is alerted if the next occurrence is late. Returns whether the email about the closed one may
+ * follow: not if the organisation has no task escalation.
  */
 export async function escalateNext(
   next: Omit<NewOccurrence, 'tbl_kpi_additions_id'>,
   closed: Pick<TaskItem, 'checklist_id' | 'occurance'>,
   users: readonly ActiveUser[],
-  /** People whom the scenario leaves out escalate all the same. */
+  /** Whether work also escalates for people the scenario excludes. */
   everybody = false,
 ) {
   const setUp = await readSetUp('ES001')
@@ -49,7 +49,7 @@ export async function escalateNext(
   return true
 }
 
-/** Asks for the mail about closed work; people whom the scenario leaves out send none, unless everybody does. */
+/** Requests the email about closed work. Users whom the scenario excludes send none by default. */
 export async function mailStatus(
   closed: TaskItem,
   status: ClosingStatus,
@@ -60,7 +60,7 @@ export async function mailStatus(
   if (setUp === undefined) return
   const user = session.text('USER_ID')
   if (!fromEverybody && toIds(setUp?.users).some((id) => sameId(id, user))) return
-  // The text "true" does not switch these mails on.
+  // The string "true" does not turn these emails on.
   if (setUp && setUp.mail_config !== true && setUp.mail_config !== 1) return
   await $tenant.get('assigned_tasks_get/mail/send', {
     params: {

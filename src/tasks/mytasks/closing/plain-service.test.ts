@@ -3,7 +3,7 @@ import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 
-/** The items of a manager, whose service answers what it has promised and nothing else. */
+/** Opens the items of a manager with a server that offers only what the real one has promised. */
 async function openItems() {
   const backend = createBackend({ withProposals: false })
   const calls: string[] = []
@@ -22,7 +22,7 @@ async function openItems() {
   return { client, calls, openOf }
 }
 
-test('a task is closed by the promised calls in their order, and its next date stands', async () => {
+test('closes a task with the promised calls in their order, and creates its next date', async () => {
   const { client, calls, openOf } = await openItems()
   await client.click('PLAN THE ROUTES')
   const { id } = openOf('Plan the routes')
@@ -49,7 +49,7 @@ test('a task is closed by the promised calls in their order, and its next date s
   ])
 })
 
-test('a task is handed over, and its holder keeps the next date', async () => {
+test('hands a task over, and leaves its next date with the previous holder', async () => {
   const { client, openOf } = await openItems()
   await client.click('PLAN THE ROUTES')
   const { id, users_id } = openOf('Plan the routes')

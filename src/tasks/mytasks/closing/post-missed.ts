@@ -18,7 +18,7 @@ type Closed = Pick<
   'id' | 'checklist_id' | 'task_id' | 'subtask_id' | 'frequency' | 'occurance' | 'start_date'
 >
 
-/** What is stored of every occurrence of the task. */
+/** Returns what is saved for every occurrence of the task. */
 const occurrenceOf = (item: Closed, due: Due, { entity, user }: Origin) => ({
   users_id: user,
   created_by: user,
@@ -29,7 +29,7 @@ const occurrenceOf = (item: Closed, due: Due, { entity, user }: Origin) => ({
   ...due,
 })
 
-/** What the user has got of a task since one of its dates, without what a colleague has handed over for one time. */
+/** Loads the user's work on a task since one of its dates, without any handed over for one time only. */
 async function laterWork({ id, task_id, subtask_id, start_date }: Closed, origin: Origin) {
   const rows = (await ifListed(workOf(origin.user, origin, start_date))) ?? []
   return rows
@@ -37,7 +37,7 @@ async function laterWork({ id, task_id, subtask_id, start_date }: Closed, origin
     .filter((row) => !sameId(row.id, id) && !isHandedOverOnce(row))
 }
 
-/** Of one task, one date after the other: each looks at what those before it have stored. */
+/** Calls for the same task run one after the other, so that each sees what the previous ones have saved. */
 const turns = new Map<string, Promise<unknown>>()
 function inTurn<Answer>({ task_id, subtask_id }: Closed, run: () => Promise<Answer>): Promise<Answer> {
   const key = [task_id, subtask_id].join()
@@ -47,9 +47,9 @@ function inTurn<Answer>({ task_id, subtask_id }: Closed, run: () => Promise<Answ
 }
 
 /**
- * Stores what a task has asked for since it was closed: the missed dates closed in the same way, the next one open. What
- * the user has already is left out, open or closed: an answer can be lost, and two lapsed dates are followed by the same
- * ones. Answers the next date, if it waits for the user.
+ * Saves the missed occurrences of a task as closed, and the next one as open. Those the user already has are
+ * left out: a response may have been lost, and two overdue dates are followed by the same ones. Returns the
+ * next occurrence if it is open.
  */
 export const postMissed = (
   item: Closed,
@@ -79,12 +79,12 @@ export const postMissed = (
     if (!next) return null
     const former = known.filter((row) => isSameWork(next, row))
     if (former.length && former.every(({ status }) => isClosed(status))) return null
-    // Settled work is settled, whether somebody will be alerted about the next or not.
+    // The work is closed even if its escalations fail.
     await alert(next, item, users, former.length > 0).catch((error) => logFailure('Escalations', error))
     return next
   })
 
-/** Nobody is alerted twice about work that stood there already. */
+/** Saves the escalations of the next occurrence. If it existed before, turns off its old ones first. */
 async function alert(
   next: ReturnType<typeof occurrenceOf>,
   item: Closed,

@@ -14,7 +14,7 @@ import type { TaskItem } from '../items/task-item'
 import type { Definition } from './definition'
 import { isSameWork } from './same-work'
 
-/** What is stored of new work; it starts open. */
+/** The record of a new occurrence, which starts open. */
 export type NewOccurrence = ReturnType<typeof newOccurrence>
 
 function newOccurrence(closed: TaskItem, due: NonNullable<ReturnType<typeof nextOccurrence>>) {
@@ -31,7 +31,7 @@ function newOccurrence(closed: TaskItem, due: NonNullable<ReturnType<typeof next
   }
 }
 
-/** The work that follows the one closed or handed over; null when none does. */
+/** Returns the occurrence after the one that was closed or handed over, or null if there is none. */
 export function followingWork(
   closed: TaskItem,
   definition: Definition,
@@ -43,29 +43,29 @@ export function followingWork(
 }
 
 /**
- * Whether work would come back, so that it ends when it is closed where no next date is made. In doubt it would: lists of
- * tasks need not tell their plans.
+ * Whether the work recurs. If no next date is created, closing it ends it for good. If the plan is unknown,
+ * it counts as recurring: lists of tasks may leave out their plans.
  */
 export const hasNextDate = (item: TaskItem, definition: Partial<Definition> | undefined, daysOff: DaysOff) =>
   definition?.active === undefined ||
   definition.frequency === undefined ||
   followingWork(item, definition as Definition, daysOff) !== null
 
-/** What people read of it: "Next date: 24-12-2026, 14:00." */
+/** Returns the text for the user, such as "Next date: 24-12-2026, 14:00." */
 export const nextDateText = (next: Pick<NewOccurrence, 'start_date' | 'start_time'> | null) =>
   next
     ? `Next date: ${[shownDate(next.start_date), shownTime(next.start_time)].filter(Boolean).join(', ')}.`
     : 'No next date.'
 
 /**
- * Stores the next occurrence once, however often its user has to try, and not where its holder has it already. Answers
- * what he has to do next; null when nothing is left.
+ * Returns a function that saves the next occurrence, unless its holder already has it. Retries never save it
+ * twice. The function returns what the holder has to do next, or null if nothing is left.
  */
 export function nextPoster() {
   const create = createOnce({
     find: async (next: NewOccurrence) =>
       (await workSince(next)).filter((row) => isOpen(row) && isSameWork(next, row)),
-    // It is the same work, whoever has stored it.
+    // It is the same work, whoever has saved it.
     known: () => [],
     create: async (assigned__tasks: NewOccurrence) =>
       void (await $tenant.post('assigned_tasks', { assigned__tasks })),
@@ -78,7 +78,7 @@ export function nextPoster() {
   }
 }
 
-/** What the holder has got of the same task from that date on; what came to him for one time only leads to no other date. */
+/** Loads the holder's work on the same task since that date, without any handed over for one time only. */
 async function workSince(next: NewOccurrence) {
   const { checklist_tasks_id: task, checklist_subtasks_id: subtask } = next
   return (await workOf(next.users_id, next, next.start_date))
@@ -92,8 +92,8 @@ export const momentOf = ({ start_date, start_time }: Pick<Occurrence, 'start_dat
   `${start_date} ${fullTime(start_time) ?? ''}`
 
 /**
- * The work that makes a next date needless: the same, as after the transfer of a task that both have done, or, where that
- * date was closed before its turn, the open one that has followed it. Undefined where the date is still to be made.
+ * Returns the open work that makes the next occurrence unnecessary: the same one, or a later one if this date
+ * was closed early. Returns null if nothing is left to do, and undefined if the occurrence has to be created.
  */
 function standingFor(next: NewOccurrence, rows: readonly Occurrence[]): NewOccurrence | null | undefined {
   const same = rows.filter((row) => isSameWork(next, row))
@@ -106,7 +106,7 @@ function standingFor(next: NewOccurrence, rows: readonly Occurrence[]): NewOccur
     const { start_date, start_time, end_time } = later
     return { ...next, start_date, start_time, end_time }
   }
-  // The dates that a plan names are its whole schedule: one that is done does not come again.
+  // A date that the plan names comes only once, so it is not created again after it was completed.
   const isDone = ({ status, actual_start_date }: Occurrence) =>
     status === 'completed' && actual_start_date === next.actual_start_date
   return isDated(next.frequency) && same.some(isDone) ? null : undefined

@@ -4,7 +4,7 @@ import type { Due } from '../../plan/succession/steps'
 
 type Dated = Pick<Due, 'start_date' | 'actual_start_date' | 'actual_monthyear' | 'day_of_the_month'>
 
-/** The day that the plan names: days off can move two of them onto one. */
+/** Returns the day named in the plan. Days off can move two of these to the same date. */
 function plannedDay({ actual_start_date, actual_monthyear, day_of_the_month }: Dated) {
   if (actual_start_date) return actual_start_date
   return actual_monthyear && day_of_the_month
@@ -17,10 +17,10 @@ function isOnSameDay(one: Dated, other: Dated) {
   return planned && known ? planned === known : one.start_date === other.start_date
 }
 
-/** Of these there is one a day, even if its time has been changed since. */
+/** Whether there is only one occurrence a day. A changed time then makes no difference. */
 const isOnceADay = ({ occurance, day_of_the_week, day_of_the_month }: Due) =>
   occurance === 'Once' || Boolean(day_of_the_week || day_of_the_month)
 
-/** Whether a person has got a date of a task already, wherever days off have moved it. */
+/** Whether a row is the given occurrence, even if days off have moved it. */
 export const isSameWork = (due: Due, row: Occurrence) =>
   isOnSameDay(due, row) && (isOnceADay(due) || fullTime(due.start_time) === fullTime(row.start_time))

@@ -5,7 +5,7 @@ import type { ClosingStatus } from '../../plan/occurrence'
 import type { DateRange } from '../../plan/succession/fast-forward'
 import type { TaskItem } from '../items/task-item'
 
-/** What tells when work comes back; nothing that people have written. */
+/** The fields that decide when work is due next. They contain nothing that people have written. */
 const FIELDS = [
   'id',
   'users_id',
@@ -28,16 +28,16 @@ const FIELDS = [
 
 export interface Settled {
   range: DateRange
-  /** How the missed dates are closed too. */
+  /** The fields with which the missed dates are closed too. */
   closing: object
 }
 
-/** Work that was closed or handed over, or perhaps so, and whose next date has still to be made. */
+/** Work that was or may have been closed or handed over, and still needs its next date. */
 export interface Unfinished extends Pick<TaskItem, (typeof FIELDS)[number]> {
   left: ClosingStatus | 'reassigned'
-  /** It was settled together with all that its task has asked for since. */
+  /** Set if the work was closed together with everything that was missed since. */
   settled?: Settled
-  /** The opened page in which that was done. */
+  /** Identifies the page load in which this happened. */
   page: number
 }
 
@@ -60,7 +60,7 @@ function store(entries: readonly Unfinished[]) {
     if (entries.length) localStorage.setItem(key(), JSON.stringify(entries))
     else localStorage.removeItem(key())
   } catch (error) {
-    // The browser has no room left: the message with its way on is still there.
+    // The browser storage is full. The user can still retry from the message.
     logFailure('Unfinished work', error)
   }
 }
@@ -73,5 +73,5 @@ export function noteUnfinished(item: TaskItem, left: Unfinished['left'], settled
 export const forgetUnfinished = ({ id }: Pick<TaskItem, 'id'>) =>
   store(read().filter((one) => !sameId(one.id, id)))
 
-/** What an earlier page has left; what this one has begun goes on from its message. */
+/** Returns what earlier page loads have left. Work from this one can be continued from its message. */
 export const leftUnfinished = () => read().filter(({ page }) => page !== thisPage())

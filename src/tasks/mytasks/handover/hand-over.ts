@@ -13,26 +13,26 @@ import { notesStored } from '../items/notes'
 import { isWithHolder, lookAgain, whyNotOpen } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 
-/** For this time, or with the whole assignment. */
+/** Whether the work is handed over once, or together with its assignment. */
 export type HandOverMode = 'only_one' | 'transfertask'
 
 export interface HandOver {
-  /** Who does it from now on. */
+  /** The person who does the work from now on. */
   to: Id | null
   departments: readonly Id[]
   mode: HandOverMode
 }
 
 interface Options {
-  /** The calendar names the entity too. */
+  /** Whether the entity is sent too, as the calendar does. */
   namesEntity?: boolean
-  /** The tabbed list leaves the assignment as it is. */
+  /** Whether the next date or the assignment is updated afterwards. The tabbed list updates neither. */
   followsUp?: boolean
-  /** Nothing was handed over: the work is closed, or with somebody else. */
+  /** Called if nothing was handed over because the work is closed or with someone else. */
   gone?: () => unknown
 }
 
-/** The people of a definition after somebody has taken the place of the signed-in user. */
+/** Returns the assignees and departments of a task after someone has replaced the signed-in user. */
 function peopleAfter({ assignes, department_list }: Definition, to: Id, departments: readonly Id[]) {
   const user = session.text('USER_ID')
   const unique = (ids: readonly Id[]) =>
@@ -43,13 +43,14 @@ function peopleAfter({ assignes, department_list }: Definition, to: Id, departme
   }
 }
 
-/** Those without an answer: whoever hands the same work over anew goes on from there. */
+/** Hand-overs without a response. If the user hands the same work over again, these are continued. */
 const unanswered = new Map<string, HandOver>()
 
 /**
- * Hands work to another user. Handed over once, it leaves the schedule with its holder, whose next occurrence is made at
- * once; otherwise the other user takes his place. The answer does it, and goes on when it is called again: until the work
- * has changed hands, the present choice counts. `ended` gets the holder's next occurrence.
+ * Returns a function that hands work over to another user, and resumes after a failure when it is called
+ * again. With "only_one", the holder gets the next occurrence at once; otherwise, the other user takes over
+ * the assignment. The latest choice counts until the work has changed hands. `ended` receives the holder's
+ * next occurrence.
  */
 export function handOver(
   given: TaskItem,
@@ -69,12 +70,12 @@ export function handOver(
   let next: NewOccurrence | null = null
   let definition: Definition
 
-  /** What was sent last, and whether the work has changed hands by it. */
+  /** The choice that was sent last. */
   let sent = unanswered.get(String(item.id))
   let isHandedOver = false
   let mayBeSaved = false
   const sends = () => (isHandedOver ? sent! : choice())
-  /** The list of its holder shows that it has gone, not to whom: it went by the try without an answer. */
+  /** Whether an attempt without a response has succeeded. The list only shows that the work is gone. */
   const hasChangedHands = (stored: Awaited<ReturnType<typeof lookAgain>>) =>
     sent !== undefined && !isWithHolder(stored, item)
 
@@ -86,7 +87,7 @@ export function handOver(
       async run({ to }) {
         if (isBlank(to)) throw new TellingError('Choose who gets it.')
         const stored = await lookAgain(item)
-        // An answer can be lost although the work has gone to the one chosen before.
+        // The work may have gone to the person chosen before, although the response was lost.
         if ((isHandedOver = hasChangedHands(stored))) return
         const reason = whyNotOpen(stored, item)
         if (reason) {
@@ -94,7 +95,7 @@ export function handOver(
           throw new FinalError(reason)
         }
         await $tenant.post('reassigned_tasks', {
-          // The history has the two ids in each other's field.
+          // The history saves these two ids in each other's field.
           reassigned_task: {
             checklist_tasks_id: item.checklist_id,
             checklist_id: item.task_id,
@@ -112,7 +113,7 @@ export function handOver(
         return mayBeSaved ? `${name} may already have been handed over.` : notHandedOver
       },
       sends,
-      // Whoever has handed it over can change it no longer.
+      // After a hand-over, the user may no longer change the work, so check before sending it again.
       isStored: async () => hasChangedHands(await lookAgain(item)),
       async run(chosen) {
         if (isHandedOver) return
@@ -124,7 +125,7 @@ export function handOver(
           status: 'reassigned',
           updated_by_id: user,
           users_id: chosen.to,
-          // What came for one time only makes no work for its next holder either.
+          // Work that came for one time only leads to no next date for its new holder either.
           switch_task_flags: chosen.mode === 'only_one' || cameOnce ? 1 : 0,
           ...(namesEntity && { entity }),
         }
@@ -136,7 +137,7 @@ export function handOver(
     },
     {
       failure: `${name} is handed over.`,
-      // Nobody hands it over twice, whatever becomes of the rest.
+      // From here on, the work is never handed over again, whatever fails later.
       run() {
         isHandedOver = true
         unanswered.delete(String(item.id))

@@ -8,11 +8,11 @@ export interface Noted {
 
 const stored = new WeakMap<Noted, Noted>()
 
-/** What stands in the item now is stored. */
+/** Remembers the current comment and files of an item as saved. */
 export const notesStored = (item: Noted) =>
   stored.set(toRaw(item), { remarks: item.remarks, file_details: toRaw(item.file_details) })
 
-/** The comment has been stored by itself; files go with the closing. */
+/** Remembers the comment of an item as saved. Its files are only saved when the work is closed. */
 export function commentStored(item: Noted, remarks: string | null) {
   const { file_details } = stored.get(toRaw(item)) ?? item
   stored.set(toRaw(item), { remarks, file_details })

@@ -10,21 +10,22 @@ import { isClosed, type ClosingStatus, type Occurrence } from '../../plan/occurr
 import { workOf } from '../../plan/work-of'
 import type { TaskItem } from './task-item'
 
-/** Work as it is stored now; somebody else, or the same person on the phone, may have been quicker. */
+/** The saved state of work. It may have been changed by someone else, or on another device. */
 interface StoredWork {
   status: string
-  /** Null once it has left the list of its holder. */
+  /** Null if the work is no longer in its holder's list. */
   users_id: Id | null
 }
 
 const GONE: StoredWork = { status: '', users_id: null }
 
-/** Tells how a task is stored now. */
+/** Returns the saved state of a task. */
 export type Look = (item: TaskItem) => StoredWork | Promise<StoredWork>
 
 /**
- * Finds tasks of one person, all in the same answer. Lists can hold years, so it begins with the first day of these tasks;
- * from a day on only open work is promised, and what is missing is looked for in the list that has shown it.
+ * Returns a function that finds tasks of one person. All of them share the same responses. Lists can span
+ * years, so the first one starts with the oldest of these tasks. It is only sure to contain open work, so a
+ * missing task is looked up in the list that showed it.
  */
 function finderOf(items: readonly TaskItem[]) {
   const [firstDay] = items.map(({ start_date }) => start_date).sort()
@@ -40,10 +41,13 @@ function finderOf(items: readonly TaskItem[]) {
   }
 }
 
-/** As its screen has it, whose lists are read anew when people come back to them. */
+/** Returns the state on the screen. Its lists are reloaded when the user comes back to them. */
 export const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ status: Status, users_id })
 
-/** Looks at several tasks of one person once more, in one go; where that cannot be done, they count as unchanged. */
+/**
+ * Returns a function that checks the saved state of several tasks of one person. They share the same
+ * responses. A task that cannot be checked counts as unchanged.
+ */
 export function lookAtAll(items: readonly TaskItem[]) {
   const find = finderOf(items)
   return (item: TaskItem) => secondLook(listedWork(item), () => find(item))
@@ -53,23 +57,23 @@ export const lookAgain = (item: TaskItem) => lookAtAll([item])(item)
 
 export const isWithHolder = ({ users_id }: StoredWork, item: TaskItem) => sameId(users_id, item.users_id)
 
-/** Why nothing can be done with work any more; false as long as it waits for its holder. */
+/** Returns why nothing more can be done with the work, or false if it is open and with its holder. */
 export function whyNotOpen(stored: StoredWork, item: TaskItem) {
   if (!isWithHolder(stored, item)) return 'It is no longer in your list.'
   return isClosed(stored.status) && 'It has already been closed.'
 }
 
-/** Closings without an answer. Whoever closes the same work anew, perhaps otherwise, goes on from there. */
+/** Closings without a response. If the user closes the same work again, it continues from there. */
 const unanswered = new Map<string, ClosingStatus>()
 
-/** Why work cannot be closed any more; false as long as it can. */
+/** Returns why the work can no longer be closed, or false if it can. */
 export async function whyNotClosable(item: TaskItem, look: Look = lookAgain) {
   const stored = await look(item)
   const isOwnTry = isWithHolder(stored, item) && stored.status === unanswered.get(String(item.id))
   return !isOwnTry && whyNotOpen(stored, item)
 }
 
-/** Ends the closing of work that does not wait for its holder any more. */
+/** Throws if the work can no longer be closed. */
 export async function expectClosable(item: TaskItem, look: Look, gone?: () => unknown) {
   const reason = await whyNotClosable(item, look)
   if (!reason) return
@@ -77,10 +81,10 @@ export async function expectClosable(item: TaskItem, look: Look, gone?: () => un
   throw new FinalError(reason)
 }
 
-/** Whether a closing has had no answer: it may be stored. */
+/** Whether the work may be closed although there was no response. */
 export const mayBeClosed = ({ id }: TaskItem) => unanswered.has(String(id))
 
-/** Stores that work is closed. */
+/** Saves work as closed, and remembers the attempt until there is a response. */
 export async function storeClosing<Answer>(
   { id }: TaskItem,
   record: { status: ClosingStatus; [field: string]: unknown },
@@ -101,7 +105,7 @@ export async function storeClosing<Answer>(
   }
 }
 
-/** Those of one person's tasks that still wait for their holder, read in one go; null where that fails. */
+/** Returns the tasks that are still open and with their holder, or null if that cannot be checked. */
 export async function stillOpen<Item extends TaskItem>(items: readonly Item[]): Promise<Item[] | null> {
   try {
     const stored = await Promise.all(items.map(finderOf(items)))

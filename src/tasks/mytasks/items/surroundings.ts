@@ -13,13 +13,13 @@ export interface ActiveUser {
   reporting_to_id: Id | null
 }
 
-/** What closing and handing over need to know beside the work itself. */
+/** What is needed to close work or hand it over, besides the work itself. */
 export interface Surroundings {
   users: ActiveUser[]
   daysOff: DaysOff
 }
 
-/** Reads everything at once; what could not be read counts as empty. */
+/** Loads everything at once. Lists that fail to load count as empty. */
 export async function readSurroundings(): Promise<Surroundings> {
   const entity = session.text('ENTITY_ID')
   const list = <Row>(address: string) =>

@@ -9,14 +9,14 @@ export interface TaskItem extends Omit<
   'checklist_tasks_id' | 'checklist_subtasks_id' | 'status' | 'completion_date'
 > {
   sno: number
-  /** The first day of the list that holds it, "noDate" for everything there ever was. */
+  /** The first day of the list that contains it, or "noDate" for all work ever assigned. */
   listed_from: string
   task_id: Id
   subtask_id: Id | null
   Status: string
   completion_date: string
   completed_by_status: 0
-  /** The action chosen on its card. */
+  /** The action chosen on the card. */
   chip_select: string | null
   project_flag: 'CHCK'
   project_type: 'NonCaseBased'
@@ -39,12 +39,12 @@ export function toTaskItem(occurrence: Occurrence, index: number, listed_from = 
   }
 }
 
-/** What people call the work: the subtask, or else the task. */
+/** Returns the name of the subtask or, without one, of the task. */
 export const nameOfItem = ({ subtask_name, task_name }: Pick<TaskItem, 'subtask_name' | 'task_name'>) =>
   subtask_name || task_name
 
-/** Handed over, it may still stand in the list from which it went. */
+/** Whether the work is the user's own. After a hand-over, it may still be in the user's list. */
 export const isMine = ({ users_id }: Pick<TaskItem, 'users_id'>) => sameId(users_id, session.text('USER_ID'))
 
-/** The comment belongs to the item itself: it is still there when another pane or card shows it. */
+/** Sets the comment of an item. It is kept in the item, so that other panes and cards show it too. */
 export const comment = (item: { remarks: string | null }, text: string | null) => void (item.remarks = text)

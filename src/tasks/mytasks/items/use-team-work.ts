@@ -7,12 +7,12 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { readSurroundings, type Surroundings } from './surroundings'
 import { useWorkLists } from './work-lists'
 
-/** The work of the signed-in user, or of somebody who reports to him: from a first day on, or all there ever was. */
+/** Loads the work of the user or of someone who reports to them, from a first day on or all of it. */
 export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () => Promise.resolve(null)) {
   const me = session.number('USER_ID')!
   const lists = useWorkLists({ tickets: true, cases: true })
   const shownUser = useVisitState<Id>('user', () => me)
-  /** Whose work is on the screen: it follows once that has been read. */
+  /** The user whose work is on the screen. It changes only after that work has been loaded. */
   const listedUser = computed(() => lists.listedUser.value ?? shownUser.value)
   const surroundings = shallowRef<Surroundings>({
     users: [],
@@ -21,7 +21,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
   const isReady = ref(false)
   const failed = ref(false)
 
-  /** The first day is asked for once for each user that is shown. */
+  /** The first day, which is loaded only once for each user. */
   let span: { user: Id; from: string | null } | undefined
 
   async function read() {
@@ -29,7 +29,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
     const user = shownUser.value
     try {
       const asked = span?.user === user ? span : { user, from: await readFrom(user) }
-      // Somebody else may have been chosen meanwhile.
+      // Another user may have been chosen in the meantime.
       if (shownUser.value === user) await lists.load((span = asked))
     } catch (error) {
       logFailure('First date of the work', error)
@@ -53,11 +53,11 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
     read,
     shownUser,
     listedUser,
-    /** Nobody works in the place of another user. */
+    /** Whether the user sees their own work. The work of others cannot be changed. */
     isOwn: computed(() => sameId(listedUser.value, me)),
     team,
     surroundings,
-    /** Work is closed only once the days off and the people are known. */
+    /** Whether the days off and the users are loaded. Without them, no work can be closed. */
     isReady,
     failed: computed(() => failed.value || lists.tasks.failed),
     isRead: computed(() => lists.tasks.count !== undefined),

@@ -14,7 +14,7 @@ import { leftUnfinished } from '../closing/unfinished'
 import { hasNotes, notesStored, type Noted } from './notes'
 import { toTaskItem, type TaskItem } from './task-item'
 
-/** A task of a case: its day follows from the case's event, and other tasks may have to be done first. */
+/** A task of a case. When it is due depends on the case, and other tasks may have to be done first. */
 export interface CaseItem extends ClassedCaseTask {
   id: Id
   casebased_id: Id
@@ -34,7 +34,7 @@ export interface CaseItem extends ClassedCaseTask {
   completed_form_data: unknown
   project_flag: 'CHCK'
   project_type: 'CaseBased'
-  /** Everything on which it depends is done. */
+  /** Whether everything it depends on is done. */
   toBeOpenforCLose: boolean
 }
 
@@ -50,7 +50,7 @@ export interface VisitItem extends Record<string, unknown> {
 
 export type WorkItem = TaskItem | CaseItem | TicketItem | VisitItem
 
-/** What a screen lists beside the tasks. */
+/** What a screen lists besides tasks. */
 interface Scope {
   tickets?: boolean
   cases?: boolean
@@ -60,11 +60,11 @@ interface Scope {
 
 interface Whose {
   user: Id
-  /** "YYYY-MM-DD"; null for everything there ever was, tickets that are done included. */
+  /** "YYYY-MM-DD", or null for all work ever assigned, including closed tickets. */
   from: string | null
 }
 
-/** For how long what was read counts as new, in milliseconds. */
+/** How long loaded lists count as recent, in milliseconds. */
 const FRESH = 60_000
 
 const toCaseItem = (row: CaseItem): CaseItem => ({
@@ -83,8 +83,8 @@ interface Lasting {
 const hasAnswers = ({ completed_form_data }: Lasting) => [completed_form_data ?? []].flat().length > 0
 
 /**
- * An item stays the same object, however often it is read: cards, panes and dialogs go on with it, and what is typed and
- * attached belongs to it until that is stored.
+ * Returns a function that turns rows into items. An item stays the same object when it is reloaded, so that
+ * cards, panes and dialogs keep what the user has entered until it is saved.
  */
 function lasting<Stored, Item extends Noted & Lasting>(toItem: (row: Stored, index: number) => Item) {
   const known = new Map<string, Item>()
@@ -103,8 +103,8 @@ function lasting<Stored, Item extends Noted & Lasting>(toItem: (row: Stored, ind
 }
 
 /**
- * The work of one user: the tasks first, then everything else side by side. Each kind tells by itself whether it could be
- * read; answers of an earlier load are dropped, and no list holds the work of two users.
+ * Loads the work of one user: the tasks first, then everything else at the same time. Each list reports its
+ * own failure. Responses to an earlier load are ignored, and the work of two users is never mixed.
  */
 export function useWorkLists(scope: Scope) {
   const entity_id = session.text('ENTITY_ID')
@@ -116,7 +116,7 @@ export function useWorkLists(scope: Scope) {
   const tickets = useListedRows<TicketItem>('Tickets', (row) => ({ ...row, project_flag: 'TKT' }))
   const visits = useListedRows<VisitItem>('Visits', (row) => ({ ...row, project_flag: 'VST' }))
   const others = [cases, tickets, visits]
-  /** Whose tasks are listed. */
+  /** The user whose tasks are listed. */
   const listedUser = ref<Id>()
   let newest = 0
   askBeforeLeaving(() => [...tasks.rows.value, ...cases.rows.value].some(hasNotes))
@@ -160,17 +160,17 @@ export function useWorkLists(scope: Scope) {
     ])
   }
 
-  /** Work whose next date an earlier page has not made any more gets it now. */
+  /** Creates the next dates that an earlier page could not create. */
   async function finishLeft() {
     if (!leftUnfinished().length) return
     const work = await import('../closing/finish-left')
     if (await work.finishLeft()) await loadAgain()
   }
 
-  /** The same once more, with everything that was done elsewhere. */
+  /** Reloads the lists, with everything that was done elsewhere. */
   const loadAgain = () => last && load(last)
 
-  /** For people who come back to the page: years of work are not read again for a look elsewhere. */
+  /** Reloads the lists when the user returns, unless they are recent: they can contain years of work. */
   function refresh() {
     const isRead = [tasks, ...others].every(({ failed }) => !failed.value)
     if (!isRead || Date.now() - lastAt >= FRESH) void loadAgain()

@@ -18,7 +18,7 @@ async function openLanding() {
   return { client, open }
 }
 
-/** Comes back to the page, some seconds after it was read. */
+/** Simulates returning to the page some seconds after it was loaded. */
 function comeBack({ after }: { after: number }) {
   const at = Date.now() + after * 1000
   const clock = vi.spyOn(Date, 'now').mockReturnValue(at)
@@ -26,7 +26,7 @@ function comeBack({ after }: { after: number }) {
   clock.mockRestore()
 }
 
-test('closed work leaves the lists at once, and a second try brings its next date', async () => {
+test('removes closed work from the lists at once, and creates its next date on a retry', async () => {
   const { client, open } = await openLanding()
   const [lapsed] = open()
   await client.click(`Complete ${NAME}`)
@@ -52,7 +52,7 @@ test('closed work leaves the lists at once, and a second try brings its next dat
   expect(JSON.stringify(client.backend.rows('mails').at(-1))).toContain(NAME)
 })
 
-test('a comment outlasts the closing of another task, and nobody leaves it behind unasked', async () => {
+test('keeps a comment when another task is closed, and asks before leaving it behind', async () => {
   const { client } = await openLanding()
   await client.click('Complete Answer open calls')
   await client.fill('Comments', 'Two are waiting')
@@ -71,7 +71,7 @@ test('a comment outlasts the closing of another task, and nobody leaves it behin
   expect(await client.valueOf('Comments')).toBe('Two are waiting')
 })
 
-test('one action is chosen at a time, and asking for a task to be abandoned can be taken back', async () => {
+test('allows only one chosen action at a time, and asks before a task is abandoned', async () => {
   const { client, open } = await openLanding()
   await client.click('Complete Answer open calls')
   await client.click(`Abandon ${NAME}`)
@@ -82,7 +82,7 @@ test('one action is chosen at a time, and asking for a task to be abandoned can 
   expect(open()).toHaveLength(1)
 })
 
-test('nobody works in the place of a reportee, not even while the rest is still being read', async () => {
+test('offers no actions for the work of others, even while the rest is still loading', async () => {
   const { client } = await openLanding()
   await client.choose('Work of', 'Imran Sheikh')
   await client.see('Check the machine rooms')
@@ -91,7 +91,7 @@ test('nobody works in the place of a reportee, not even while the rest is still 
   await client.missAfterwards(NAME)
 })
 
-test('a month of lapsed daily work is settled in one go, once, also when the server goes away', async () => {
+test('settles a month of overdue daily work at once, and only once if the server fails in between', async () => {
   const { client, open } = await openLanding()
   const [lapsed] = open()
   await client.click(FAST_FORWARD)
@@ -114,7 +114,7 @@ test('a month of lapsed daily work is settled in one go, once, also when the ser
   expect(client.sent('POST', 'tapi/assigned_tasks_multiple_insert')).toHaveLength(1)
 })
 
-test('work that somebody has twice, as after a transfer, comes back once when both are settled', async () => {
+test('creates one next date when work that the user has twice is settled', async () => {
   const { client, open } = await openLanding()
   const [lapsed] = open()
   await $tenant.post('assigned_tasks', { assigned__tasks: { ...lapsed, id: undefined } })
@@ -134,7 +134,7 @@ test('work that somebody has twice, as after a transfer, comes back once when bo
   expect(open()).toHaveLength(1)
 })
 
-test('work that a colleague has handed over is settled like all other', async () => {
+test('settles work that a colleague has handed over', async () => {
   const { client, open } = await openLanding()
   const [{ id, start_date }] = open() as [{ id: number; start_date: string }]
   await $tenant.put(`assigned_tasks/${id}`, {
@@ -155,7 +155,7 @@ test('work that a colleague has handed over is settled like all other', async ()
   expect(open()).toEqual([])
 })
 
-test('what was closed on another device meanwhile is not settled as well', async () => {
+test('does not settle work that was closed on another device in the meantime', async () => {
   const { client, open } = await openLanding()
   const [lapsed] = open()
   const count = client.backend.rows('assigned_tasks').length
@@ -171,7 +171,7 @@ test('what was closed on another device meanwhile is not settled as well', async
   expect(client.backend.rows('assigned_tasks')).toHaveLength(count)
 })
 
-test('a task of a case keeps what was typed until it is closed, and then leaves the lists', async () => {
+test('keeps the comment of a case task until it is closed, and then removes the task from the lists', async () => {
   const { client } = await openLanding()
   const keys = client.backend.row('chcklist_tasks', { name: 'Hand over the keys' })
   const [late] = client.backend
@@ -192,7 +192,7 @@ test('a task of a case keeps what was typed until it is closed, and then leaves 
   })
 })
 
-test('a task of a case that has left its list is not closed, and keeps its comment', async () => {
+test('does not close a case task that now belongs to someone else, and keeps its comment', async () => {
   const { client } = await openLanding()
   const late = await client.beside('City Mall, goods lift')
   await late.fill('Comments', 'The caretaker has them')
@@ -208,7 +208,7 @@ test('a task of a case that has left its list is not closed, and keeps its comme
   expect(client.sent('GET', 'tapi/updated_by_casebasedtask')).toEqual([])
 })
 
-test('what was done elsewhere is told before anything is written, and seen when the page comes back into view', async () => {
+test('reports what was done elsewhere before saving anything, and shows it when the user returns', async () => {
   const { client, open } = await openLanding()
   const address = `assigned_tasks/${open()[0]!.id}`
   const onThePhone = (status: string) => $tenant.put(address, { assigned__tasks: { status } })
@@ -228,7 +228,7 @@ test('what was done elsewhere is told before anything is written, and seen when 
   expect(await client.valueOf('Comments')).toBe('Two are waiting')
 })
 
-test('whoever comes back after a minute has the open view read again, and no other', async () => {
+test('reloads only the open view when the user returns after a minute', async () => {
   const { client } = await openLanding()
   const reads = (address: string) => client.sent('GET', `tapi/${address}`).length
   const ofCalendar = () => reads(`tasks_assigned/${session.text('USER_ID')}/show/noDate`)
@@ -248,30 +248,27 @@ test('whoever comes back after a minute has the open view read again, and no oth
 test.each([
   ['as the lists show by then', 60, false],
   ['although the lists do not show it yet', 30, true],
-])(
-  'answers are not stored for work that was closed elsewhere while they were given, %s',
-  async (_, after, isListed) => {
-    const client = await openClient('/show_list', { as: 'technician', width: 1440 })
-    await client.click('Complete Check the machine rooms')
-    await client.click('Complete')
-    await client.fill('Temperature', '21')
-    await client.choose('Noise', 'None')
-    const task = client.backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
-    const rows = () =>
-      client.backend.rows('assigned_tasks').filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
-    const { id } = rows().find(({ status }) => status === 'assigned')!
-    const count = rows().length
-    await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'abandoned' } })
-    comeBack({ after })
-    await until(() => client.offers('Complete Check the machine rooms') === isListed, 'the lists')
-    await client.click('Save')
-    await client.see('Check the machine rooms was not closed. It has already been closed.')
-    expect(client.backend.row('assigned_tasks', { id }).status).toBe('abandoned')
-    expect(rows()).toHaveLength(count)
-  },
-)
+])('saves no answers for work that was closed elsewhere in the meantime, %s', async (_, after, isListed) => {
+  const client = await openClient('/show_list', { as: 'technician', width: 1440 })
+  await client.click('Complete Check the machine rooms')
+  await client.click('Complete')
+  await client.fill('Temperature', '21')
+  await client.choose('Noise', 'None')
+  const task = client.backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
+  const rows = () =>
+    client.backend.rows('assigned_tasks').filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
+  const { id } = rows().find(({ status }) => status === 'assigned')!
+  const count = rows().length
+  await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'abandoned' } })
+  comeBack({ after })
+  await until(() => client.offers('Complete Check the machine rooms') === isListed, 'the lists')
+  await client.click('Save')
+  await client.see('Check the machine rooms was not closed. It has already been closed.')
+  expect(client.backend.row('assigned_tasks', { id }).status).toBe('abandoned')
+  expect(rows()).toHaveLength(count)
+})
 
-test('whoever comes back to a question abandons no work that was completed elsewhere meanwhile', async () => {
+test('does not abandon work that was completed elsewhere while the question was open', async () => {
   const { client, open } = await openLanding()
   const { id } = open()[0]!
   await client.click(`Abandon ${NAME}`)
@@ -284,7 +281,7 @@ test('whoever comes back to a question abandons no work that was completed elsew
   expect(client.backend.row('assigned_tasks', { id }).status).toBe('completed')
 })
 
-test('where no next date is made, work that would come back is handed over after a question', async () => {
+test('asks before recurring work that gets no next date is handed over', async () => {
   const client = await openClient('/show_list_tabs', { as: 'manager', width: 1440 })
   await client.click(`Reassign ${NAME}`)
   await client.choose('Department', 'Service')
@@ -296,7 +293,7 @@ test('where no next date is made, work that would come back is handed over after
   await client.see(`${NAME} was handed over.`)
 })
 
-test('work that was closed elsewhere is not handed over, and leaves the lists', async () => {
+test('does not hand over work that was closed elsewhere, and removes it from the lists', async () => {
   const { client, open } = await openLanding()
   const address = `assigned_tasks/${open()[0]!.id}`
   await client.click(`Reassign ${NAME}`)

@@ -4,7 +4,7 @@ import { classOfTask, listOfCaseTask, listOfTicket, type DueList } from '../due-
 import type { CaseItem, TicketItem, WorkItem } from '../items/work-lists'
 import type { TaskItem } from '../items/task-item'
 
-/** How far ahead the coming tasks are shown. */
+/** The choices for how many days of upcoming tasks are shown. */
 export const DAY_FILTERS = ['7', '14', '30+', '60+', '90+', '120+', '365+'] as const
 export type DayFilter = (typeof DAY_FILTERS)[number] | '30'
 
@@ -24,7 +24,7 @@ export type DayLists = Record<DueList, WorkItem[]>
 
 const moment = (date: unknown, time: unknown) => `${date ?? '9999'} ${time ?? ''}`
 
-/** The moment that an item's card shows, to be compared as text. */
+/** Returns the due time shown on an item's card, as text that can be compared. */
 function dueOf(item: WorkItem): string {
   if (item.project_flag === 'TKT')
     return readTimeStamp(item.excepted_close_date)?.format(STORED_MOMENT) ?? moment(null, null)
@@ -34,7 +34,7 @@ function dueOf(item: WorkItem): string {
     : moment(item.start_date, fullTime(item.start_time ?? item.end_time))
 }
 
-/** Today's, delayed and coming work, each list with what is due first on top. */
+/** Returns today's, delayed and upcoming work. Each list starts with what is due first. */
 export function dayLists({ tasks, cases, tickets }: Work, filter: DayFilter | null, now: string): DayLists {
   const lists: DayLists = { Today: [], Delay: [], Upcoming: [] }
   const end = dayjs(now)

@@ -7,15 +7,15 @@ import { readFirstDate } from '../items/first-date'
 import { useTeamWork } from '../items/use-team-work'
 import { dayLists, type DayFilter } from './day-lists'
 
-/** The open work of the signed-in user, or of somebody who reports to him, in the lists of the day. */
+/** Loads the open work of the user or of someone who reports to them, in the lists of the day. */
 export function useMyWork() {
-  // Somebody else's oldest work can be older than one's own.
+  // The oldest work of someone else may be older than the user's own.
   const work = useTeamWork(readFirstDate)
   const { lists } = work
   const now = useNow()
   const filter = ref<DayFilter | null>('7')
 
-  /** Whenever the lists are asked for, the next week is shown first. */
+  /** Reloads the lists and shows the next seven days again. */
   function read() {
     filter.value = '7'
     return work.read()
@@ -40,7 +40,7 @@ export function useMyWork() {
     filter,
     showDays: (days: DayFilter | null) => void (filter.value = days),
     days: computed(() => dayLists(listed.value, filter.value, now.value)),
-    /** Open tasks, also those that a colleague has handed over: what many can be settled of at once. */
+    /** The open tasks, including those that a colleague has handed over. Many can be closed at once. */
     openTasks: computed(() => lists.tasks.rows.filter(({ Status }) => !isClosed(Status))),
   })
 }

@@ -15,11 +15,11 @@ interface LandingView {
   text: string
   icon: string
   component?: Component
-  /** Who sees it; everybody unless it is said. */
+  /** Whether the user can see the view. Without it, everyone can. */
   isOpen?(): boolean
 }
 
-/** What the landing can show; each view loads when it is opened first. The lists are the landing itself. */
+/** The views of the landing page. Each loads when it is first opened. The lists are the page itself. */
 const views: LandingView[] = [
   { value: 'lists', text: 'Lists', icon: mdiFormatListCheckbox },
   {
@@ -51,7 +51,7 @@ const views: LandingView[] = [
 
 export const landingViews = () => views.filter(({ isOpen }) => isOpen?.() ?? true)
 
-/** Those that the tabs show beside the lists. */
+/** Returns the views that are shown as tabs, starting with the lists. */
 export const tabbedViews = () => [
   { ...views[0]!, value: 'tasklist', text: 'Tasks' },
   ...landingViews().filter(({ value }) => value === 'calendar' || value === 'ProfilePMS'),

@@ -4,7 +4,7 @@ import { $tenant } from '@/frame/requests/http'
 
 const [FIRST, SECOND] = ['Walk through the workshop', 'Plan the routes'] as const
 
-test('many tasks are closed with one status, and a failure names those that are still open', async () => {
+test('closes many tasks with one status, and names those that are still open after a failure', async () => {
   const client = await openClient('/myTasks?flag=1', { as: 'manager' })
   await client.choose(`Status of ${FIRST}`, 'abandoned')
   await client.click('apply')
@@ -43,7 +43,7 @@ test('many tasks are closed with one status, and a failure names those that are 
   await client.at('/show_list')
 })
 
-test('what was closed on another device meanwhile stays as it is, and the rest is closed', async () => {
+test('leaves tasks alone that were closed on another device, and closes the others', async () => {
   const client = await openClient('/myTasks', { as: 'manager' })
   for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
   const task = client.backend.row('chcklist_tasks', { name: FIRST })
@@ -66,7 +66,7 @@ test.each([
     'cutOff',
     `May already be closed: ${FIRST}, ${SECOND}`,
   ],
-] as const)('after a lost answer the screen %s', async (_, breaks, told) => {
+] as const)('%s after a lost response', async (_, breaks, told) => {
   const client = await openClient('/myTasks', { as: 'manager' })
   for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
   client[breaks]('POST', 'tapi/assigned__tasks_update_multiple')

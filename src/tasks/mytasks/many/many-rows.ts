@@ -3,12 +3,12 @@ import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { ClosingStatus } from '../../plan/occurrence'
 import type { TaskItem } from '../items/task-item'
 
-/** A task in the table in which many are closed at once. */
+/** A task in the table that closes many at once. */
 export interface ManyRow extends TaskItem {
   selectedStatus: ClosingStatus | null
 }
 
-/** A row of its own for each table: another filter leaves no status chosen. */
+/** Returns a new row, so that no status stays chosen when the filter changes. */
 export const toRow = (item: TaskItem): ManyRow => reactive({ ...item, selectedStatus: null })
 
 export interface ManyFilter {
@@ -21,7 +21,7 @@ export interface ManyFilter {
 
 export const noFilter = (): ManyFilter => ({ from: null, to: null, checklists: [], tasks: [], subtasks: [] })
 
-/** The rows within the dates; of what is chosen besides, one match is enough. */
+/** Returns the rows within the dates. If records are chosen too, a row has to match at least one. */
 export function filterMany<Row extends TaskItem>(rows: readonly Row[], filter: ManyFilter): Row[] {
   const { from, to, checklists, tasks, subtasks } = filter
   const holds = (ids: readonly Id[], id: Id | null) => !isBlank(id) && ids.some((other) => sameId(other, id))
@@ -40,7 +40,7 @@ interface Named {
   name: string
 }
 
-/** What can be chosen: the records that some row is of, each once, in the order of the rows. */
+/** Returns the records that occur in the rows, each once and in the order of the rows. */
 export function choicesOf(
   rows: readonly TaskItem[],
   field: 'checklist_id' | 'task_id' | 'subtask_id',

@@ -16,7 +16,7 @@ import { settleWork } from './settle'
 const [FIRST, SECOND, THIRD, NEXT] = ['2026-11-02', '2026-11-09', '2026-11-16', '2026-11-23'] as const
 const INSERT = ['POST', 'tapi/assigned_tasks_multiple_insert'] as const
 
-/** A task of every Monday, which the signed-in user has left open on some dates. */
+/** Inserts a task for every Monday, which the user has left open on some dates. */
 async function openWork({ weekdays = [2], dates = [FIRST] as string[] } = {}) {
   toasts.splice(0)
   const client = await openClient('/welcome', { as: 'manager' })
@@ -80,7 +80,7 @@ test.each([
   ['fails', 'fail', ...INSERT],
   ['is stored without an answer', 'cutOff', ...INSERT],
 ] as const)(
-  'missed dates are stored once when their saving %s and is tried again',
+  'saves missed dates only once if the request %s and the user tries again',
   async (_, breaks, method, address) => {
     const { client, rows, settle, ended } = await openWork()
     client[breaks](method, address)
@@ -97,21 +97,24 @@ test.each([
 test.each([
   ['before its missed dates are stored', 'fail', ...INSERT],
   ['before the answer to its closing arrives', 'cutOff', 'PUT', ''],
-] as const)('a page that is left %s has them stored by the next one', async (_, breaks, method, address) => {
-  const { client, items, rows, settle } = await openWork()
-  client[breaks](method, address || `tapi/assigned_tasks/${items[0]!.id}`)
-  expect(await settle()).toBe(false)
-  client.reconnect()
-  const page = vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(1)
-  afterThisTest(() => page.mockRestore())
-  await client.goTo('/show_list')
-  await client.see('Walk through the hall was closed. Next date: 23-11-2026, 09:00.')
-  expect(datesOf(rows())).toEqual(settled)
-  expect(rows()[1]).toMatchObject({ delayed: true, completion_date: rows()[0]!.completion_date })
-  expect(leftUnfinished()).toEqual([])
-})
+] as const)(
+  'saves missed dates from the next page if the user leaves %s',
+  async (_, breaks, method, address) => {
+    const { client, items, rows, settle } = await openWork()
+    client[breaks](method, address || `tapi/assigned_tasks/${items[0]!.id}`)
+    expect(await settle()).toBe(false)
+    client.reconnect()
+    const page = vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(1)
+    afterThisTest(() => page.mockRestore())
+    await client.goTo('/show_list')
+    await client.see('Walk through the hall was closed. Next date: 23-11-2026, 09:00.')
+    expect(datesOf(rows())).toEqual(settled)
+    expect(rows()[1]).toMatchObject({ delayed: true, completion_date: rows()[0]!.completion_date })
+    expect(leftUnfinished()).toEqual([])
+  },
+)
 
-test('two lapsed dates of a task are followed by the same ones once, also when both are tried again together', async () => {
+test('creates the same following dates only once for two overdue dates, even if both are retried together', async () => {
   const { client, items, rows, settle, ended, alerts } = await openWork({ dates: [FIRST, SECOND] })
   client.fail(...INSERT)
   client.fail(...INSERT)
@@ -124,7 +127,7 @@ test('two lapsed dates of a task are followed by the same ones once, also when b
   expect(keys).toHaveLength(new Set(keys).size)
 })
 
-test('a date that is open already stays open, and its neighbour on the same working day is stored all the same', async () => {
+test('keeps a date that is already open, and still saves another one that falls on the same working day', async () => {
   const { rows, settle, daysOff } = await openWork({ weekdays: [2, 7], dates: [FIRST, SECOND] })
   daysOff.weekdays.add(1).add(7)
   expect(await settle()).toBe(true)
@@ -138,7 +141,7 @@ test('a date that is open already stays open, and its neighbour on the same work
   ])
 })
 
-test('one look tells which of several tasks are closed already, and which only had no answer to that', async () => {
+test('checks several tasks with one request, and can still close those whose response was lost', async () => {
   const { client, items, settle } = await openWork({ dates: [FIRST, SECOND] })
   const [unanswered, done] = items.map(({ id }) => `assigned_tasks/${id}`)
   client.loseAnswer('PUT', `tapi/${unanswered}`)

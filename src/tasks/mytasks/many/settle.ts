@@ -16,14 +16,14 @@ import type { Surroundings } from '../items/surroundings'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 
-/** Overdue work that is settled together with all that its task has asked for since. */
+/** Overdue work that is closed together with everything its task missed since. */
 export interface Lapsed {
   item: TaskItem
   status: ClosingStatus
   range: DateRange
 }
 
-/** How work is closed that nobody has commented on. */
+/** Returns the fields that close work without a comment. */
 export function closingFields(item: TaskItem, status: ClosingStatus, slabs: readonly Slab[], at: string) {
   const user = session.text('USER_ID')
   return {
@@ -36,8 +36,9 @@ export function closingFields(item: TaskItem, status: ClosingStatus, slabs: read
 }
 
 /**
- * Settles one task; answers whether that has come to its end. What has failed can be tried again, and `ended` is told
- * whenever the end is reached. Several that are settled at once share one `look`; another try looks anew.
+ * Closes an overdue task with everything missed since. Returns whether that succeeded. After a failure, the
+ * user can resume from the message. `ended` is called as soon as everything is done. Tasks that are settled
+ * together share one `look`; a retry checks again.
  */
 export function settleWork(
   { item: given, status, range }: Lapsed,
@@ -71,7 +72,7 @@ export function settleWork(
           try {
             await storeClosing(item, { id: item.id, ...closing, entity: origin.entity })
           } catch (error) {
-            // Whoever closes it later, one date at a time, has missed nothing.
+            // The work is still open, so there is nothing to finish later.
             if (!mayBeClosed(item)) forgetUnfinished(item)
             throw error
           }

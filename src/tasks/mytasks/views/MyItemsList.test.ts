@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 
-test('a task is worked on beside the list, and that of a reportee is only looked at', async () => {
+test('lets the user work on a task beside the list, but only view the tasks of others', async () => {
   const client = await openClient('/my_items_list', { as: 'manager' })
   await client.click('PLAN THE ROUTES')
   await client.click('reassign')
@@ -27,7 +27,7 @@ test('a task is worked on beside the list, and that of a reportee is only looked
 test.each([
   ['beside the list', 1024, 'Ticket'],
   ['on a phone', 390, 'Back'],
-])('what is typed into a ticket %s is still there after a look at another one', async (_, width, back) => {
+])('keeps what was typed into a ticket %s while another one is open', async (_, width, back) => {
   const client = await openClient('/my_items_list', { as: 'manager', width })
   const open = async (ticket: string) => {
     await client.see(ticket)

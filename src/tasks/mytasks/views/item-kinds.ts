@@ -3,7 +3,7 @@ import { lazyComponent } from '@/kit/requests/lazy-component'
 import { sameId } from '@/kit/values/ids'
 import type { WorkItem } from '../items/work-lists'
 
-/** The panes in which items are worked on, and the event by which each says that the lists are out of date. */
+/** The pane for each kind of item, and the event it emits when lists are outdated. */
 const panes: Partial<Record<string, { pane: Component; event: string }>> = {
   'CHCK NonCaseBased': {
     pane: lazyComponent(() => import('../pane/ChecklistDetailShow.vue')),
@@ -27,11 +27,11 @@ const typeOf = (item: WorkItem) => ('project_type' in item ? item.project_type :
 
 export const paneOf = (item: WorkItem) => panes[[item.project_flag, typeOf(item)].join(' ')]
 
-/** Tasks share their panes, as what is typed there belongs to the tasks themselves; all others have their own. */
+/** Returns the key of an item's pane. Tasks can share one, because they hold their entries themselves. */
 export const paneKey = (item: WorkItem) =>
   [item.project_flag, item.project_flag === 'CHCK' ? typeOf(item) : item.id].join(' ')
 
-/** Ids of different kinds can be equal. */
+/** Whether two items are the same. Items of different kinds can have equal ids. */
 export const isSameItem = (a: WorkItem | null, b: WorkItem | null) =>
   a !== null &&
   b !== null &&
