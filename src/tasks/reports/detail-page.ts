@@ -1,21 +1,21 @@
 import type { RouteLocationRaw, Router } from 'vue-router'
 import { stepBack } from '@/frame/routing/step-back'
 
-/** The phone app shows the client from its own device, and has no second window. */
+/** Whether this is the phone app. It loads the client from the device and has no second window. */
 const isPhoneApp = () => location.host === 'localhost'
 
-/** Servers refuse longer addresses. */
+/** Servers reject longer addresses. */
 const LONGEST_ADDRESS = 8000
 
-/** Opens what belongs to a row of a report, beside the report wherever that is possible. */
+/** Opens the details of a row in a new window, or in place of the report if that is impossible. */
 export function openDetails(router: Router, page: RouteLocationRaw) {
   const { href } = router.resolve(page)
-  // Within the same window no request carries the address.
+  // Within the same window, the address is not sent to a server.
   if (isPhoneApp() || href.length >= LONGEST_ADDRESS) return router.push(page)
   window.open(href, '_blank')
 }
 
-/** Leads back to the report: its window is still there, unless the page was opened in its place. */
+/** Returns to the report. If the page has its own window, this closes it. */
 export function closeDetails(router: Router) {
   if (!isPhoneApp()) window.close()
   if (isPhoneApp() || !window.closed) stepBack(router, '/showlist_all_report')

@@ -1,6 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 
-/** A form that a task or subtask asks for, as the list of forms names it. */
+/** The form of a task or subtask, as the list of forms returns it. */
 export interface TaskForm {
   id: Id
   form_name: string | null
@@ -22,12 +22,12 @@ const MEMBERS = [
   'checklist_subtasks_id',
 ] as const satisfies (keyof TaskForm)[]
 
-/** The form as its page finds it in the address. */
+/** Returns the form as text for an address. */
 export const linkOf = (form: TaskForm): string => JSON.stringify(form, [...MEMBERS])
 
 const isWholeNumber = (id: unknown) => /^\d{1,15}$/.test(String(id))
 
-/** The form that an address names; null when it names none, or ids that are no numbers: these go into requests. */
+/** Returns the form in an address, or null if it is invalid. Requests use its ids, which must be numbers. */
 export function formOfLink(link: unknown): TaskForm | null {
   const form = parsed(link)
   if (!isWholeNumber(form?.checklist_tasks_id)) return null

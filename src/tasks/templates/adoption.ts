@@ -6,10 +6,10 @@ import { checklistCopy } from './checklist-copy'
 import { mapsubtask, taskRows, templateIn, type SubtaskRow, type TaskRow, type Template } from './copy-rows'
 import { copySteps } from './copy-steps'
 
-/** The page of the library, from which requests go to the bare origin. */
+/** The page of the library, which sends its requests to the bare origin. */
 const LIBRARY = '/templatelibrary'
 
-/** Copies a checklist of the library as it is. */
+/** Returns functions that copy a checklist of the library unchanged, and remove an unfinished copy. */
 export function adoption(chk_id: Id) {
   const client = pageClient(LIBRARY)
   const copy = checklistCopy(rowService(client, 'tapi/'))
@@ -23,7 +23,7 @@ export function adoption(chk_id: Id) {
         template = templateIn(await client.get(`api/${path`adopt/${chk_id}/adopt`}`))
         tasks = taskRows(template)
       },
-      // Nothing is begun before the tenant has answered as well.
+      // Create nothing until the tenant has responded as well.
       () => client.get('tapi/users'),
       () => {
         const { name, description, template: type, industry, process } = template

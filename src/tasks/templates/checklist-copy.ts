@@ -20,12 +20,12 @@ interface Listed {
 
 const tasksAddress = (checklist: Id | undefined) => path`chcklist_tasks/${checklist}/tasks?active=true`
 
-/** Copied checklists and their parts all carry this one. */
+/** The creator saved with all copied checklists and their parts. */
 const CREATOR = 1
 
 /**
- * Writes a checklist with its tasks and subtasks, step by step. A step rejects while something of it is missing and can
- * then be taken again: what is stored stays, and nothing is created twice.
+ * Returns functions that save a checklist, its tasks and its subtasks, one step at a time. A step throws if
+ * part of it is missing. Calling it again saves only what is missing, and creates nothing twice.
  */
 export function checklistCopy(service: RowService) {
   let new_chk_id: Id | undefined
@@ -39,7 +39,7 @@ export function checklistCopy(service: RowService) {
   })
 
   const create = createOnce({
-    // An earlier copy of the same template bears the same texts, but has tasks.
+    // An earlier copy of the same template has the same texts, but it also has tasks.
     async find({ name, description, template }: CopiedChecklist) {
       const alike = (await service.list<Listed>('chcklistmasters?active=true')).filter(
         (found) => found.templatename === template && textsOf(found) === textsOf({ name, description }),
@@ -59,7 +59,7 @@ export function checklistCopy(service: RowService) {
     new_chk_id = (await create(fields)).id
   }
 
-  /** Rows are written at the same moment: without a place they would stand as they happened to arrive. */
+  /** Rows are saved at the same time, so each needs a position to keep its place. */
   const common = <Row extends WrittenRow>(row: Row, neighbours: readonly Row[]) => ({
     name: row.name,
     description: row.description,
@@ -95,7 +95,7 @@ export function checklistCopy(service: RowService) {
       checklist_tasks_id: row.checklist_tasks_id,
     }),
     listOf: ({ checklist_tasks_id }) => path`chcklist_subtasks/${checklist_tasks_id}/subtasks?active=true`,
-    // What fails here is made up for at the end.
+    // If this fails, it is repeated at the end.
     follow: ({ checklist_tasks_id }) =>
       markTask(checklist_tasks_id).catch((error) => logFailure('Mark of a task', error)),
   })
@@ -109,14 +109,14 @@ export function checklistCopy(service: RowService) {
     if (failed.length) throw missing(failed, ({ name }) => name)
   }
 
-  /** A subtask without a task has no place to go. */
+  /** Saves the subtasks. Those without a task are left out. */
   async function savesubtasks(rows: readonly SubtaskRow[]) {
     const placed = rows.filter(({ checklist_tasks_id }) => checklist_tasks_id)
     await subtasks.save(placed)
     await update_subtask_status(placed)
   }
 
-  /** Takes back the checklist begun, if there is one. */
+  /** Inactivates the new checklist, if there is one. */
   async function delete_tasks() {
     if (new_chk_id) await service.put(path`chcklistmasters/${new_chk_id}/inactivate`)
   }

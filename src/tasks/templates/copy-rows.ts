@@ -4,7 +4,7 @@ import { textsOf, type Texts, type WrittenRow } from '@/kit/requests/row-writer'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { ChecklistType } from '../checklists/checklist'
 
-/** A checklist of the platform that tenants copy. */
+/** A checklist of the platform that tenants can copy. */
 export interface Template extends Texts {
   template: ChecklistType
   industry: string | null
@@ -13,18 +13,18 @@ export interface Template extends Texts {
 }
 
 export interface TaskRow extends WrittenRow {
-  /** The task of the template; none for a row added by hand. */
+  /** The task in the template, or null for a row that the user has added. */
   task_id: Id | null
 }
 
 export interface SubtaskRow extends WrittenRow {
-  /** The task of the new checklist, never that of the template. */
+  /** The task in the new checklist, not the one in the template. */
   checklist_tasks_id: Id | null
-  /** Where the template puts a subtask, there it stays. */
+  /** Whether the subtask comes from the template. It then stays with its task. */
   isFromTemplate: boolean
 }
 
-/** The template in the answer of the platform, which gives it as a list. */
+/** Returns the template from the response, which contains it as a list. */
 export function templateIn(answer: { data: unknown }): Template {
   const [template] = listOf<Template>(answer)
   if (!template) throw new Error('There is no such template')
@@ -41,13 +41,13 @@ export const blankSubtask = (): SubtaskRow => ({
   description: '',
 })
 
-/** Whether something stands in the row. */
+/** Whether the user has entered anything in the row. */
 export const isWritten = (row: Texts) => textsOf(row) !== fingerprint({})
 
 export const taskRows = ({ task_template }: Template): TaskRow[] =>
   task_template.map(({ id, name, description }) => ({ id: null, task_id: id, name, description }))
 
-/** The subtasks of the template, each under the new id of its task; those of a task taken out are left out. */
+/** Returns the template's subtasks with the new ids of their tasks. Those of removed tasks are left out. */
 export const mapsubtask = ({ task_template }: Template, tasks: readonly TaskRow[]): SubtaskRow[] =>
   task_template.flatMap(({ id, subtask_template }) => {
     const owner = tasks.find(({ task_id }) => sameId(task_id, id))
@@ -61,7 +61,7 @@ export const mapsubtask = ({ task_template }: Template, tasks: readonly TaskRow[
     }))
   })
 
-/** What becomes of the subtasks when tasks are taken out: those added by hand wait for another task. */
+/** Returns the subtasks after tasks were removed. Those added by hand stay, but need another task. */
 export function followTasks(subtasks: readonly SubtaskRow[], tasks: readonly TaskRow[]): SubtaskRow[] {
   const isThere = ({ checklist_tasks_id }: SubtaskRow) =>
     tasks.some(({ id }) => sameId(id, checklist_tasks_id))

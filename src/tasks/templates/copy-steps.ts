@@ -1,16 +1,16 @@
 import type { AxiosInstance } from 'axios'
 
 interface Copy {
-  /** Each builds on the one before, and can be taken again when it has failed. */
+  /** Each step builds on the previous ones, and can be repeated after a failure. */
   steps: (() => unknown)[]
-  /** Takes back what has been stored. */
+  /** Removes what has been saved. */
   takeBack: () => Promise<unknown>
 }
 
 /**
- * Makes a copy step by step through a client of its own. When a step fails, the next `run` goes on from there. A copy that
- * is given up sends nothing more, and is taken back once the requests under way have been answered: one of them may
- * begin it.
+ * Makes a copy step by step, with a client of its own. After a failure, the next `run` resumes. Once the copy
+ * is given up, it sends nothing more. It is removed after the current requests have ended, because one of
+ * them may create it.
  */
 export function copySteps(client: AxiosInstance, { steps, takeBack }: Copy) {
   let isStopped = false

@@ -4,11 +4,11 @@ import { Person, until } from '../../../test/person'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
-/** The records that were sent to an address. */
+/** Returns the records that were sent to an address. */
 const bodies = (client: Client, method: string, address: string): Record<string, unknown>[] =>
   client.sent(method, `tapi/${address}`).map(({ body }) => Object.values(body as object)[0])
 
-/** The checklist added last: its active tasks in their order, each with its active subtasks. */
+/** Returns the active tasks of the last checklist in their order, each with its active subtasks. */
 function copied(client: Client) {
   const active = (table: string, owner: string, id: number) =>
     client.backend
@@ -22,14 +22,14 @@ function copied(client: Client) {
   ])
 }
 
-/** What the first template of the samples holds. */
+/** The content of the first sample template. */
 const LIFT_CARE = [
   ['Clean the door tracks', ['Car door', 'Landing doors']],
   ['Check the emergency light', []],
   ['Grease the guide rails', ['Upper half', 'Lower half']],
 ]
 
-/** The library, in which a template is looked at and copied. */
+/** Opens the library, with functions to copy a template and to find the new checklists. */
 async function adopt() {
   const client = await openClient('/templatelibrary')
   const before = client.backend.rows('chcklistmasters').length
@@ -40,7 +40,7 @@ async function adopt() {
   return { client, start, added: () => client.backend.rows('chcklistmasters').slice(before) }
 }
 
-test('a checklist of the library is adopted as it is', async () => {
+test('copies a checklist of the library unchanged', async () => {
   const { client, start, added } = await adopt()
   await start()
   await client.see('Checklist added to your library!')
@@ -67,7 +67,7 @@ test('a checklist of the library is adopted as it is', async () => {
   await client.at('/MainChecklist')
 })
 
-test('an adoption goes on where it failed, and stores nothing twice', async () => {
+test('resumes a copy where it failed, and saves nothing twice', async () => {
   const { client, start, added } = await adopt()
   client.fail('GET', 'api/adopt/1/adopt')
   client.loseAnswer('POST', 'tapi/chcklistmasters')
@@ -89,7 +89,7 @@ test('an adoption goes on where it failed, and stores nothing twice', async () =
   expect(copied(client)).toEqual(LIFT_CARE)
 })
 
-test('whoever leaves in the middle is asked, and no part of the copy stays', async () => {
+test('asks before leaving in the middle of a copy, and removes the unfinished checklist', async () => {
   const { client, start, added } = await adopt()
   client.fail('POST', 'tapi/chcklist_tasks')
   await start()
@@ -104,7 +104,7 @@ test('whoever leaves in the middle is asked, and no part of the copy stays', asy
   await until(() => added()[0]?.active === false, 'the checklist to be taken back')
 })
 
-/** The row in view in whose fields this text stands; without a text the empty one. */
+/** Waits for the visible row with this text in a field or, without a text, for the empty row. */
 async function row(text = '') {
   const rows = () =>
     [...document.querySelectorAll('.row-list > .line')].filter((line) => !line.closest('[style*="none"]'))
@@ -114,7 +114,7 @@ async function row(text = '') {
   return new Person(found()!)
 }
 
-test('a template becomes a checklist part by part, with what its user makes of it', async () => {
+test("turns a template into a checklist part by part, with the user's changes", async () => {
   const client = await openClient('/master_checklist/from_template/1')
   await client.fill('Checklist', 'Care of the car park')
   await client.click('Save')
@@ -123,7 +123,7 @@ test('a template becomes a checklist part by part, with what its user makes of i
   await client.click('Save')
   await row('Car door')
 
-  // A second thought, once the tasks are stored.
+  // The user changes the tasks after they were saved.
   await client.click('Tasks')
   await (await row('Clean the door tracks')).click('Remove')
   await client.click('Save')
@@ -149,13 +149,13 @@ test('a template becomes a checklist part by part, with what its user makes of i
   ])
 })
 
-test('the people of a role-based template do its tasks', async () => {
+test('assigns the tasks of a role-based template to the chosen people', async () => {
   const client = await openClient('/master_checklist/from_template/3')
   await client.choose('Assign to', 'Farah Khan')
   await client.click('Save')
   await row('Lock the doors')
   await client.click('Save')
-  // The template has no subtasks: an empty row is offered, and need not be used.
+  // The template has no subtasks. The user is offered an empty row, but does not have to use it.
   await row()
   await client.see('Subtasks of Closing time')
   await client.click('Save')

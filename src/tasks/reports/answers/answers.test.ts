@@ -23,7 +23,7 @@ const task = (id: number, completed_form_data: Answered['completed_form_data'], 
   ...others,
 })
 
-test('answers stand below each other, each under the question to which it was given', () => {
+test('lists answers one below the other, in the columns of their questions', () => {
   const { rows, columns } = pivot([
     task(1, [entry({ Place: 'Roof' }), entry({ Place: 'Attic' }, true), entry({ Place: 'Cellar' })]),
     task(2, null),
@@ -53,17 +53,17 @@ test.each([
   [{ checklist_tasks_id: 1.5 }, false],
   [{}, false],
   [null, false],
-])('a link to the answers of %j is valid: %s', (form, valid) => {
+])('accepts a link to the answers of %j: %s', (form, valid) => {
   expect(formOfLink(JSON.stringify(form)) !== null).toBe(valid)
 })
 
-test('a link that cannot be read asks the back end for nothing', async () => {
+test('sends no request for a link that cannot be read', async () => {
   const client = await openClient('/dynamicFormAnswers?itemObj={')
   await client.see('This link is not valid')
   expect(client.sent('GET', 'tapi/assigned_tasks_get/undefined/task_level_assign')).toEqual([])
 })
 
-test('answers are corrected, added and taken out, and a failed save keeps what was typed', async () => {
+test('corrects, adds and removes answers, and keeps what was typed when saving fails', async () => {
   const client = await openClient('/employee')
   const { backend } = client
   const form = backend.row('form_maintenance', { form_name: 'Machine room' })
@@ -97,7 +97,7 @@ test('answers are corrected, added and taken out, and a failed save keeps what w
   await client.see('Oil on the floor')
 })
 
-test('answers that others have changed or added meanwhile stay', () => {
+test('keeps answers that others have changed or added in the meantime', () => {
   const read = [entry({ Place: 'Roof' }), entry({ Place: 'Cellar' })]
   const added = (place: string, unique_ids: string) => ({
     form_data: entry({ Place: place }).form_data.map((answer) => ({ ...answer, unique_ids })),
@@ -114,7 +114,7 @@ test('answers that others have changed or added meanwhile stay', () => {
   expect(places(merge(mine, disputed))).toEqual(['Attic', 'Cellar', 'Yard'])
 })
 
-test('an entry that was stored stays, marked as taken out; a new one goes without a trace', () => {
+test('marks a saved entry as removed, and drops a new one completely', () => {
   const [first, second] = settled([entry({ Place: 'Roof' }), entry({ Place: 'Cellar' })])
   const added = addedEntry(task(1, [first!]))
   const left = withoutEntry([first!, second!, added], second!)

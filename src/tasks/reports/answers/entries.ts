@@ -6,15 +6,16 @@ const withEach = ({ form_data }: AnswerLine, change: (answer: Answer) => Partial
   form_data: form_data.map((answer) => ({ ...answer, ...change(answer) })),
 })
 
-/** Entries as they are stored, and as an editor begins with them: none of them is new. */
+/** Returns the entries as they are saved and as the editor starts with them: none is marked as new. */
 export const settled = (entries: readonly AnswerLine[]): AnswerLine[] =>
   entries.map((entry) => withEach(entry, ({ is_delete = false }) => ({ is_newlyAdd: false, is_delete })))
 
 export const isShown = ({ form_data }: AnswerLine) => !form_data.some(({ is_delete }) => is_delete)
 
 /**
- * Lays the entries of an editor over those that stand there now. Stored entries keep their places for good, so that each
- * is told apart by its own; what others have added stays, and new ones follow it.
+ * Returns a function that merges the entries of an editor with the latest saved ones. Saved entries are
+ * identified by their positions, which never change. Entries that others have added are kept, and new ones
+ * come last.
  */
 export function entryMerger(read: readonly AnswerLine[]) {
   const count = read.length
@@ -25,7 +26,7 @@ export function entryMerger(read: readonly AnswerLine[]) {
 
   return function merged(entries: readonly AnswerLine[], now: readonly AnswerLine[]): AnswerLine[] {
     const added = settled(entries.slice(count))
-    // An earlier try can have stored them already.
+    // An earlier attempt may have saved them already.
     const keys = new Set(added.map(keyOf))
     return [
       ...Object.values(merge(stored(entries), stored(now))),
@@ -35,14 +36,14 @@ export function entryMerger(read: readonly AnswerLine[]) {
   }
 }
 
-/** A further entry, with the questions as the task asks them. */
+/** Returns a new entry with the questions of the task. */
 export function addedEntry({ form_data, completed_form_data }: Answered): AnswerLine {
   const [template] = openingLines({ form_data })
   const entry = addedLine(template ?? completed_form_data![0]!, lineKey())
   return withEach(entry, () => ({ is_newlyAdd: true }))
 }
 
-/** What was stored stays in the list and is only marked; what has just been added goes without a trace. */
+/** Removes an entry. A saved one stays in the list and is only marked as removed. */
 export function withoutEntry(entries: readonly AnswerLine[], removed: AnswerLine): AnswerLine[] {
   if (removed.form_data.some(({ is_newlyAdd }) => is_newlyAdd)) {
     return entries.filter((entry) => entry !== removed)

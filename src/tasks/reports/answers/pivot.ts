@@ -3,10 +3,10 @@ import type { Column } from '@/kit/lists/record-rows'
 import { readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
-/** A task of somebody, with the answers to its form. */
+/** One person's task, with the answers to its form. */
 export interface Answered {
   id: Id
-  /** Whose task it is; tasks of a case have `assignes_list`. */
+  /** The person who has the task. Tasks of a case have `assignes_list` instead. */
   user_name?: string | null
   assignes_list?: string[] | null
   completion_date: string | null
@@ -15,7 +15,7 @@ export interface Answered {
   completed_form_data: AnswerLine[] | null
 }
 
-/** One entry of answers. Its cells are worked out when they are shown: there can be thousands of entries. */
+/** One entry of answers. Its cells are only calculated when shown, because there can be thousands. */
 export interface AnswerRow {
   id: number
   sno: number
@@ -29,13 +29,13 @@ export const completedBy = ({ task }: AnswerRow) => task.user_name ?? task.assig
 export const completedAt = ({ task }: AnswerRow) =>
   readTimeStamp(task.completion_date)?.format(STORED_DATE) ?? '-'
 
-/** Of several questions with the same name the last one counts. */
+/** Returns the answer to a question. If several questions have the same name, the last one counts. */
 const answerTo =
   (question: string) =>
   ({ entry }: AnswerRow) =>
     String(entry.form_data.findLast(({ field_name }) => field_name === question)?.ipval ?? '')
 
-/** All entries of a form below each other, with a column for every question that was ever asked. */
+/** Returns all entries of a form as rows, with a column for every question that was ever asked. */
 export function pivot(tasks: readonly Answered[]): { rows: AnswerRow[]; columns: Column<AnswerRow>[] } {
   const questions = new Map<string, Pick<Column, 'align'>>()
   const rows: AnswerRow[] = []

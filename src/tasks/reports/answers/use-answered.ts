@@ -7,7 +7,7 @@ import { changeShared, stillListed } from '@/kit/requests/shared-record'
 import type { TaskForm } from '../task-form'
 import type { Answered } from './pivot'
 
-/** The tasks that were asked the questions of a form, and the way to store other answers. */
+/** Loads the tasks that have the form, and saves changes to their answers. */
 export function useAnswered({ template_name, checklist_tasks_id, checklist_subtasks_id }: TaskForm) {
   const isCase = template_name === 'case'
   const table = isCase ? 'casebasedtask_get' : 'assigned_tasks_get'
@@ -22,7 +22,7 @@ export function useAnswered({ template_name, checklist_tasks_id, checklist_subta
       ? $tenant.put(path`casebased_tasks/${id}`, { casebased_task: { completed_form_data } })
       : $tenant.put(path`assigned_tasks/${id}`, { assigned__tasks: { completed_form_data } })
 
-  /** Others may have answered since the list was read. */
+  /** Changes the latest answers, because others may have answered since the list was loaded. */
   const change = (task: Answered, make: (now: AnswerLine[]) => AnswerLine[]) =>
     changeShared({
       held: task,

@@ -11,11 +11,11 @@ const TASKS = 'tapi/assigned_tasks_get_all_report/filter'
 test.each([
   ['2026-01-31', '2025-10-01', '2026-03-31'],
   ['2026-05-31', '2026-02-01', '2026-06-30'],
-])('on %s the report is about %s to %s', (day, start, end) => {
+])('on %s, covers the period from %s to %s', (day, start, end) => {
   expect(firstFilters(day)).toMatchObject({ start, end })
 })
 
-test('empty filters go as their words; the forms know nothing of people, statuses and their dates', () => {
+test('replaces empty filters with placeholders, and sends only checklists and dates for the forms', () => {
   const none = { ...firstFilters('2026-01-31'), start: null, end: null }
   expect(reportQueries(none, [1, 2], '4').tasks).toEqual({
     user_id: [1, 2],
@@ -33,7 +33,7 @@ test('empty filters go as their words; the forms know nothing of people, statuse
   expect(Object.keys(reportQueries(chosen, [1, 2], '4').forms)).toHaveLength(4)
 })
 
-test('questions become headings whatever they are called', () => {
+test('turns questions into headings, whatever they are called', () => {
   const { rows, columns } = detailTable('[{"S.No":1,"__proto__":"Otis"},{"S.No":2,"actions":"None"}]')!
   expect(columns.map(({ text }) => text)).toEqual(['S.No', '__proto__', 'actions'])
   expect(columns.map(({ value }) => rows[0]![value])).toEqual([1, 'Otis', undefined])
@@ -43,7 +43,7 @@ test('questions become headings whatever they are called', () => {
 test.each([
   ['beside the report', 7999, 1],
   ['in its place when the address is too long for a server', 8000, 0],
-])('answers open %s', (_, length, windows) => {
+])('opens answers %s', (_, length, windows) => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const push = vi.fn()
   openDetails({ resolve: () => ({ href: 'a'.repeat(length) }), push } as unknown as Router, '/')
@@ -51,7 +51,7 @@ test.each([
   open.mockRestore()
 })
 
-test('the report shows the work of the whole team, and leads to its answers', async () => {
+test('shows the work of the whole team, with links to the answers', async () => {
   const client = await openClient('/employee', { as: 'manager' })
   client.fail('GET', 'tapi/users')
   await client.goTo('/showlist_all_report')
@@ -70,7 +70,7 @@ test('the report shows the work of the whole team, and leads to its answers', as
   await client.see('Completed By')
 })
 
-test('departments stand for their members in the team, and without any nobody is shown', async () => {
+test('includes only team members of the chosen departments, and no one if there are none', async () => {
   const client = await openClient('/showlist_all_report', { as: 'manager' })
   await client.see('Check the machine rooms')
   const asked = client.sent('GET', TASKS).length
@@ -88,7 +88,7 @@ test('departments stand for their members in the team, and without any nobody is
   )
 })
 
-test('the report opens with the person whom the address names', async () => {
+test('opens with the person named in the address', async () => {
   const client = await openClient('/showlist_all_report?passed_users_id=2')
   await until(() => client.sent('GET', TASKS).length > 0, 'the tasks')
   expect(client.sent('GET', TASKS)[0]!.query.getAll('user_id[]')).toEqual(['2'])

@@ -1,6 +1,6 @@
 import type { Column } from '@/kit/lists/record-rows'
 
-/** What somebody was given to do, and how it went. */
+/** How one person has done their tasks. */
 export interface PersonRow {
   assignedto: string | null
   total_checklist_assigned: number

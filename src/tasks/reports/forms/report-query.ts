@@ -2,7 +2,7 @@ import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { quarterOf } from '../scores/quarter'
 
-/** What is chosen above the report. The list of forms goes by the checklists and by dates of its own. */
+/** The filters of the report. The list of forms only uses the checklists and dates of its own. */
 export interface ReportFilters {
   start: string | null
   end: string | null
@@ -16,7 +16,7 @@ export interface ReportFilters {
 
 export const STATUSES = ['assigned', 'completed', 'abandoned', 'reassigned', "couldn't completed"]
 
-/** The three months before this one, and what is left of the quarter. */
+/** Returns the initial filters: from three months before this one to the end of the quarter. */
 export function firstFilters(today: string): ReportFilters {
   return {
     start: dayjs(today).startOf('month').subtract(3, 'month').format(STORED_DATE),
@@ -30,14 +30,14 @@ export function firstFilters(today: string): ReportFilters {
   }
 }
 
-/** The back end knows an empty filter by a word of its own. */
+/** The server expects a placeholder for each empty filter. */
 const period = (start: string | null, end: string | null) => ({
   start_dt: start ?? 'Start_date',
   end_dt: end ?? 'End_date',
 })
 const orWord = (chosen: readonly (Id | string)[], word: string) => (chosen.length ? chosen : word)
 
-/** The questions of the report. Without a choice of people it is about the whole team. */
+/** Returns the parameters for each part of the report. If no one is chosen, it covers the whole team. */
 export function reportQueries(filters: ReportFilters, team: readonly Id[], entity_id: string) {
   const chck_id = orWord(filters.checklists, 'Chck_id')
   const work = {

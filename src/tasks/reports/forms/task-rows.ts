@@ -5,19 +5,19 @@ import { listOf } from '@/kit/requests/list-of'
 import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'
 
-/** Work of somebody, and what has come of it. */
+/** One person's task and its outcome. */
 interface ReportedTask {
   task_name: string | null
   subtask_name: string | null
   user_name: string | null
-  /** When it is due. */
+  /** The date on which the task is due. */
   start_date: string | null
   end_time: string | null
   status: string | null
   completion_date: string | null
   form_name: string | null
   completed_form_data: AnswerLine[] | null
-  /** 0 when there are none. */
+  /** 0 if there are none. */
   file_details: Attachment[] | 0 | null
 }
 
@@ -48,8 +48,8 @@ const KINDS = [
 ] as const
 
 /**
- * The three lists of the answers as one. Their ids are those of different tables, so that rows are numbered anew; what
- * is still to come has no record yet, and each of it is that of one person.
+ * Returns the three lists in the responses as one. Rows are numbered again, because the ids come from
+ * different tables. Tasks still to come have no record yet, so each of them is kept.
  */
 export const taskRows = (answers: readonly { data: unknown }[]): TaskRow[] =>
   KINDS.flatMap(([member, kind]) => {
@@ -60,7 +60,7 @@ export const taskRows = (answers: readonly { data: unknown }[]): TaskRow[] =>
 
 export const nameOfTask = ({ subtask_name, task_name }: ReportedTask) => subtask_name || task_name || ''
 
-/** The answers given with a task as a table, an entry a row, under the names of their questions. */
+/** Returns the answers given with a task as a table: a row per entry, and the questions as headings. */
 export const answerTable = ({ completed_form_data, user_name, completion_date }: ReportedTask) =>
   (completed_form_data || []).map(({ form_data }, index) =>
     Object.fromEntries([

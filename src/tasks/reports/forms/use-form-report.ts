@@ -16,7 +16,7 @@ import type { PersonRow } from './person-columns'
 import { firstFilters, reportQueries, type ReportFilters } from './report-query'
 import { taskRows } from './task-rows'
 
-/** The three lists of the report and what is chosen above them. It can open with the work of one person. */
+/** Loads the three lists of the report and holds its filters. It can start with a single person. */
 export function useFormReport(person: Id | null) {
   const entity = session.text('ENTITY_ID')
   const filters = useVisitState<ReportFilters>('filters', () => ({
@@ -27,7 +27,7 @@ export function useFormReport(person: Id | null) {
 
   const team = useTeam({ withFormer: true })
 
-  /** Whom the report is about where nobody is chosen: the team, or its members in the chosen departments. */
+  /** Returns who is covered if no one is chosen: the team, or its members in the chosen departments. */
   async function peopleOf({ departments, users }: ReportFilters) {
     const ids = await team.read()
     if (users.length || !departments.length) return ids
@@ -45,7 +45,7 @@ export function useFormReport(person: Id | null) {
       const params = reportQueries(applied.value, await people, entity)[section]
       const get = (params: object) => $tenant.get(address, { params })
       if (!('user_id' in params)) return { data: { data: toRows([await get(params)]) } }
-      // Without people there is no work; to name none would ask for that of everybody.
+      // Without people there is no work to load. An empty list would request everyone's.
       if (!params.user_id.length) return { data: { data: [] } }
       const answers = await askInPortions(params.user_id, (user_id) => get({ ...params, user_id }))
       return { data: { data: toRows(answers) } }
@@ -73,7 +73,7 @@ export function useFormReport(person: Id | null) {
   const chosenDepartments = computed(() => filters.value.departments)
   const members = usePeopleOf(chosenDepartments)
   watch(chosenDepartments, () => members.readAgain())
-  /** Whoever has left is no member any more, but has worked there. */
+  /** Former employees are no longer members of a department, but have worked there. */
   const former = computed(() => {
     const isChosen = ({ id }: { id: Id }) => chosenDepartments.value.some((one) => sameId(one, id))
     const names = new Set(departments.rows.filter(isChosen).map(({ name }) => name))
@@ -92,7 +92,7 @@ export function useFormReport(person: Id | null) {
     forms,
     departments,
     members: derivedList(() => [...members.rows, ...former.value], members),
-    /** People of the departments who do not report to the user. */
+    /** Members of the departments who do not report to the user. */
     strangers: computed(() =>
       members.rows.map(({ id }) => id).filter((id) => !team.ids.value.includes(Number(id))),
     ),

@@ -3,7 +3,7 @@ import { isBlank, type Id } from '@/kit/values/ids'
 
 type Percentage = number | string | null
 
-/** How one employee has done. */
+/** How one employee has done their tasks. */
 export interface EmployeeRow {
   dept_id: Id | null
   department_name: string | null
@@ -24,7 +24,7 @@ export interface TaskRow {
 
 const shareOf = (percentage: Percentage) => (isBlank(percentage) ? null : Number(percentage))
 
-/** The departments of the employees, each once. */
+/** Returns the departments of the employees, without duplicates. */
 export function departmentsOf(rows: readonly EmployeeRow[]): { id: Id; name: string }[] {
   const names = new Map<string, { id: Id; name: string }>()
   for (const { dept_id, department_name } of rows) {
@@ -33,7 +33,7 @@ export function departmentsOf(rows: readonly EmployeeRow[]): { id: Id; name: str
   return [...names.values()]
 }
 
-/** A month comes once for each of its employees, always with the figure of all. */
+/** Returns the value of each month. The server repeats a month for each employee, with the same value. */
 export const monthsOf = (rows: readonly MonthRow[]): Share[] =>
   [...new Map(rows.map((row) => [row.mnth, row.compliance_percentage]))].map(([name, percentage]) => ({
     name,
@@ -43,7 +43,7 @@ export const monthsOf = (rows: readonly MonthRow[]): Share[] =>
 export const tasksOf = (rows: readonly TaskRow[]): Share[] =>
   rows.map((row) => ({ name: row.task_name, value: shareOf(row.compliance_percentage) }))
 
-/** What the chip of an employee says, and its colour; who had nothing due yet has done nothing badly. */
+/** Returns the text and colour of an employee's chip. If nothing was due yet, it has no colour. */
 export function complianceChip(percentage: Percentage) {
   const share = shareOf(percentage)
   if (share === null) return { text: '-', color: undefined }

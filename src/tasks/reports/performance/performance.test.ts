@@ -12,11 +12,11 @@ test.each([
   ['49.99', '49.99%', 'error'],
   [50, '50%', 'warning'],
   [80, '80%', 'success'],
-])('a compliance of %s', (percentage, text, color) => {
+])('shows a compliance of %s as %s', (percentage, text, color) => {
   expect(complianceChip(percentage)).toEqual({ text, color })
 })
 
-test('departments and months come once, however many employees they have', () => {
+test('lists each department and month once, however many employees it has', () => {
   const employee = { assignedto: 'Farah', assignedId: 1, compliance_percentage: 0 }
   const service = { dept_id: 3, department_name: 'Service' }
   const none = { dept_id: null, department_name: null }
@@ -30,7 +30,7 @@ test('departments and months come once, however many employees they have', () =>
   ])
 })
 
-test('the report opens on 2022 for the whole reporting line, and narrows to an employee', async () => {
+test('starts with 2022 and the whole team, and can show a single employee', async () => {
   const client = await openClient('/task_performance_report', { as: 'manager' })
   await client.see('No tasks in this period')
   const [first] = client.sent('GET', CARDS)
@@ -56,7 +56,7 @@ test('the report opens on 2022 for the whole reporting line, and narrows to an e
   expect(client.sent('GET', CARDS)).toHaveLength(2)
 })
 
-test('a department stands for all its members, those of other reporting lines included', async () => {
+test('includes all members of a department, even those who do not report to the user', async () => {
   const client = await openClient('/task_performance_report', { as: 'user' })
   client.fail('GET', 'tapi/users_gets/department')
   await client.choose('Departments', 'Service')
@@ -70,7 +70,7 @@ test('a department stands for all its members, those of other reporting lines in
   )
 })
 
-test('a reporting line that cannot be read looks like no zero, and is read again', async () => {
+test('shows no 0 if the team cannot be loaded, and can load it again', async () => {
   const client = await openClient('/notice')
   client.fail('GET', 'tapi/users')
   await client.goTo('/task_performance_report')

@@ -16,7 +16,7 @@ const idsOf = (people: readonly { id: Id }[]) => people.map(({ id }) => id)
 
 export const membersOf = async (department: Id) => idsOf(listOf<NamedRecord>(await askMembers([department])))
 
-/** The people whose work the user sees: those who report to him, and the members of the chosen departments. */
+/** Loads the people whose work the user sees: their team, and the members of the chosen departments. */
 export function usePeople(departments: Readonly<Ref<Id[]>>) {
   const team = useTeam({ everywhere: true })
 
@@ -31,7 +31,7 @@ export function usePeople(departments: Readonly<Ref<Id[]>>) {
   }
   void readMembers()
 
-  /** A read of all members of the departments now chosen, also of those who report to somebody else. */
+  /** Returns a function that loads all members of the departments that are chosen now. */
   function membersOfChosen() {
     const ask = askChosen
     return async () => idsOf(listOf<NamedRecord>(await ask()))
@@ -44,7 +44,7 @@ export function usePeople(departments: Readonly<Ref<Id[]>>) {
 
   return {
     members: reactive({ ...listed, readAgain: readMembers }) as ListedRows<NamedRecord>,
-    /** Members who do not report to the user; they cannot be chosen one by one. */
+    /** Members who do not report to the user. They cannot be chosen one by one. */
     strangers,
     readTeam: team.read,
     membersOfChosen,

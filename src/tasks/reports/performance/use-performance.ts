@@ -32,7 +32,7 @@ interface Question {
   status: string | string[]
 }
 
-/** A part of the report, with the question that it answers. */
+/** Loads one part of the report, and remembers the parameters to load it again. */
 function usePart<Row>(address: string, byStatus = false) {
   const { show, ...listed } = useListedRows<Row>(address)
   let question: Question
@@ -50,7 +50,7 @@ function usePart<Row>(address: string, byStatus = false) {
   return reactive({ ...listed, readAgain, ask }) as ListedRows<Row> & { ask: typeof ask }
 }
 
-/** How the tasks of a period were done by the people who report to the user, or by some of them. */
+/** Loads how the user's team, or the people chosen, have done their tasks in a period. */
 export function usePerformance() {
   const filters = useVisitState('filters', firstFilters)
   const people = usePeople(computed(() => filters.value.departments))
@@ -65,7 +65,7 @@ export function usePerformance() {
   const tasks = usePart<TaskRow>('assigned_tasks_employee_performance_task', true)
   const narrowed = [...Object.values(counts), months, tasks]
 
-  /** Whose work the counts and charts show, when that is not everybody's. */
+  /** The employee or department shown in the counts and charts. Empty if everyone is included. */
   const subject = ref('')
   const latest = latestOnly()
 
@@ -117,7 +117,7 @@ export function usePerformance() {
     void people.members.readAgain()
   }
 
-  // Says who can be chosen; where that fails, the parts that need it say so.
+  // Needed for the choice of people. If it fails, the parts that depend on it show the error.
   people.readTeam().catch(() => undefined)
   apply()
   return {

@@ -31,7 +31,7 @@ interface ClosedCaseTask extends Closed {
   user_name: string | null
 }
 
-/** A piece of closed work. Its moments are stored ones, so that they sort by time. */
+/** A closed task or ticket. Its times keep the saved format, so that they can be sorted. */
 export interface ScoreRow {
   task_type: string
   task_category: string
@@ -80,7 +80,7 @@ export const caseRow = (task: ClosedCaseTask): ScoreRow => ({
   ...scored(task),
 })
 
-/** Tasks of cases can bear several names, and a name can hold a comma itself. */
+/** Returns the names in a row. Tasks of cases can have several, and a name can itself contain a comma. */
 export const peopleIn = ({ employee_name }: ScoreRow) => {
   const text = employee_name ?? ''
   return [text, ...text.split(',')].map((name) => name.trim())

@@ -5,7 +5,7 @@ export interface Period {
   end_date: string
 }
 
-/** The first and the last day of the calendar quarter that holds a day. */
+/** Returns the first and the last day of the calendar quarter that contains a day. */
 export function quarterOf(day: string): Period {
   const month = dayjs(day, STORED_DATE).startOf('month')
   const first = month.subtract(month.month() % 3, 'month')

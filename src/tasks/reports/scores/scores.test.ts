@@ -10,11 +10,11 @@ test.each([
   ['2026-12-19', '2026-10-01', '2026-12-31'],
   ['2026-04-01', '2026-04-01', '2026-06-30'],
   ['2026-08-31', '2026-07-01', '2026-09-30'],
-])('the quarter of %s', (day, start_date, end_date) => {
+])('finds the quarter of %s', (day, start_date, end_date) => {
   expect(quarterOf(day)).toEqual({ start_date, end_date })
 })
 
-test('slabs decide the score where they applied', () => {
+test('uses the score from slabs if they applied', () => {
   const withSlab = { slab_flag: 1, with_slab: '80', without_slab: 0 }
   const plain = { slab_flag: false, with_slab: 80, without_slab: 100 }
   const slabOfNothing = { slab_flag: true, with_slab: 0, without_slab: 100 }
@@ -25,12 +25,12 @@ test('slabs decide the score where they applied', () => {
   expect(averageScore([])).toBe(0)
 })
 
-test('the share of completed work', () => {
+test('calculates the percentage of completed work', () => {
   expect(completionShare([2, 0, 1], [1, 0, 0])).toBe(75)
   expect(completionShare([0, 0, 0], [0, 0, 0])).toBe(0)
 })
 
-test('closed work of every kind shows when it was due, and a dash for what is missing', () => {
+test('shows when each kind of closed work was due, and a dash for missing values', () => {
   const score = { time_taken_to_close: '-0.125', slab_flag: 0, with_slab: null, without_slab: 100 }
   const closed = { completion_date: '2024-03-05 09:00:00', user_name: 'Farah' }
   const rows = [
@@ -62,11 +62,11 @@ test('closed work of every kind shows when it was due, and a dash for what is mi
 test.each([
   ['Farah Khan, Gopal Verma', 'Gopal Verma'],
   ['Verma, Gopal', 'Verma, Gopal'],
-])('work of %s is found under %s', (employee_name, name) => {
+])('finds the work of %s under the name %s', (employee_name, name) => {
   expect(peopleIn({ employee_name } as ScoreRow)).toContain(name)
 })
 
-/** The report of all closed work: a quarter that has just begun holds none. */
+/** Opens the report for a long period, because a new quarter may have no closed work yet. */
 async function openReport(as: 'admin' | 'manager') {
   const client = await openClient('/task_score_report', { as })
   await client.fill('Start date', '01-01-2020')
@@ -74,7 +74,7 @@ async function openReport(as: 'admin' | 'manager') {
   return client
 }
 
-test('the report of one kind, and of all when one kind cannot be read', async () => {
+test('shows one kind of work, and the other kinds if one cannot be loaded', async () => {
   const client = await openReport('admin')
   await client.see('Clean the shaft pits')
   await client.choose('Task type', 'CASE')
@@ -91,7 +91,7 @@ test('the report of one kind, and of all when one kind cannot be read', async ()
   await client.missAfterwards('Rows may be missing')
 })
 
-test('people see how their own team has kept to its dates', async () => {
+test("shows the closed work of the user's team, or of one person in it", async () => {
   const client = await openReport('manager')
   await client.see('Clean the shaft pits')
   await client.see('Imran Sheikh')
@@ -104,7 +104,7 @@ test('people see how their own team has kept to its dates', async () => {
   expect(shown()).toEqual(new Set(['Imran Sheikh']))
 })
 
-test('a figure that was not read is no 0', async () => {
+test('shows no 0 for a value that could not be loaded', async () => {
   const client = await openClient('/notice')
   client.fail('GET', 'tapi/completed_casebased_tasks')
   await client.goTo('/task_score_report')

@@ -11,7 +11,7 @@ import { quarterOf } from './quarter'
 
 export type WorkType = 'all' | 'cmp' | 'tkt' | 'case'
 
-/** The closed work of the user's team in a period: tasks first, then tickets, then the tasks of cases. */
+/** Loads the closed work of the user's team in a period: tasks, then tickets, then tasks of cases. */
 export function useClosedWork() {
   const filters = useVisitState('filters', () => ({
     ...quarterOf(today()),
@@ -37,7 +37,7 @@ export function useClosedWork() {
     read('tkt', '/get_ticketScore/ticket_allocation/filter', ticketRow),
     read('case', '/completed_casebased_tasks_filter', caseRow),
   ]
-  /** The answers are those of all people, and bear their names alone. */
+  /** The names of the chosen people. The server returns everyone's work, with names instead of ids. */
   const names = computed(() => {
     const { users } = applied.value
     const chosen = [...team.people.value, ...team.former.value].filter(

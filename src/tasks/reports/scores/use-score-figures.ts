@@ -5,7 +5,7 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { averageScore, completionShare, scoreOf, type Scored } from './score-figures'
 
-/** A figure that is worked out from several lists, once all of them have been read. */
+/** A value that is calculated from several lists, once all of them are loaded. */
 interface Figure {
   label: string
   value?: string
@@ -15,7 +15,7 @@ interface Figure {
 
 type Source = Pick<ListedRows<unknown>, 'count' | 'failed' | 'readAgain'>
 
-/** How well all work of the entity was done, whatever the period. */
+/** Calculates how well all work of the entity was done, whatever the period. */
 export function useScoreFigures() {
   const entity = session.text('ENTITY_ID')
   const read = <Row>(address: string) => useRecordList<Row>(address)
@@ -56,13 +56,13 @@ export function useScoreFigures() {
     }),
   ])
 
-  /** New work may have been handed out since. */
+  /** Reloads the numbers of open tickets and case tasks, because there may be new ones. */
   const readOpenCounts = () => [openTickets, openCases].forEach((count) => count.readAgain())
 
   return { figures, readOpenCounts }
 }
 
-/** Without any score among closed work there is no average of it. */
+/** Returns the average score, or "-" if there is closed work but none of it has a score. */
 const scoreOfAll = ({ rows }: { rows: Scored[] }) =>
   rows.length && rows.every((row) => scoreOf(row) === null) ? '-' : score(averageScore(rows))
 
