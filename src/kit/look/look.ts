@@ -61,6 +61,7 @@ export const createLook = () =>
       VSwitch: { density: 'compact', color: 'primary', hideDetails: 'auto', inset: true },
       VBtn: { variant: 'text', rounded: 'md' },
       VCard: { flat: true, border: true, rounded: 'lg' },
+      VExpansionPanels: { variant: 'accordion', flat: true, rounded: ['lg', 8], gap: 16 },
       VDialog: {
         // Screens open their dialogs themselves; an activator only gets the focus back.
         openOnClick: false,
