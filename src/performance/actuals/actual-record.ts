@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { Frequency } from '../year/appraisal-year'
 
-/** An employee KPI with its targets and results by month: "apr_target", "apr_actual", "apr_actual_id" … */
+/** An employee KPI with its monthly values, such as "apr_target", "apr_actual" and "apr_actual_id". */
 export interface LoadedActuals {
   target_calculation_frequency: Frequency | '' | null
   origin_emp_id: Id
@@ -9,7 +9,7 @@ export interface LoadedActuals {
   target_kpi_id: Id
   emp_full_name: string
   assigned_kpi: string
-  /** The day on which the employee got the KPI. */
+  /** The date from which the employee has this KPI. */
   mappping_from: string | null
   target_mode_of_updation: string | null
   round_off: boolean | null
@@ -17,39 +17,39 @@ export interface LoadedActuals {
   [column: string]: unknown
 }
 
-/** A period that an employee has rated already: "Apr", "Q1", "H2" … */
+/** A period that the employee has already rated. `app_flag` is its name, such as "Apr", "Q1" or "H2". */
 export interface SelfRating {
   emp_id: Id
   kpi_id: Id
   app_flag: string
 }
 
-/** What has been reached in one period of an employee KPI. */
+/** The target and actual of an employee KPI in one period. */
 export interface ActualRow {
   kpi: {
     emp_full_name: string
     assigned_kpi: string
-    /** Nobody's, where a day has no target. */
+    /** Null for a day without a target. */
     origin_emp_id: Id | null
     origin_kpi_id: Id | null
     target_kpi_id?: Id
     round_off?: boolean | null
   }
-  /** "Apr", "Q1", "H2", "Y1" */
+  /** Such as "Apr", "Q1", "H2" or "Y1". */
   period: string
-  /** Only results of single days have one. */
+  /** Only set for daily actuals. */
   date?: string
-  /** Name of the month under which the values are kept. */
+  /** The name of the month that holds the values. For a longer period, this is its last month. */
   month: string
   target: unknown
   actual: unknown
-  /** The result as it was read or saved last. */
+  /** The actual as it was last loaded or saved. */
   stored: unknown
   actual_id: Id | null
-  /** Why nothing can be typed; empty where it can. */
+  /** Why the actual cannot be edited, or an empty string if it can. */
   locked: string
-  /** The employee had not got the KPI yet. */
+  /** Whether the period is before the employee had the KPI. */
   notValid: boolean
-  /** Months that are not chosen stay in the grid, out of sight. */
+  /** Whether the row is visible. Rows of months that are not selected are hidden, but still saved. */
   shown: boolean
 }

@@ -8,11 +8,11 @@ interface ActualRules {
   ratings: readonly SelfRating[]
   year: string
   today: Date
-  /** Results that the system fills in itself cannot be typed. */
+  /** Whether actuals that the system fills in are locked. */
   locksAutomated?: boolean
 }
 
-/** A row for each period of the employee KPIs with a frequency; without rules nothing is locked. */
+/** Returns a row for each period of the KPIs with this frequency. Without `rules`, none is locked. */
 export const actualRows = (
   loaded: readonly LoadedActuals[],
   frequency: Frequency,
@@ -48,13 +48,13 @@ function lockOf(
   return isAhead(month, months, frequency, year, today) ? 'Cannot be entered yet' : ''
 }
 
-/** Writes a result into the rows from its own one down that can be typed into: in the same period, or in all. */
+/** Copies an actual to the unlocked rows below it: to all of them, or only to those of the same period. */
 export function copyActual(rows: readonly ActualRow[], source: ActualRow, samePeriod: boolean) {
   for (const row of rows.slice(rows.indexOf(source)))
     if (!row.locked && (!samePeriod || row.period === source.period)) row.actual = source.actual
 }
 
-/** The first result that is no number; empty when all are. */
+/** Returns a message about the first actual that is not a number, or an empty string. */
 export const actualFault = (rows: readonly ActualRow[]) =>
   firstFault(
     rows.map(({ kpi, period, date, actual }) => [

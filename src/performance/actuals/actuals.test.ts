@@ -22,7 +22,7 @@ const kpi = (fields: Partial<LoadedActuals>) =>
   ({ origin_emp_id: 1, origin_kpi_id: 2, custom_month: ['Jun', 'Dec'], ...fields }) as LoadedActuals
 const rated = (app_flag: string, kpi_id = 2): SelfRating => ({ emp_id: 1, kpi_id, app_flag })
 
-/** The periods that can be typed into. */
+/** Returns the periods whose actuals can be edited. */
 function open(frequency: Frequency, today: string, year = '2024-25', ratings: SelfRating[] = []) {
   const rules = { ratings, year, today: new Date(`${today}T12:00`) }
   const rows = actualRows([kpi({ target_calculation_frequency: frequency })], frequency, months, rules)
@@ -42,20 +42,26 @@ test.each([
   ['Quarterly', '2024-09-01', '2024-25', 'Q1 Q2'],
   ['HalfYearly', '2024-08-15', '2024-25', ''],
   ['Yearly', '2024-08-15', '2024-25', 'Y1'],
-] as const)('%s results on %s in %s can be entered for: %s', (frequency, today, year, periods) => {
-  expect(open(frequency, today, year)).toBe(periods)
-})
+] as const)(
+  'accepts %s actuals on %s for the year %s in these periods: "%s"',
+  (frequency, today, year, periods) => {
+    expect(open(frequency, today, year)).toBe(periods)
+  },
+)
 
 test.each([
   ['2026-01-15', ''],
   ['2026-06-01', 'Jan Feb Mar Apr May'],
   ['2027-02-10', 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'],
-])('on %s the months of 2026 that can be entered are "%s" where a year begins in January', (today, open) => {
-  const calendar = months.toSorted((one, other) => one.monthno - other.monthno)
-  const day = new Date(`${today}T12:00`)
-  const names = calendar.filter((month) => !isAhead(month, calendar, 'Monthly', '2025-26', day))
-  expect(names.map(({ monthname }) => monthname).join(' ')).toBe(open)
-})
+])(
+  'accepts monthly actuals on %s in these months of 2026, if years begin in January: "%s"',
+  (today, open) => {
+    const calendar = months.toSorted((one, other) => one.monthno - other.monthno)
+    const day = new Date(`${today}T12:00`)
+    const names = calendar.filter((month) => !isAhead(month, calendar, 'Monthly', '2025-26', day))
+    expect(names.map(({ monthname }) => monthname).join(' ')).toBe(open)
+  },
+)
 
 test.each([
   ['H1', 'Oct Nov Dec Jan Feb Mar', 'Q3 Q4', 'H2', ''],
@@ -63,7 +69,7 @@ test.each([
   ['Q4', 'Apr May Jun Jul Aug Sep Oct Nov Dec', 'Q1 Q2 Q3', 'H1', ''],
   ['Aug', 'Apr May Jun Jul Sep Oct Nov Dec Jan Feb Mar', 'Q1 Q3 Q4', 'H2', ''],
   ['Y1', NAMES.join(' '), 'Q1 Q2 Q3 Q4', 'H1 H2', ''],
-] as const)('a rating of %s settles the results of its months', (flag, ...expected) => {
+] as const)('locks the actuals of all periods that a rating of %s covers', (flag, ...expected) => {
   const frequencies = ['Monthly', 'Quarterly', 'HalfYearly', 'Yearly'] as const
   const ratings = [rated(flag), rated('Apr', 99)]
   expect(frequencies.map((frequency) => open(frequency, '2025-04-05', '2024-25', ratings))).toEqual(expected)
@@ -75,21 +81,24 @@ test.each([
   ['Quarterly', '2020-11-10', 'Q1 Q2'],
   ['HalfYearly', '2020-11-10', 'H1'],
   ['Yearly', '2020-11-10', ''],
-] as const)('%s targets of a KPI given on %s do not apply to: %s', (frequency, mappping_from, periods) => {
-  const rows = actualRows(
-    [kpi({ target_calculation_frequency: frequency, mappping_from })],
-    frequency,
-    months,
-  )
-  expect(
-    rows
-      .filter(({ notValid }) => notValid)
-      .map(({ period }) => period)
-      .join(' '),
-  ).toBe(periods)
-})
+] as const)(
+  'marks %s targets of a KPI assigned on %s as not applicable in: "%s"',
+  (frequency, mappping_from, periods) => {
+    const rows = actualRows(
+      [kpi({ target_calculation_frequency: frequency, mappping_from })],
+      frequency,
+      months,
+    )
+    expect(
+      rows
+        .filter(({ notValid }) => notValid)
+        .map(({ period }) => period)
+        .join(' '),
+    ).toBe(periods)
+  },
+)
 
-test('a copy goes down, within its month where results are entered by month, and leaves out what is locked', () => {
+test('copies an actual to the unlocked rows below, or only to those of the same period', () => {
   const people = [1, 2, 3].map((origin_emp_id) =>
     kpi({ origin_emp_id, target_calculation_frequency: 'Quarterly' }),
   )
@@ -106,7 +115,7 @@ test('a copy goes down, within its month where results are entered by month, and
   ])
 })
 
-test('only people with the same KPIs are named together when their daily results are replaced', () => {
+test('replaces daily actuals together only for employees with the same KPIs', () => {
   const records = ['1 5', '2 5', '1 6', '2 6', '1 5', '3 6'].map((pair) => {
     const [emp_id, kpi_id] = pair.split(' ').map(Number) as [number, number]
     return { emp_id, kpi_id }
@@ -117,7 +126,7 @@ test('only people with the same KPIs are named together when their daily results
   ])
 })
 
-it('opens the results where there are periods, and says in each why nothing can be entered', async () => {
+it('opens the tab that has actuals, and says why a period cannot be edited', async () => {
   const client = await openClient('/kpi_updation_landing')
   await client.choose('Employee', 'Meera Iyer')
   await client.click('Apply')
@@ -125,7 +134,7 @@ it('opens the results where there are periods, and says in each why nothing can 
   await (await client.beside('Y1')).see('Already rated')
 })
 
-it('stores every result once, however many tries that takes', async () => {
+it('saves every actual once, even if responses are lost and requests fail', async () => {
   const backend = createBackend()
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })
   const target = { kpi_id: 2, emp_id, year: yearOf(new Date(), months), entity: 1 }
@@ -137,7 +146,8 @@ it('stores every result once, however many tries that takes', async () => {
       .filter((row) => row.emp_id === emp_id && row.kpi_id === kpi_id && row.year === target.year)
       .map(({ month, actual }) => `${String(month)} ${String(actual)}`)
       .sort()
-  // The results by month are all there, so that the first new ones, which fail, belong to the second table.
+  // Save all monthly actuals in advance, so that the first POST requests, which fail, come from the quarterly
+  // tab.
   const { id: monthly } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
   for (const month of NAMES)
     if (!results(monthly).some((result) => result.startsWith(month)))
@@ -157,7 +167,7 @@ it('stores every result once, however many tries that takes', async () => {
   expect(results()).toEqual(['Dec ', 'Jun 12', 'Mar ', 'Sep 7'])
 })
 
-it('stores a monthly result with a service that answers only what it has promised', async () => {
+it('saves a monthly actual if the server supports only the calls it has promised', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/employee_kpi_updation', { backend })
   await client.fill('Attendance, May Actuals', '64')
@@ -169,7 +179,7 @@ it('stores a monthly result with a service that answers only what it has promise
   )
 })
 
-it('keeps the results that somebody else enters meanwhile, and replaces them only knowingly', async () => {
+it('keeps actuals that others have entered in the meantime, and warns before replacing them', async () => {
   const backend = createBackend()
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })
   const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
@@ -207,7 +217,7 @@ it('keeps the results that somebody else enters meanwhile, and replaces them onl
   expect(stored('May')!.actual).toBe('74')
 })
 
-it('keeps the results of other days that somebody else enters meanwhile', async () => {
+it('keeps the daily actuals that someone else has entered for other days', async () => {
   const backend = createBackend()
   const { id: employee_id } = backend.row('employee', { name: 'Imran' })
   const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Calls closed' })

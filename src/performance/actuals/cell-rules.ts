@@ -7,8 +7,8 @@ const MONTHS_OF: Partial<Record<Frequency, number>> = { Quarterly: 3, HalfYearly
 const isMonthly = (frequency: Frequency) => !(frequency in MONTHS_OF)
 
 /**
- * Whether a month has yet to come, seen from a day. In the year of that day these are the months that begin after it; in
- * other years the same comparisons leave some months open and lock others, unless a year begins in January.
+ * Whether a month of `year` is still in the future on `day`. If years do not begin in January, this is exact
+ * only for the current year.
  */
 function monthLocked(month: Month, months: readonly Month[], year: string, day: Date): boolean {
   const today = dayjs(day).startOf('day')
@@ -21,7 +21,10 @@ function monthLocked(month: Month, months: readonly Month[], year: string, day: 
   return today.year() >= start.year() ? month.monthno > current : isAhead && month.monthno <= current
 }
 
-/** Results can be entered for a month once it has begun, a month late where they are entered by month. */
+/**
+ * Whether it is too early to enter the actual of a period, which `month` closes. Monthly actuals open after
+ * the end of their month, quarterly and half-yearly ones at the start of their last month.
+ */
 export function isAhead(
   month: Month,
   months: readonly Month[],
@@ -34,7 +37,7 @@ export function isAhead(
   return monthLocked(month, months, year, day)
 }
 
-/** Places of the first and the last month of a rated period, from 1; nothing for a period that no month belongs to. */
+/** Returns the positions (from 1) of the first and last month of a rated period, or null if it is unknown. */
 function spanOf(flag: string, months: readonly Month[]) {
   const place = months.findIndex(({ monthname }) => monthname === flag) + 1
   if (place) return { first: place, last: place, isMonth: true }
@@ -44,7 +47,7 @@ function spanOf(flag: string, months: readonly Month[]) {
   return letter && last <= 12 ? { first: last - length + 1, last, isMonth: false } : null
 }
 
-/** Whether the employee has rated a period already: its results are settled then. */
+/** Whether the employee has already rated this period. Its actual can then no longer be changed. */
 export function isRated(
   ratings: readonly SelfRating[],
   kpi: Pick<LoadedActuals, 'origin_emp_id' | 'origin_kpi_id'>,
@@ -59,13 +62,13 @@ export function isRated(
     if (frequency === 'Yearly') return true
     const rated = spanOf(app_flag, months)
     if (!rated) return false
-    // A half is settled by the quarter that ends with it, not by its first one.
+    // The rating of a quarter locks a half-year only if both end in the same month.
     if (frequency === 'HalfYearly' && !rated.isMonth) return rated.last === last
     return rated.first <= last && rated.last >= first
   })
 }
 
-/** Whether a period lies before the employee got the KPI. Only the month of that day counts, not its year. */
+/** Whether the period is before the KPI was assigned. Compares only the month of that date, not its year. */
 export function isNotApplicable(
   { mappping_from }: Pick<LoadedActuals, 'mappping_from'>,
   frequency: Frequency,

@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { ActualRow } from './actual-record'
 
-/** A day of an employee KPI with its target and its result. */
+/** The target and actual of an employee KPI for one day. */
 export interface StoredDay {
   emp_full_name: string
   assigned_kpi: string
@@ -9,7 +9,7 @@ export interface StoredDay {
   target_freq_date: string
   targets: number | null
   actuals: number | string | null
-  /** Nobody's, where the day has no target. */
+  /** Null if the day has no target. */
   target_emp_id: Id | null
   target_kpi_id: Id | null
 }
@@ -33,15 +33,15 @@ export const dayRow = (day: StoredDay): ActualRow => ({
   shown: true,
 })
 
-/** The results to store; days without a target have none. */
+/** Returns the actuals to save. Days without a target are left out. */
 export const dailyRecords = (rows: readonly ActualRow[], year: string, entity: string) =>
   rows.flatMap(({ kpi: { origin_emp_id: emp_id, origin_kpi_id: kpi_id }, date, month, actual }) =>
     emp_id && kpi_id ? [{ freq_date: date, freq_month: month, actual, kpi_id, year, emp_id, entity }] : [],
   )
 
 /**
- * The people and KPIs whose former results end. Both travel as lists, and everybody named loses the results of every KPI
- * named: only people with the same KPIs can be named together.
+ * Groups the employees and KPIs whose old daily actuals will be deactivated. A request deactivates every KPI
+ * in it for every employee in it, so only employees with the same KPIs can share one.
  */
 export function replacedTogether(records: readonly { emp_id: Id; kpi_id: Id }[]) {
   const kpis = new Map<Id, Set<Id>>()

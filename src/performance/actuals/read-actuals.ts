@@ -16,7 +16,7 @@ const namesOf = (pairs: readonly Pair[]) => ({
   props_kpiId: pairs.map(({ kpi_id }) => kpi_id),
 })
 
-/** Targets and results of a year: of some employee KPIs, or of all that one employee has. */
+/** Loads the targets and actuals of a year for some employee KPIs, or for all KPIs of one employee. */
 export async function readActuals(year: string, whose: readonly Pair[] | Id): Promise<ReadActuals> {
   const ask = async (names: object): Promise<ReadActuals> => {
     const params = { entity_id: session.text('ENTITY_ID'), active_year: year, ...names }
@@ -37,7 +37,7 @@ export async function readActuals(year: string, whose: readonly Pair[] | Id): Pr
   }
 }
 
-/** Targets and results of some employee KPIs, day by day. */
+/** Loads the daily targets and actuals of some employee KPIs. */
 export async function readDays(
   year: string,
   whose: readonly Pair[],
@@ -49,7 +49,7 @@ export async function readDays(
         params: { entity_id: session.text('ENTITY_ID'), active_year: year, ...namesOf(pairs), ...range },
       })
       const days: StoredDay[] = answer?.daily_target ?? []
-      // Days without a target belong to nobody in particular.
+      // Days without a target have no employee, so they are kept.
       const wanted = new Set(pairs.map(({ employee_id, kpi_id }) => `${employee_id} ${kpi_id}`))
       return days.filter(
         (day) => !day.target_emp_id || wanted.has(`${day.target_emp_id} ${day.target_kpi_id}`),

@@ -1,7 +1,7 @@
 import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
-/** Those who may change targets enter the results of others too; each person's are a page of their own. */
+/** Returns the employee in the address, if any. The key makes each employee's actuals a separate page. */
 function resultsOf({ path, query }: RouteLocation) {
   const asked = String(query.employee_id ?? '')
   const employee = query.flags === 'AdminLvL' && /^\d+$/.test(asked) ? asked : undefined

@@ -14,14 +14,14 @@ import { catchUp, refuseReplacing } from './shared-results'
 
 interface ActualsSave {
   year: string
-  /** Employee KPIs, or the one employee whose KPIs are all there. */
+  /** Some employee KPIs, or the id of one employee for all of their KPIs. */
   whose: readonly Pair[] | Id
   months: readonly Month[]
 }
 
 /**
- * Stores every row that it is given, one table after another. It looks first for what is there: no result is stored twice,
- * and those that were left alone here stay as others have entered them.
+ * Returns a function that saves all rows of the given tables, one table after another. It loads the latest
+ * actuals first, to avoid duplicates and to keep what others have entered in rows not edited here.
  */
 export function actualsSave({ year, whose, months }: ActualsSave) {
   let mayBeSaved = false
@@ -32,7 +32,7 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
       : { kpi_id: target_kpi_id, emp_id: whose as Id }
   const keyOf = (kpi: ActualRow['kpi']) => Object.values(ownerOf(kpi)).join(' ')
 
-  /** Answers the rows that somebody else has filled otherwise than they are filled here. */
+  /** Loads the latest actuals into the rows. Returns the rows that the user and someone else have changed. */
   async function changedRows(rows: readonly ActualRow[]) {
     const data = await answerOr([], async () => (await readActuals(year, whose)).data)
     const known = new Map(data.map((kpi) => [keyOf(kpi), kpi]))
@@ -68,7 +68,7 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
     const all = missing
     try {
       const others = await changedRows(tables.flat())
-      // After a save that has failed in part these can be the own ones.
+      // After an incomplete save, these changes may come from that save.
       if (!mayBeSaved) refuseReplacing(others)
       mayBeSaved = true
       for (const rows of tables) {

@@ -5,8 +5,8 @@ import type { ActualRow } from './actual-record'
 const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '')
 
 /**
- * Tells a row what is stored by now. What was left alone here stays as others have entered it; where both have entered
- * something else the answer is yes.
+ * Updates a row with the latest saved actual, and also the entry if the user has not edited it. Returns true
+ * if both the user and someone else have changed it.
  */
 export function catchUp(row: ActualRow, now: unknown): boolean {
   const isChanged = !isSame(now, row.stored)
@@ -15,7 +15,7 @@ export function catchUp(row: ActualRow, now: unknown): boolean {
   return isChanged && !isSame(row.actual, now)
 }
 
-/** Refuses a save, once, that would replace what others have entered since the rows were read. */
+/** Throws if saving would replace what others have entered. The next attempt then replaces it. */
 export function refuseReplacing(others: readonly ActualRow[]) {
   if (!others.length) return
   const names = others.map(
