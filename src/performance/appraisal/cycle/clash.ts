@@ -7,7 +7,7 @@ interface Named {
   flag: string | null
 }
 
-/** The months of a period, as places in the year: "Q2" begins at 3 and ends before 6. */
+/** Returns the months of a period as positions in the year: "Q2" begins at 3 and ends before 6. */
 function monthsOf({ type, flag }: Named, months: readonly Month[]) {
   const periods = periodsOf(type, months)
   const place = periods.findIndex(({ name }) => name === flag)
@@ -15,7 +15,7 @@ function monthsOf({ type, flag }: Named, months: readonly Month[]) {
   return { begins: place * length, ends: (place + 1) * length }
 }
 
-/** The open appraisal that has months in common with another one; nobody is appraised twice for a month. */
+/** Returns an open appraisal that covers some of the same months, if there is one. */
 export const clashOf = <Open extends Named>(open: readonly Open[], asked: Named, months: readonly Month[]) =>
   open.find((one) => {
     const [here, there] = [monthsOf(asked, months), monthsOf(one, months)]

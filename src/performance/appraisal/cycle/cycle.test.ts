@@ -5,7 +5,7 @@ import type { Month } from '../../year/appraisal-year'
 import { cycleEntries, launchRows, monthEntry, monthRows, type LaunchedRow } from './launch-rows'
 import { shownYear, storedYear, yearFromEnd, yearFromStart } from './year-dates'
 
-test('the end of a year follows from its start, and the start from its end', () => {
+test('calculates the end of a year from its start, and the start from its end', () => {
   expect([yearFromStart('2026-04-15'), yearFromStart('2026-01-01')]).toEqual([
     { start: '2026-04-15', end: '2027-03-31' },
     { start: '2026-01-01', end: '2026-12-31' },
@@ -16,7 +16,7 @@ test('the end of a year follows from its start, and the start from its end', () 
   ])
 })
 
-test('a year is stored in the one in which it is saved, and read back whole', () => {
+test('saves the dates of a year in the current year, and restores their order', () => {
   const stored = storedYear({ start: '2027-03-01', end: '2028-02-29' }, 2026)
   expect(stored).toEqual({
     begin_date: '2026-03-01',
@@ -31,7 +31,7 @@ const months: Month[] = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'
   .split(' ')
   .map((monthname, index) => ({ monthname, mnthid: index + 4, monthno: ((index + 3) % 12) + 1 }))
 
-test('a cycle of last year opens a row for this one too, a year later', () => {
+test('adds a row one year later when a cycle of last year is launched', () => {
   const [H1, H2] = Object.values(cycleEntries('HalfYearly', months, []))
   expect([H1!.from_month, H1!.to_month, H2!.from_month, H2!.to_month]).toEqual(['Apr', 'Sep', 'Oct', 'Mar'])
   const entry = { ...H1!, self_start_dt: '2026-04-10', app_cyc_flg: 'Last year' as const }
@@ -42,14 +42,14 @@ test('a cycle of last year opens a row for this one too, a year later', () => {
   ])
 })
 
-test('a month opens on its last day when it is too short', () => {
+test('opens short months on their last day', () => {
   const opened = (flag: 'Last year' | 'Current year', today: string, days: number) =>
     monthRows({ days, app_cyc_flg: flag }, new Date(today)).map(({ self_start_dt }) => self_start_dt)
   expect(opened('Last year', '2026-07-10', 15)).toEqual(['2025-07-15', '2026-07-15'])
   expect(opened('Current year', '2026-02-10', 31)).toEqual(['2026-02-28'])
 })
 
-test('a month is told like a cycle as it was entered', () => {
+test('shows a launched month as it was entered', () => {
   const row = (app_cyc_flg: 'Last year' | 'Current year', self_start_dt: string) =>
     ({ app_cyc_flg, self_start_dt, app_type: 'Monthly', appr_period: 'Jul' }) as LaunchedRow
   const entered = [
@@ -61,7 +61,7 @@ test('a month is told like a cycle as it was entered', () => {
   expect(monthEntry(entered.slice(0, 1))).toEqual({ days: 20, app_cyc_flg: 'Current year' })
 })
 
-test('people launch the quarters of a year, and once more without moving those that are being rated', async () => {
+test('launches the quarters of a year, and keeps the open ones when it launches again', async () => {
   const client = await openClient('/appraisal_add')
   await client.click('Quarterly')
   const days = ['10-04-2025', '10-07-2026', '10-10-2026', '10-01-2027']
@@ -99,7 +99,7 @@ test('people launch the quarters of a year, and once more without moving those t
   ])
 })
 
-test('an open appraisal keeps the year as it is, unless the service cannot close any', async () => {
+test('protects the year while an appraisal is open, unless the server cannot close it', async () => {
   const backend = createBackend({ withProposals: false })
   backend.insert('appraisalperiod', { flag: 'Q1', type: 'Quarterly', year: '2026-27', entity_id: 1 })
   const client = await openClient('/appraisal_add', { backend })
@@ -119,7 +119,7 @@ test('an open appraisal keeps the year as it is, unless the service cannot close
   expect(client.sent('POST', 'tapi/appraisal_config')).toEqual([])
 })
 
-test('an appraisal is opened once for each month', async () => {
+test('opens only one appraisal for each month', async () => {
   const client = await openClient('/appraisalperiod/add')
   const add = async (frequency: string, period: string) => {
     await client.choose('Choose Frequency', frequency)

@@ -12,7 +12,7 @@ export type CycleFrequency = (typeof cycleFrequencies)[number]
 
 export const cycleFlags = ['Last year', 'Current year'] as const
 
-/** When the employees may begin to rate themselves for a period. */
+/** A period to launch, with its months and the date from which employees can rate themselves. */
 export interface CycleEntry {
   from_month: string
   to_month: string
@@ -25,15 +25,15 @@ export interface LaunchedRow extends CycleEntry {
   appr_period: string
 }
 
-/** A month is launched by the day on which its ratings open. */
+/** A month to launch. `days` is the day of the month from which employees can rate themselves. */
 export interface MonthEntry {
   days: number | null
   app_cyc_flg: (typeof cycleFlags)[number]
 }
 
 /**
- * The latest row as it was entered. A cycle of last year has opened one more row, a year later, which is none of its
- * own.
+ * Returns the row that the user launched last. A cycle of last year also creates a row one year later, which
+ * is skipped here.
  */
 function enteredRow<Row extends LaunchedRow>(launched: readonly Row[]): Row | undefined {
   const [before, last] = launched.length > 1 ? launched.slice(-2) : [undefined, launched[0]]
@@ -44,7 +44,7 @@ function enteredRow<Row extends LaunchedRow>(launched: readonly Row[]): Row | un
   return isPair ? before : last
 }
 
-/** What has been launched for each period of a frequency. */
+/** Returns an entry for each period, with the values that were launched last or with defaults. */
 export function cycleEntries(
   frequency: CycleFrequency,
   months: readonly Month[],
@@ -75,7 +75,7 @@ export function monthEntry(launched: readonly LaunchedRow[]): MonthEntry {
   }
 }
 
-/** The rows of a period: one for this year, or one each for the last and for this one. */
+/** Returns one row for the current year, or two rows if the cycle is of last year. */
 function rowsOf(period: string, { self_start_dt, app_cyc_flg, ...months }: CycleEntry) {
   const opens = dayjs(self_start_dt)
   const shared = {
@@ -94,7 +94,7 @@ function rowsOf(period: string, { self_start_dt, app_cyc_flg, ...months }: Cycle
     : [row('Current year', 0)]
 }
 
-/** The rows that open the cycles of a frequency. */
+/** Returns the rows to save when a frequency is launched. */
 export const launchRows = (
   frequency: Exclude<CycleFrequency, 'Monthly'>,
   entries: Readonly<Record<string, CycleEntry>>,
@@ -108,7 +108,7 @@ export const launchRows = (
     })),
   )
 
-/** The rows that open the month of today. */
+/** Returns the rows to save when the current month is launched. */
 export function monthRows({ days, app_cyc_flg }: MonthEntry, today = new Date()) {
   const month = dayjs(today).startOf('month')
   const name = month.format('MMM')

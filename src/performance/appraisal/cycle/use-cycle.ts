@@ -21,7 +21,7 @@ export interface StoredYear {
   end_date: string
 }
 
-/** An appraisal that is going on. */
+/** An open appraisal. */
 export interface OpenPeriod {
   id: Id
   flag: string
@@ -33,7 +33,7 @@ export interface OpenPeriod {
   reviewer_date: string | null
 }
 
-/** The year, the appraisals that are open in it, and what has been launched. */
+/** Loads the appraisal year with its open and launched appraisals. */
 export function useCycle() {
   const of = <Row>(table: string) => useActiveRecords<Row>(table)
   const config = of<StoredYear>('appraisal_config')
@@ -41,7 +41,7 @@ export function useCycle() {
   const launched = of<LaunchedRow>('appraisal')
   const months = useMonths()
   const lists = [config, periods, launched, months]
-  /** The service has said that it cannot close any. */
+  /** Whether an attempt has shown that the server cannot close appraisals. */
   const stayOpen = ref(false)
   return reactive({
     config,
@@ -66,8 +66,9 @@ const readYears = async () =>
   listOf<StoredYear>(await $tenant.get(path`appraisal_config?active=true&entity_id=${entity()}`))
 
 /**
- * Stores a new appraisal year. The earlier one ends only once the new one is there, so that the entity always has a year;
- * a save that has stopped goes on where it stopped, and begins anew with other dates.
+ * Returns the steps that save a new appraisal year. The previous year is deactivated only after the new one
+ * is saved, so the entity always has one. A retry continues after the last successful step, or starts again
+ * if the dates have changed.
  */
 export function yearSave(dates: () => YearDates, known: () => readonly StoredYear[]) {
   const sends = () => ({
@@ -120,7 +121,7 @@ export function yearSave(dates: () => YearDates, known: () => readonly StoredYea
   ])
 }
 
-/** Closes what was launched for these periods before, then opens the new rows. */
+/** Closes earlier launches of the same periods, then saves the new rows. */
 export async function launch(app_type: CycleFrequency, rows: readonly { appr_period: string }[]) {
   const periods = [...new Set(rows.map(({ appr_period }) => appr_period))]
   const { failed } = await sendAll(periods, (period) =>

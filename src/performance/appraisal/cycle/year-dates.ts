@@ -1,6 +1,6 @@
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 
-/** The first and the last day of an appraisal year. Only day and month count: the year comes back every year. */
+/** The first and last day of the appraisal year. Only day and month matter, because it repeats every year. */
 export interface YearDates {
   start: string
   end: string
@@ -8,13 +8,13 @@ export interface YearDates {
 
 const day = (date: ReturnType<typeof dayjs>) => date.format(STORED_DATE)
 
-/** A year that begins on a day ends with the month before, a year later. */
+/** Returns the year that begins on this day. It ends with the last day of its twelfth month. */
 export const yearFromStart = (start: string): YearDates => ({
   start,
   end: day(dayjs(start).startOf('month').add(11, 'month').endOf('month')),
 })
 
-/** A year that ends on a day has begun with the month after, a year before. */
+/** Returns the year that ends on this day. It begins with the first day of the first of its twelve months. */
 export const yearFromEnd = (end: string): YearDates => ({
   start: day(dayjs(end).startOf('month').subtract(11, 'month')),
   end,
@@ -22,13 +22,13 @@ export const yearFromEnd = (end: string): YearDates => ({
 
 export const monthOf = (date: string) => dayjs(date).format('MMM')
 
-/** The same day and month in another year, or the last day of that month where it has fewer. */
+/** Returns the same day in another year. February 29 becomes February 28 if necessary. */
 function inYear(date: string, year: number) {
   const month = dayjs(date).startOf('month').year(year)
   return month.date(Math.min(dayjs(date).date(), month.daysInMonth()))
 }
 
-/** Both days are stored in the year in which they are saved. */
+/** Returns the fields to save, with both dates moved to the given year. */
 export const storedYear = ({ start, end }: YearDates, year: number) => ({
   begin_date: day(inYear(start, year)),
   begin_month: monthOf(start),
@@ -36,13 +36,13 @@ export const storedYear = ({ start, end }: YearDates, year: number) => ({
   end_month: monthOf(end),
 })
 
-/** The stored days, the last one after the first again. */
+/** Returns the saved dates. If the end is before the start, it is moved to the next year. */
 export function shownYear({ begin_date, end_date }: { begin_date: string; end_date: string }): YearDates {
   const start = dayjs(begin_date)
   const end = dayjs(end_date)
   return { start: day(start), end: day(end.isBefore(start) ? inYear(end_date, start.year() + 1) : end) }
 }
 
-/** "Calender" is how the year from January is called. */
+/** Returns the type of a year by its first month. "Calender" is spelled as the server expects it. */
 export const yearType = (firstMonth: string | null | undefined) =>
   firstMonth === 'Jan' ? 'Calender' : 'Financial'

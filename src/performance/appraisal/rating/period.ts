@@ -3,14 +3,14 @@ import { session } from '@/frame/session/session'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
-/** A period in which people are being rated. */
+/** A launched appraisal period, in which employees are rated. */
 export interface LaunchedPeriod {
   year: string
   apptype: string
   appflag: string
-  /** What people call it: "Q2 2026-27". */
+  /** The name shown to users, such as "Q2 2026-27". */
   year_reviews: string
-  /** Ratings open on the day after. */
+  /** Ratings open on the day after this date. */
   selffromdt: string
   reviewer_status: number | null
 }
@@ -22,7 +22,7 @@ export const useLaunchedPeriods = (employee: () => Id) =>
 
 export const hasOpened = ({ selffromdt }: LaunchedPeriod) => today() > selffromdt
 
-/** Names a period in every request about it. */
+/** Returns the parameters that identify a period in requests. */
 export const periodKey = ({
   appflag,
   apptype,

@@ -4,7 +4,7 @@ import { percentOf } from '@/kit/values/money'
 import { firstFault } from '@/kit/values/numbers'
 import type { RaterKey } from './raters'
 
-/** A KPI of an employee in a period, with the ratings of everybody: "self_rating", "app1_remarks", "reviewer_status" … */
+/** A KPI of an employee in one period. Each rater has their own fields, such as "app1_rating". */
 export interface RatedRow {
   kpi_id: Id
   kpi_name: string
@@ -21,20 +21,20 @@ export interface RatedRow {
 export const ratingOf = (row: RatedRow, key: RaterKey) => row[`${key}_rating`]
 export const weightageOf = (row: RatedRow, key: RaterKey) => row[`${key}_weightage`]
 
-/** Once it is submitted a rating stays as it is. */
+/** Whether a rating has been submitted. It can then no longer be changed. */
 export const isSubmitted = (row: RatedRow | undefined, key: RaterKey) => Number(row?.[`${key}_status`]) === 1
 
 const hasStatus = (row: RatedRow, key: RaterKey) => !isBlank(row[`${key}_status`])
 
-/** Whether all that a rater has stored is submitted. KPIs that somebody has got since are rated without it. */
+/** Whether a rater has submitted all saved ratings. KPIs without one may have been assigned later. */
 export function hasRated(rows: readonly RatedRow[], key: RaterKey): boolean {
   const stored = rows.filter((row) => hasStatus(row, key))
   return stored.length > 0 && stored.every((row) => isSubmitted(row, key))
 }
 
 /**
- * Whether nothing is left to a rater. As long as a KPI is not submitted there is, but the employee stores all ratings
- * together and no longer can once somebody else has begun.
+ * Whether a rater has submitted the ratings of all KPIs. After another rater has begun, employees can no
+ * longer rate new KPIs, so only their saved ratings count.
  */
 export function isFinished(rows: readonly RatedRow[], key: RaterKey): boolean {
   if (!rows.length) return false
@@ -45,10 +45,10 @@ export function isFinished(rows: readonly RatedRow[], key: RaterKey): boolean {
 const KEYS: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']
 const codeOf = ({ kpi_name_with_code }: RatedRow) => kpi_name_with_code?.split('-')[0]?.trim() ?? ''
 
-/** A rating that nobody has given can come as 0 in any form. */
+/** Returns the number 0 for a saved rating such as "0.00", which means that there is none. */
 const asGiven = (rating: unknown) => (!isBlank(rating) && Number(rating) === 0 ? 0 : rating)
 
-/** The KPIs that count at all, each with a weightage for every rater; those named in `first` stand first. */
+/** Returns the KPIs that have a weightage, and fills it in for each rater. Codes in `first` come first. */
 export function ratedRows(stored: readonly RatedRow[], first: readonly string[]): RatedRow[] {
   const rows = stored
     .filter(({ set_weightage_original }) => Number(set_weightage_original) > 0)
@@ -71,26 +71,26 @@ export function ratedRows(stored: readonly RatedRow[], first: readonly string[])
 
 const numberOf = (value: unknown) => Number(value) || 0
 
-/** What a rating is worth under its weightage, with two decimals. */
+/** Returns a rating multiplied by its weightage in percent, with two decimals. */
 export const weighted = (rating: unknown, weightage: unknown) =>
   fixtwo_Values(percentOf(numberOf(rating), numberOf(weightage)))
 
-/** A sum is rounded to three decimals, then to two. */
+/** Returns the sum, rounded to three decimals and then to two. */
 export const totalOf = (values: readonly unknown[]) =>
   fixtwo_Values(Number(values.reduce<number>((sum, value) => sum + numberOf(value), 0).toFixed(3)))
 
-/** The plain mean of all ratings of a rater, once they are submitted. */
+/** Returns the average of a rater's ratings, or "Pending" until all are submitted. */
 export function scoreOf(rows: readonly RatedRow[], key: RaterKey): string {
   if (!rows.length) return '0.00'
   if (!isFinished(rows, key)) return 'Pending'
   return fixtwo_Values(rows.reduce((sum, row) => sum + numberOf(ratingOf(row, key)), 0) / rows.length)
 }
 
-/** The highest rating of a range like "1-5". */
+/** Returns the highest rating of a range such as "1-5". */
 export const upperBound = (range: string | null | undefined) =>
   numberOf(range?.split('-').at(-1)?.trim() ?? 0)
 
-/** Why ratings cannot be stored; nothing when they can. Only a submission needs all of them. */
+/** Returns why the ratings cannot be saved, or an empty string. Only a submission needs all ratings. */
 export function refusalOf(rows: readonly RatedRow[], key: RaterKey, submits: boolean, bound: number): string {
   const fault = firstFault(
     rows.flatMap((row) => [
@@ -104,7 +104,7 @@ export function refusalOf(rows: readonly RatedRow[], key: RaterKey, submits: boo
   if (totalOf(rows.map((row) => weightageOf(row, key))) !== '100.00')
     return 'Total weightage must be equal to 100 %'
   if (!submits) return ''
-  // A typed 0 is a rating, one that came with the row is none.
+  // An entered 0 is a string and counts as a rating. The number 0 means that there is none.
   if (rows.some((row) => isBlank(ratingOf(row, key)) || ratingOf(row, key) === 0))
     return 'Please Enter The Rating '
   if (rows.every((row) => numberOf(ratingOf(row, key)) <= bound)) return ''

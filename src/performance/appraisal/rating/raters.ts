@@ -2,13 +2,13 @@ import { sameId, isBlank, type Id } from '@/kit/values/ids'
 
 export type RaterKey = 'self' | 'app1' | 'app2' | 'reviewer'
 
-/** One of those who rate an employee, in the order in which they do. */
+/** One of the people who rate an employee. `raters` lists them in the order in which they rate. */
 export interface Rater {
   key: RaterKey
-  /** 0 to 3, as the back end knows them. */
+  /** The number of this rater in requests. */
   person: 0 | 1 | 2 | 3
   name: string
-  /** Who it is, in the employee's record. */
+  /** The field of the employee's record that contains this rater's id. */
   field?: 'appraiser1' | 'appraiser2' | 'reviewer'
 }
 
@@ -19,12 +19,12 @@ export const raters: readonly Rater[] = [
   { key: 'reviewer', person: 3, name: 'Reviewer', field: 'reviewer' },
 ]
 
-/** Which ratings a tenant has switched on; the reviewer's always is. */
+/** Which ratings the tenant has switched on. The reviewer's are always on. */
 export type RatingSettings = Record<RaterKey, boolean>
 
 export const ALL_ON: RatingSettings = { self: true, app1: true, app2: true, reviewer: true }
 
-/** The people who rate somebody. */
+/** The ids of the people who rate an employee. */
 export interface RatedBy {
   appraiser1: Id | null
   appraiser2: Id | null
@@ -33,7 +33,7 @@ export interface RatedBy {
 
 const isSame = (one: Id | null, other: Id | null) => sameId(one ?? 0, other ?? 0)
 
-/** Whoever rates in two roles counts in the higher one: the reviewer before both appraisers, the first before the second. */
+/** Returns which raters an employee has. Someone with several roles rates only in the highest one. */
 export function ratedBy({ appraiser1, appraiser2, reviewer }: RatedBy): Record<RaterKey, boolean> {
   const isSet = (id: Id | null) => !isBlank(id) && Number(id) !== 0
   return {

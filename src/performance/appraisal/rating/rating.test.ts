@@ -3,13 +3,13 @@ import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { ratedRows, refusalOf, weighted, type RatedRow } from './rated-rows'
 
-/** A quarter of this year that has been launched. */
+/** Creates a backend in which the last quarter of the current year is launched. */
 function launched() {
   const backend = createBackend()
   const cycle = { app_type: 'Quarterly', appr_period: 'Q4', app_cyc_flg: 'Current year', app_openflag: 1 }
   backend.insert('appraisal', { ...cycle, self_start_dt: '2020-01-01', entity_id: 1 })
   const year = String(backend.rows('set_target').at(-1)!.year)
-  /** The ratings in force of the one who is signed in. */
+  /** Returns the active ratings of the signed-in user. */
   const own = () =>
     backend
       .rows('emp_appraisal_details')
@@ -17,7 +17,7 @@ function launched() {
   return { backend, period: { year, apptype: 'Quarterly', appflag: 'Q4' }, own }
 }
 
-/** Somebody with two KPIs, rated by the one who is signed in. */
+/** Adds an employee with two KPIs and the given raters. The signed-in user is employee 1. */
 function prepare(raters: object, self: object | null = { self_rating: 3, self_status: 1 }) {
   const { backend, period } = launched()
   const place = { department_id: 1, entity_id: 1 }
@@ -30,7 +30,7 @@ function prepare(raters: object, self: object | null = { self_rating: 3, self_st
     backend.insert('employee_kpis', { ...place, employee_id, kpi_id, checked: true })
     backend.insert('set_weightages', { ...place, employee_id, kpi_id, weightage })
   }
-  // The other KPI has come after the self-rating.
+  // Only the first KPI has a self-rating, as if the second had been assigned later.
   const [first] = backend.rows('set_weightages').filter((row) => row.employee_id === employee_id)
   const { year, apptype: app_type, appflag: app_flag } = period
   const rated = { emp_id: employee_id, kpi_id: first!.kpi_id, year, app_type, app_flag }
@@ -42,7 +42,7 @@ function prepare(raters: object, self: object | null = { self_rating: 3, self_st
   return { backend, asked, stored }
 }
 
-test('a score of three at 15.5 % is the same on the scorecard and in lists', async () => {
+test('rounds weighted scores half up', async () => {
   expect([weighted(3, 15.5), weighted('3', '15.5'), weighted(4, 60), weighted('', 40)]).toEqual([
     '0.47',
     '0.47',
@@ -51,7 +51,7 @@ test('a score of three at 15.5 % is the same on the scorecard and in lists', asy
   ])
 })
 
-test('a stored zero is no rating, in whatever form it comes, and a typed one is', () => {
+test('treats a saved zero as a missing rating, but accepts an entered zero', () => {
   const read = (self_rating: unknown) =>
     ratedRows([{ kpi_name: 'Visits', set_weightage_original: '100', self_rating } as unknown as RatedRow], [])
   const refused = (rows: RatedRow[]) => refusalOf(rows, 'self', true, 5) !== ''
@@ -66,7 +66,7 @@ test('a stored zero is no rating, in whatever form it comes, and a typed one is'
   expect(refused([{ ...row!, self_rating: '0' }])).toBe(false)
 })
 
-test('stores every rating of a reportee once, although an answer was lost', async () => {
+test('saves every rating of a reportee once, even if a response is lost', async () => {
   const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })
   const client = await openClient(asked(1), { backend })
   await client.see('Total Weightage : 100.00 %')
@@ -81,7 +81,7 @@ test('stores every rating of a reportee once, although an answer was lost', asyn
   expect(stored()).toMatchObject([{ app1_status: 0 }, { app1_rating: '4', app1_status: 0 }])
 })
 
-test('shows the targets of no other level when that of the department cannot be read', async () => {
+test("never shows the targets of another level if the department's level cannot be loaded", async () => {
   const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
   const level = 'tapi/get_dept_base_rating/1/1'
   const scorecards = () => client.sent('GET', 'tapi/usp_view_scorecard_Manual')
@@ -94,7 +94,7 @@ test('shows the targets of no other level when that of the department cannot be 
   await client.see('Total Weightage : 100.00 %')
   expect(scorecards()[0]!.query.has('rating_sept_id')).toBe(true)
 
-  // Own ratings go on without it.
+  // Self-ratings are shown even without the level.
   client.fail('GET', level)
   await client.goTo('/profile')
   await client.click('View Appraisal')
@@ -103,7 +103,7 @@ test('shows the targets of no other level when that of the department cannot be 
   expect(scorecards()[1]!.query.has('rating_sept_id')).toBe(false)
 })
 
-test('an appraiser finishes a submission of which a part has failed', async () => {
+test('lets an appraiser complete a submission that has failed in part', async () => {
   const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })
   let client = await openClient(asked(1), { backend })
   const rate = async (name: string) => {
@@ -130,7 +130,7 @@ test('an appraiser finishes a submission of which a part has failed', async () =
 test.each([
   ['somebody else', { appraiser1: 2, reviewer: 3 }, 'Only Appraiser 1 can rate Uma here.'],
   ['the reviewer', { appraiser1: 1, reviewer: 1 }, 'You rate Uma as reviewer.'],
-])('shows the ratings of the first appraiser to %s without a way to change them', async (_, raters, text) => {
+])('shows the ratings of the first appraiser to %s, but only to read', async (_, raters, text) => {
   const { backend, asked } = prepare(raters)
   const client = await openClient(asked(1), { backend })
   await client.see(text)
@@ -140,14 +140,14 @@ test.each([
 test.each([
   ['nothing', null],
   ['something', { self_rating: 3, self_status: 0 }],
-])('an address leads nobody to the ratings before their turn, with %s stored', async (_, self) => {
+])('rejects raters who open the ratings by address before their turn, with %s saved', async (_, self) => {
   const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 }, self)
   const client = await openClient(asked(1), { backend })
   await client.see('Wait for the Employee Rating')
   expect([client.offers('Save'), client.offers('Submit')]).toEqual([false, false])
 })
 
-test('the way back from the ratings finds the role and the period that were chosen', async () => {
+test('restores the selected role and period when the user returns from the ratings', async () => {
   const { backend, stored } = prepare({ appraiser1: 1, reviewer: 1 })
   const [first] = stored()
   const { kpi_id } = backend
@@ -169,7 +169,7 @@ test('the way back from the ratings finds the role and the period that were chos
   expect([asked.get('personType'), asked.get('appflag')]).toEqual(['3', 'Q4'])
 })
 
-test('keeps the own ratings on the page until all of them are stored', async () => {
+test('keeps self-ratings on the page until all of them are saved', async () => {
   const { backend, period, own } = launched()
   const client = await openClient('/profile', { backend })
   await client.click('View Appraisal')
@@ -193,14 +193,14 @@ test('keeps the own ratings on the page until all of them are stored', async () 
   expect(new Set(kpis).size).toBe(kpis.length)
 })
 
-test('typed ratings are asked for before the profile of somebody else takes their place', async () => {
+test('asks before the profile of another employee replaces unsaved ratings', async () => {
   const { backend, period } = launched()
   const client = await openClient('/profile', { backend })
   await client.click('View Appraisal')
   await client.click(`Q4 ${period.year}`)
   await client.click('Details')
   await client.fill('Self Rating: Attendance', '4')
-  // The same profile with another query stays open.
+  // A different query for the same profile keeps the ratings open.
   await client.goTo('/profile?flag=1')
   await client.see('Total Weightage : 100.00 %')
   const leaving = client.goTo('/profile?logged_emp_id_reportees=4')
@@ -214,7 +214,7 @@ test('typed ratings are asked for before the profile of somebody else takes thei
   expect(client.reads('Total Weightage')).toBe(false)
 })
 
-test('a submission of which a part has failed can be finished after a reload', async () => {
+test('lets an employee complete a submission that has failed in part, after a reload', async () => {
   const { backend, period, own } = launched()
   const open = async () => {
     const client = await openClient('/profile', { backend })

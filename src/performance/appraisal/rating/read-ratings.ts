@@ -19,14 +19,17 @@ export interface RatedEmployee extends RatedBy {
   email: string | null
 }
 
-/** What the ratings of one employee are measured by. */
+/** What is needed to rate an employee: the level whose targets apply, and the highest rating. */
 export interface Measure {
   employee: RatedEmployee
   level: Id | null
   bound: number
 }
 
-/** Where the targets of no other level may be shown, `needsLevel` fails without the one of the department. */
+/**
+ * Loads what is needed to rate an employee. With `needsLevel`, it throws if the department's level cannot be
+ * loaded, rather than show the targets of another level.
+ */
 export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<Measure> {
   const entity_id = session.text('ENTITY_ID')
   const list = <Row>(address: string, params?: object) =>
@@ -61,7 +64,7 @@ export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<
   }
 }
 
-/** The KPIs of a period with all their ratings. */
+/** Loads the KPIs of a period with the ratings of all raters. */
 export async function readRatings({ employee, level }: Measure, period: Parameters<typeof periodKey>[0]) {
   const answer = await $tenant.get('usp_view_scorecard_Manual', {
     params: {

@@ -9,7 +9,7 @@ import type { RaterKey } from './raters'
 
 type PeriodKey = ReturnType<typeof periodKey>
 
-/** What a rater stores for a KPI; status 1 submits it, and what has been submitted stays so. */
+/** Returns the record to save for a KPI. Status 1 submits the rating. Submitted ratings keep this status. */
 const record = (row: RatedRow, key: RaterKey, status: 0 | 1, emp_id: Id, period: PeriodKey) => ({
   emp_id,
   kpi_id: row.kpi_id,
@@ -33,7 +33,7 @@ const record = (row: RatedRow, key: RaterKey, status: 0 | 1, emp_id: Id, period:
 const post = (emp_appraisal_details: object) =>
   $tenant.post('emp_appraisal_details', { emp_appraisal_details })
 
-/** The own ratings take the place of all that was stored for the period; `begun` is told when that no longer counts. */
+/** Replaces all saved ratings of the period. Calls `begun` once the old ones are deactivated. */
 export async function saveSelfRating(
   rows: readonly RatedRow[],
   status: 0 | 1,
@@ -48,7 +48,7 @@ export async function saveSelfRating(
   if (failed.length) throw failed[0]!.error
 }
 
-/** Whether all own ratings are submitted as they were sent, although an answer was lost. */
+/** Whether all self-ratings were submitted as sent, although the response may have been lost. */
 export async function hasArrived(rows: readonly RatedRow[], read: () => Promise<RatedRow[]>) {
   const stored = await read().catch(() => [])
   return rows.every((row) =>
@@ -61,8 +61,8 @@ export async function hasArrived(rows: readonly RatedRow[], read: () => Promise<
 }
 
 /**
- * Ratings of an appraiser or the reviewer, each written into the record of its KPI. Rows that have been sent before, as
- * after a save that has failed in part, don't know their records: then these are read first.
+ * Returns a function that saves the ratings of an appraiser or the reviewer. If it is called again with the
+ * same rows, it first loads the ids of the records that the failed attempt has created.
  */
 export function raterSave(key: RaterKey, employee: Id, period: PeriodKey, read: () => Promise<RatedRow[]>) {
   let sent: readonly RatedRow[] | null = null

@@ -1,6 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 
-/** Whose ratings are opened, for which period, and by whom: 0 looks at the reportee's own, 1 to 3 rate. */
+/** Whose ratings to open, for which period and in which role: 0 only shows the self-ratings, 1 to 3 rate. */
 export interface ScorecardRequest {
   entity_id: string
   personType: 0 | 1 | 2 | 3
@@ -13,7 +13,7 @@ export interface ScorecardRequest {
   year_reviews: string
 }
 
-/** The request that an address carries; null when it is none. Who may rate is decided by the back end all the same. */
+/** Returns the request in an address, or null if it is invalid. The server checks who may see the ratings. */
 export function requestOf(text: unknown): ScorecardRequest | null {
   try {
     const asked = JSON.parse(String(text)) as Partial<ScorecardRequest> | null

@@ -5,7 +5,7 @@ import { logFailure } from '@/kit/requests/log'
 import { isOn } from '@/kit/values/switches'
 import { ALL_ON, type RatingSettings } from './raters'
 
-/** Which ratings the tenant has switched on; all of them when that cannot be read. */
+/** Returns which ratings the tenant has switched on, or all of them if the settings cannot be loaded. */
 export async function readRatingSettings(): Promise<RatingSettings> {
   const params = { active: 'true', type: 'RatingSetting', entity_id: session.text('ENTITY_ID') }
   try {
@@ -24,7 +24,7 @@ export async function readRatingSettings(): Promise<RatingSettings> {
   }
 }
 
-/** Brings the suggested ratings up to date; the screens go on whatever comes of it. */
+/** Updates the suggested ratings. Errors are only logged, so that the page still opens. */
 export const refreshSuggestions = () =>
   $tenant
     .get('on_load_to_suggested_rating_tables', { params: { entity_id: session.text('ENTITY_ID') } })

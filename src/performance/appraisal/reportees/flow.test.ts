@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { ALL_ON } from '../rating/raters'
 import { actionOf, flowOf, statusOf, waitingFor, type Gate, type ReporteeRow, type Role } from './flow'
 
-/** A reportee by the stages that are done ("self app1"), and by those who rate (1, 2 and 3 unless said). */
+/** Returns a reportee by the submitted stages, such as "self app1", and the ids of the raters. */
 const reportee = (stages: string, people = [1, 2, 3]) => {
   const [appraiser1, appraiser2, reviewer] = people
   const has = (key: string) => (stages.split(' ').includes(key) ? 1 : 0)
@@ -28,15 +28,15 @@ test.each<[string, number[], Role, string, string | undefined]>([
   ['self app1', [1, 2, 3], 3, 'Appraiser 1 Scored', 'View self rating'],
   ['self app1 app2', [1, 2, 3], 3, 'Appraiser 2 Scored', 'Score Now'],
   ['self app1 app2 reviewer', [1, 2, 3], 3, 'Reviewer Scored', 'View rating'],
-  // The reviewer is the first appraiser as well, and there is no second one.
+  // The reviewer is also the first appraiser, and there is no second one.
   ['self', [3, 0, 3], 3, 'Self Rating Done', 'Score Now'],
   ['self app1', [1, 1, 3], 3, 'Appraiser 1 Scored', 'Score Now'],
-])('after "%s" with raters %j role %i reads "%s"', (stages, people, role, status, action) => {
+])('with "%s" submitted and raters %j, role %i sees "%s"', (stages, people, role, status, action) => {
   const flow = flowOf(reportee(stages, people), ALL_ON)
   expect([statusOf(flow, role, ALL_ON), actionOf(flow, role, ALL_ON)?.name]).toEqual([status, action])
 })
 
-test('without self ratings every reportee can be rated at once', () => {
+test('lets appraisers rate at once if self-ratings are switched off', () => {
   const settings = { ...ALL_ON, self: false }
   const flow = flowOf(reportee(''), settings)
   expect([statusOf(flow, 1, settings), actionOf(flow, 1, settings)?.name]).toEqual([
@@ -62,7 +62,7 @@ test.each<[string, Partial<Gate>, Role, string]>([
     3,
     '',
   ],
-])('the way to the ratings: %s', (_, given, role, message) => {
+])('says what a rater has to wait for: %s', (_, given, role, message) => {
   const gate = {
     scorecard: [{ self_status: 0, app1_status: 0, app2_status: 0 }],
     launchapp: [{}],

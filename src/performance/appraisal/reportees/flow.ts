@@ -1,7 +1,7 @@
 import { sameId, isBlank, type Id } from '@/kit/values/ids'
 import type { RatedBy, RaterKey, RatingSettings } from '../rating/raters'
 
-/** How far the appraisal of a reportee has come, as it is read. */
+/** A reportee with their ratings, as sent by the server. */
 export interface ReporteeRow {
   id: Id
   empno: string | null
@@ -25,18 +25,21 @@ export interface ReporteeRow {
   reviewer_status_AppDetails: unknown
 }
 
-/** The role in which somebody rates: first or second appraiser, or reviewer. */
+/** The role of a rater: 1 for the first appraiser, 2 for the second, 3 for the reviewer. */
 export type Role = 1 | 2 | 3
 
 export interface Flow {
   done: Record<RaterKey, boolean>
-  /** Appraisers whose own rating is not needed: somebody else gives it, or nobody is there. */
+  /** Which appraisers do not rate, because there is none or because they already rate in a higher role. */
   spared: { app1: boolean; app2: boolean }
 }
 
 const isSame = (one: Id | null, other: Id | null) => sameId(one ?? 0, other ?? 0)
 
-/** Which stages are done. A stage that is switched off, or that somebody in a higher role takes over, counts as done. */
+/**
+ * Returns which stages are done. A stage also counts as done if it is switched off, or if its rater is
+ * missing or rates in a higher role.
+ */
 export function flowOf(row: ReporteeRow, settings: RatingSettings): Flow {
   const { appraiser1, appraiser2, reviewer } = row
   const isDone = (key: RaterKey) => !settings[key] || Number(row[`${key}_status_AppDetails`]) === 1
@@ -56,7 +59,7 @@ export function flowOf(row: ReporteeRow, settings: RatingSettings): Flow {
 
 const scored = { app1: 'Appraiser 1 Scored', app2: 'Appraiser 2 Scored', self: 'Self Rating Done' }
 
-/** What a reportee's appraisal is called, seen from a role. */
+/** Returns the status of an appraisal as shown to a role. */
 export function statusOf({ done, spared }: Flow, role: Role, settings: RatingSettings): string {
   const text = (key: keyof typeof scored) => (settings[key] ? scored[key] : 'Rating Pending')
   const afterFirst = () => text(spared.app1 ? 'self' : 'app1')
@@ -69,7 +72,7 @@ export function statusOf({ done, spared }: Flow, role: Role, settings: RatingSet
   return spared.app2 ? afterFirst() : text('app2')
 }
 
-/** What somebody can do for a reportee: rate now, look at the own rating or at the reportee's, or wait. */
+/** Returns what a rater can do: rate, view a rating, or nothing yet (null). */
 export function actionOf({ done }: Flow, role: Role, settings: RatingSettings) {
   const keys: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']
   const own = keys[role]!
@@ -80,7 +83,7 @@ export function actionOf({ done }: Flow, role: Role, settings: RatingSettings) {
   return null
 }
 
-/** What the back end says about the ratings of a reportee before they are opened. */
+/** The server's response when someone wants to open the ratings of a reportee. */
 export interface Gate {
   scorecard: { self_status: unknown; app1_status: unknown; app2_status: unknown }[]
   launchapp: unknown[]
@@ -90,7 +93,7 @@ export interface Gate {
 const isMissing = (status: unknown) => !status || status === 'null' || status === '0'
 const isPerson = (id: Id | null) => !isBlank(id) && Number(id) !== 0
 
-/** Why somebody has to wait before rating; nothing when the way is free. */
+/** Returns a message if the rater still has to wait, or an empty string. */
 export function waitingFor(gate: Gate, people: RatedBy, role: Role, settings: RatingSettings): string {
   const { scorecard, launchapp, tbd_emps_tbd: waited } = gate
   if (!scorecard.length) return ''
@@ -109,7 +112,7 @@ export function waitingFor(gate: Gate, people: RatedBy, role: Role, settings: Ra
     !isSame(appraiser2, appraiser1) &&
     !isSame(appraiser2, reviewer) &&
     isWaited(appraiser2)
-  // The last KPI that somebody has not rated decides whom to wait for, the first appraiser before all others.
+  // The last KPI without a rating decides whom to wait for: Appraiser 1, then Appraiser 2, then the employee.
   const last = scorecard.findLast(
     (one) =>
       (settings.self && isMissing(one.self_status)) ||
@@ -122,7 +125,6 @@ export function waitingFor(gate: Gate, people: RatedBy, role: Role, settings: Ra
   return 'Wait for the Employee Rating'
 }
 
-/** A reportee as the list shows them. */
 export interface ListedReportee extends ReporteeRow {
   full_name: string
   flow: Flow

@@ -9,7 +9,7 @@ type Asked = Pick<
   'entity_id' | 'personType' | 'employee_id' | 'appflag' | 'apptype' | 'year'
 >
 
-/** Asks whether the ratings of a reportee can be opened now; answers why not, or nothing when they can. */
+/** Checks whether a reportee's ratings can be opened now. Returns a message if not, or an empty string. */
 export async function askGate(request: Asked, people: RatedBy, role: Role, settings: RatingSettings) {
   const { entity_id, personType, employee_id } = request
   const { data } = await $tenant.get<Gate>('scoreNowcheckingratingAppraisal', {

@@ -6,7 +6,7 @@ import type { ListedReportee, ReporteeRow, Role } from './flow'
 const OFF = 'N/A'
 const KEYS: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']
 
-/** The ratings of a reportee; those that the tenant has switched off hold nothing. */
+/** Returns the ratings of a reportee as numbers, or as "N/A" if they are switched off. */
 export const shownRatings = (row: ReporteeRow, settings: RatingSettings) =>
   Object.fromEntries(
     KEYS.map((key) => [`${key}_rating`, settings[key] ? Number(fixtwo_Values(row[`${key}_rating`])) : OFF]),
@@ -20,7 +20,7 @@ const rating = (text: string, value: string): Column<ListedReportee> => ({
   format: (given) => (given === OFF ? OFF : fixtwo_Values(given)),
 })
 
-/** The ratings that a role gets to see. */
+/** Returns columns for the ratings that a role may see. */
 export const ratingColumns = (settings: RatingSettings, role: Role) => [
   rating('Suggested Rating', 'suggested_rating'),
   ...(settings.self ? [rating('Self Rating', 'self_rating')] : []),

@@ -16,9 +16,9 @@ import { askGate } from './gate'
 import { placeLevels } from './place-levels'
 import { shownRatings } from './rating-columns'
 
-/** The people whom somebody rates in a role, for one period, with how far each has come. */
+/** Lists the employees whom someone rates in one role and period, with the status of their appraisals. */
 export function useReportees(employee: () => Id, settings: () => RatingSettings) {
-  /** The way back from the ratings finds the list as it was left. */
+  /** Restores the filters and the period when the user returns from the ratings. */
   const left = useVisitState('reportees', () => ({
     role: 1 as Role,
     period: '',
@@ -29,7 +29,7 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
   for (const { key } of filters.levels) filters.choose(key, left.value.places[key] ?? [])
   const periods = useLaunchedPeriods(employee)
   const period = shallowRef<LaunchedPeriod | null>(null)
-  /** The role in which the rows were read; another choice counts with the next search. */
+  /** The role for which the rows were loaded. A newly selected role applies only to the next search. */
   const readAs = ref<Role>(role.value)
 
   const { rows, show, ...listed } = useListedRows<ReporteeRow, ListedReportee>('Reportees', (row) => {
@@ -83,7 +83,7 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
   const checking = ref(false)
   const notice = ref('')
 
-  /** Asks whether a reportee can be rated now; answers what is opened then. */
+  /** Returns the request that opens a reportee's ratings, or shows why it is too early and returns null. */
   async function scoreNowchecking(row: ListedReportee, person: ScorecardRequest['personType']) {
     const { department_id, sub_department_id } = filters.words as Record<string, Id>
     const request = {

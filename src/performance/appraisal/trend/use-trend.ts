@@ -8,7 +8,7 @@ import { useMonths } from '../../year/use-months'
 
 const word = (key: string, label: string): ListFilter => ({ key, label, none: `no_${key}`, single: true })
 
-/** A trend that the back end pages; all its rows come along for the workbook. */
+/** Loads a trend page by page. Responses also include all rows, which are kept for the export. */
 export function useTrend<Row>(address: string, filters: [key: string, label: string][]) {
   let all: Row[] = []
   const list = useFilteredList<Row>({
@@ -19,11 +19,11 @@ export function useTrend<Row>(address: string, filters: [key: string, label: str
       const params = { ...words, entity_id: session.text('ENTITY_ID'), page, size }
       const answer = await $tenant.get(address, { params })
       const rows = listOf<Row>(answer)
-      // An answer without them leaves them as they were.
+      // If a response does not include all rows, the previous ones are kept.
       all = answer.data.total_data ?? all
       return { data: { data: rows, count: Math.max(all.length, rows.length) } }
     },
-    // An employee can stand here several times.
+    // An employee can have several rows, so each row gets its own key.
     toRow: (row, place) => ({ ...row, place: `row ${place}` }),
   })
   const months = useMonths()
