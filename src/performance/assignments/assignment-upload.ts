@@ -10,14 +10,14 @@ export const ASSIGNMENT_HEADINGS = ['Department', 'SubDepartment', 'Employee', '
 export interface AssignmentLookups {
   departments: Named[]
   subdepartments: Named[]
-  /** People by their full names, and once more by their numbers and names. */
+  /** Each employee twice: by full name, and by number and name. */
   employees: Named[]
   kpis: Named[]
-  /** What is assigned already. */
+  /** The existing assignments. */
   pairs: { employee_id: Id; kpi_id: Id }[]
 }
 
-/** The assignments of a workbook, or the first thing that is wrong with it. Without a day they begin today. */
+/** Returns the assignments in an uploaded sheet, or the first error. Those without a date begin today. */
 export function planAssignmentUpload(
   { names, rows }: FirstSheet,
   known: AssignmentLookups,

@@ -3,7 +3,7 @@ import { utcToday } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { changeWithHistory } from '../change-history'
 
-/** A KPI by which an employee is measured. */
+/** A KPI that is assigned to an employee. */
 export interface Assignment {
   id: Id
   department_id: Id | null
@@ -23,7 +23,7 @@ export interface Assignment {
   kpi_competencies_id: Id[] | null
 }
 
-/** Somebody who gets a KPI. */
+/** The employee who gets a KPI, with their department. */
 export interface Place {
   employee_id: Id
   department_id: Id | null
@@ -52,13 +52,13 @@ const changeAssignment = (id: Id, changes: object) =>
     'employee_kpi',
     id,
     { updated_date: utcToday(), updated_by_id: session.number('USER_ID'), ...changes },
-    // The history notes who was measured, not that it has ended.
+    // The history entry always says `checked: true`, even if the assignment ends.
     (updated_by_id) => ({ checked: true, updated_by_id }),
   )
 
-/** Moves the day from which somebody is measured. */
+/** Changes the start date of an assignment. */
 export const moveStart = (id: Id, effective_from: string) => changeAssignment(id, { effective_from })
 
-/** Measures somebody no more from a day on. */
+/** Ends an assignment on a certain date. */
 export const unassign = (id: Id, effective_to: string) =>
   changeAssignment(id, { effective_to, checked: false })

@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 import type { FirstSheet } from '@/kit/values/sheets'
 import { planAssignmentUpload } from './assignment-upload'
 
-it('gives one person new KPIs, and only those', async () => {
+it('assigns a new KPI to an employee once, even if a response is lost', async () => {
   const client = await openClient('/employee_kpi')
   await client.choose('Department', 'Service')
   await client.click('Assign KPIs')
@@ -26,7 +26,7 @@ it('gives one person new KPIs, and only those', async () => {
   expect(given[0]).toMatchObject({ checked: true, department_id: arjun!.department_id, effective_to: null })
 })
 
-it('gives nobody a KPI for the second time that came with the department before', async () => {
+it('does not assign a KPI again that the employee already has in another department', async () => {
   const backend = createBackend()
   const { id: employee_id } = backend.row('employee', { name: 'Arjun' })
   const { id: department_id } = backend.row('department', { name: 'Sales' })
@@ -41,7 +41,7 @@ it('gives nobody a KPI for the second time that came with the department before'
   expect(client.sent('POST', 'tapi/employee_kpis_bulk')).toEqual([])
 })
 
-it('leads to the library when no KPI belongs to a department', async () => {
+it('links to the KPI library if a department has no KPIs', async () => {
   const backend = createBackend()
   backend.insert('department', { name: 'Stores', entity_id: 1 })
   const client = await openClient('/employee_kpi', { backend })
@@ -52,7 +52,7 @@ it('leads to the library when no KPI belongs to a department', async () => {
   await client.at('/kpi_additions')
 })
 
-it('leaves a KPI with a weightage where it is, and unassigns one without from a day on', async () => {
+it('keeps a KPI that has a weightage, and ends one without on the chosen date', async () => {
   const backend = createBackend()
   const { id: employee_id, department_id } = backend.row('employee', { name: 'Meera' })
   const free = { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 }
@@ -75,7 +75,7 @@ it('leaves a KPI with a weightage where it is, and unassigns one without from a 
   expect(backend.rows('emplyoeekpi_history')).toMatchObject([{ empkpi_id: id, checked: true }])
 })
 
-test('a workbook of assignments is taken as a whole or refused', () => {
+test('accepts or rejects an uploaded sheet of assignments as a whole', () => {
   const known = {
     departments: [{ id: 1, name: 'Sales' }],
     subdepartments: [],

@@ -14,7 +14,7 @@ interface Person {
   emp_full_upload_name: string | null
 }
 
-/** What the rows of a workbook are compared with. */
+/** Loads the existing assignments, and the records that an uploaded sheet refers to by name. */
 export async function readAssignmentLookups(): Promise<AssignmentLookups> {
   const entity_id = session.text('ENTITY_ID')
   const read = async <Row>(table: string) =>

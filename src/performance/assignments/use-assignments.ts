@@ -10,10 +10,10 @@ import { targetsOfAllYears } from '../targets/read-targets'
 import { readWeightages } from '../weightage/weightage'
 import type { Assignment } from './assignment'
 
-/** The assignments that the filters let through, once somebody has searched for them. */
+/** Lists the assignments that match the filters. Nothing is loaded before the first search. */
 export function useAssignments(filters: Filters) {
   const entity_id = session.text('ENTITY_ID')
-  /** What was searched for last; a filter that is still being chosen changes nothing. */
+  /** The filters of the last search. Later changes apply only to the next search. */
   const asked = ref<Words | null>(null)
   const read = (checked: boolean) =>
     useRecordList<Assignment>(() => (asked.value ? 'multi_employee_kpi_filter' : ''), {
@@ -38,7 +38,7 @@ interface Pair {
   kpi_id: Assignment['kpi_id']
 }
 
-/** Whether a weightage or a target rests on one of the assignments. */
+/** Whether one of these assignments has a weightage or a target. */
 export async function isNeeded(pairs: readonly Pair[]): Promise<boolean> {
   return (await Promise.all(inPortions(pairs).map(isOneNeeded))).includes(true)
 }
@@ -54,7 +54,7 @@ async function isOneNeeded(pairs: Pair[]): Promise<boolean> {
   return data.employee_weight
 }
 
-/** What rests on the assignments, a line for each of them; none where that can't be read. */
+/** Returns a line for each assignment that has a weightage or a target, or none if this cannot be loaded. */
 export async function whatNeeds(rows: readonly Assignment[]): Promise<string[]> {
   const [one] = rows
   const asked = rows.length === 1 ? { employee_id: one!.employee_id, kpi_id: one!.kpi_id } : EVERYBODY
@@ -78,6 +78,6 @@ export async function whatNeeds(rows: readonly Assignment[]): Promise<string[]> 
 }
 const EVERYBODY = { employee_id: 'no_employee_id', kpi_id: 'no_kpi_id' }
 
-/** Whether a weightage has been given to one assignment, perhaps since the first question. */
+/** Checks again whether an assignment has a weightage, which someone may have set in the meantime. */
 export const hasWeightage = async ({ employee_id, kpi_id }: Pair) =>
   (await readWeightages({ employee_id, kpi_id })).length > 0
