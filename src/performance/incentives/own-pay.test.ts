@@ -7,7 +7,7 @@ test.each([
   ['/incentive_detail', 'Select'],
   ['/incentive', 'Edit'],
   ['/set_incentive', 'Select'],
-])('on %s everybody can be chosen but oneself, unless nobody stands above', async (page, button) => {
+])('on %s, users can select everyone else, and themselves if they report to no one', async (page, button) => {
   const client = await openClient('/home')
   const offersBoth = async () => {
     await client.goTo(page)
@@ -16,13 +16,13 @@ test.each([
   }
   expect(await offersBoth()).toEqual([true, true])
   await client.goTo('/home')
-  // An administrator who reports to somebody.
+  // Continue as an administrator who reports to someone.
   const vikram = client.backend.row('employee', { name: 'Vikram' })
   session.store({ LOGGED_EMP_ID: String(vikram.id) })
   expect(await offersBoth()).toEqual([false, true])
 })
 
-test('goals are set for others', async () => {
+test('does not let users set their own goals', async () => {
   const client = await openClient('/home')
   const farah = client.backend.row('employee', { name: 'Farah' })
   session.store({ LOGGED_EMP_ID: String(farah.id) })
@@ -32,7 +32,7 @@ test('goals are set for others', async () => {
   expect(client.reads('Employees chosen: 0')).toBe(true)
 })
 
-test('a manager corrects the amounts of others, and copies nothing into the own row', async () => {
+test('lets a manager adjust the amounts of others, but never copies them to the manager', async () => {
   const client = await openClient('/welcome', { as: 'manager' })
   await client.show('/reports', IncentiveReport, {})
   await client.fill('Adjustment of Imran Sheikh', '70')

@@ -6,8 +6,8 @@ import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 
 /**
- * Tells whose pay the user may not touch: the own, unless there is nobody above who could set it. It stays locked until
- * that is known.
+ * Returns a function that checks for the user's own pay, which only others may change. It returns false if
+ * the user reports to no one, and true while this is not known.
  */
 export function useOwnPay() {
   const own = session.text('LOGGED_EMP_ID')

@@ -4,16 +4,15 @@ import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { oneSubdepartmentLevel } from '../filter-levels'
 
-/** Where people work and who they are, as the screens about pay narrow it down. */
 const entity_id = () => session.text('ENTITY_ID')
 
-/** The words of the choices named; a bar without one of them asks for all. */
+/** Returns the values of these filters. A filter that does not exist counts as "all". */
 export const wordsOf = (words: Words, ...keys: string[]) =>
   Object.fromEntries(keys.map((key) => [key, words[key] ?? `no_${key}`]))
 
 export const isChosen = (word: unknown) => word !== undefined && !String(word).startsWith('no_')
 
-/** One choice, sent as a list. */
+/** Returns a single selection as a list. A word for "all", such as "no_kpi_id", stays as it is. */
 export const asList = (word: Id[] | Id | undefined) => (isChosen(word) ? [word].flat() : word)
 
 export const branchLevel = (): FilterLevel => ({
@@ -24,7 +23,7 @@ export const branchLevel = (): FilterLevel => ({
   address: path`branch?active=true&entity_id=${entity_id()}`,
 })
 
-/** All designations, or those of a branch. */
+/** Offers all designations, or those of the selected branch. */
 export const designationLevel = (): FilterLevel => ({
   key: 'designation_id',
   label: 'Designation',
@@ -36,7 +35,7 @@ export const designationLevel = (): FilterLevel => ({
     isChosen(words.branch_id) ? { ...wordsOf(words, 'branch_id'), entity_id: entity_id() } : {},
 })
 
-/** The departments in which somebody of the branch and designation works. */
+/** Offers departments where someone with the selected branch and designation works. */
 export const staffedDepartmentLevel: FilterLevel = {
   key: 'department_id',
   label: 'Department',
@@ -50,7 +49,7 @@ export const subdepartmentLevel = oneSubdepartmentLevel
 
 const employee = { key: 'employee_id', label: 'Employee', none: 'no_employee_id', title: 'emp_full_name' }
 
-/** Who works there, whatever they are measured by. */
+/** Offers all employees who match the filters above, even those without KPIs. */
 export const staffLevel: FilterLevel = {
   ...employee,
   address: 'employees/basic_filter',
@@ -75,7 +74,7 @@ export const toKpi = (row: { id?: Id; kpi_id?: Id; kpi_name_with_code: string })
   kpi_name_with_code: row.kpi_name_with_code,
 })
 
-/** All KPIs, or those by which the people of a place are measured. */
+/** Offers all KPIs, or those assigned to employees who match the filters above. */
 export const measuredKpiLevel: FilterLevel = {
   ...kpi,
   address: (words) =>

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { Column } from '@/kit/lists/record-rows'
 
-/** A kind of rows with a tab of its own. */
+/** A type of row, which has its own tab. */
 export interface RowType {
   value: string
   title: string
@@ -10,13 +10,13 @@ export interface RowType {
 
 export const HISTORY = 'history'
 
-/** The type of most rows; the first of them on a tie, and where there are none. */
+/** Returns the most frequent type, or the first of them if there is a tie or no row. */
 export function largestType(types: readonly RowType[], rowTypes: readonly string[]): string {
   const count = ({ value }: RowType) => rowTypes.filter((type) => type === value).length
   return types.reduce((best, type) => (count(type) > count(best) ? type : best)).value
 }
 
-/** A list that says little without the levels: where they could not be read, both are read again. */
+/** Adds the state of the rating levels to a list that needs them. Reloading it also retries the levels. */
 export const withLevels = <Row>(list: ListedRows<Row>, levels: ListedRows<unknown>) =>
   computed(() => ({
     ...list,
@@ -24,7 +24,7 @@ export const withLevels = <Row>(list: ListedRows<Row>, levels: ListedRows<unknow
     readAgain: async () => void (await Promise.all([levels.failed && levels.readAgain(), list.readAgain()])),
   }))
 
-/** What differs between the lists of policies, levels and pay-out periods. */
+/** The columns for each type, and for the history of all types. */
 export interface TypedColumns<Row> {
   of(type: string): readonly Column<Row>[]
   history: readonly Column<Row>[]

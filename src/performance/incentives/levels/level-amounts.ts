@@ -2,18 +2,18 @@ import { fixtwo } from '@/kit/values/amounts'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../policies/slabs'
 
-/** How the amount is set that a rating at the threshold pays. */
+/** How the amount for a rating at the threshold is set. */
 export type BasePolicy = 'adhoc' | 'percentage' | 'no_of_months'
 
-/** What the amounts of all levels follow from. */
+/** The values from which the amounts of all levels are calculated. */
 export interface LevelTerms {
   type_of_policy: BasePolicy
   average_salary: Typed
   percentage_of_salary: Typed
   no_of_months_from_salary: Typed
-  /** The amount itself, where it is typed. */
+  /** The amount for a rating at the threshold, if it is entered directly. */
   baselvl_amt: Typed
-  /** The change is a percentage of the base, not an amount. */
+  /** Whether `change_value` is a percentage of the base, instead of an amount. */
   base_incentive_toggle: boolean
   change_value: Typed
   threshold_performance: Id | null
@@ -21,7 +21,7 @@ export interface LevelTerms {
 
 const read = (value: Typed) => Number(value) || 0
 
-/** What a rating at the threshold pays. */
+/** Returns what a rating at the threshold pays. */
 export function baseOf(terms: LevelTerms): number {
   const salary = read(terms.average_salary)
   if (terms.type_of_policy === 'percentage') return (salary * read(terms.percentage_of_salary)) / 100
@@ -30,8 +30,8 @@ export function baseOf(terms: LevelTerms): number {
 }
 
 /**
- * What each level pays, in the order of the levels: nothing below the threshold, the base at it, and one more change for
- * each level above. Where the threshold is no level any more, all of them lie above it.
+ * Returns what each level pays: nothing below the threshold, the base amount at it, and one more change for
+ * each level above. If the threshold no longer exists, all levels count as above it.
  */
 export function expected_change_loop(terms: LevelTerms, levels: readonly { id: Id }[]): string[] {
   const base = baseOf(terms)
@@ -41,7 +41,7 @@ export function expected_change_loop(terms: LevelTerms, levels: readonly { id: I
     const steps = place - threshold
     if (steps < 0) return fixtwo(0)
     const amount = terms.base_incentive_toggle ? base + (base * change * steps) / 100 : base + change * steps
-    // Binary fractions must not take a half away.
+    // Removes floating-point errors, which could round a half down.
     return fixtwo(amount.toPrecision(14))
   })
 }

@@ -12,7 +12,7 @@ export const BASE_POLICIES: readonly { value: BasePolicy; title: string }[] = [
   { value: 'no_of_months', title: 'No of months' },
 ]
 
-/** An employee with what a rating pays. */
+/** An employee with the terms of their rating-based incentive. */
 export interface LevelRow extends LevelTerms {
   id: Id
   employee_id: Id
@@ -20,7 +20,7 @@ export interface LevelRow extends LevelTerms {
   designation_name: string | null
   effective_from: string | null
   effective_to: string | null
-  /** Where the employee works, and what is carried along unchanged. */
+  /** Saved fields that are sent back unchanged, such as the employee's department. */
   carried: Record<string, unknown>
 }
 
@@ -69,7 +69,7 @@ export const toLevelRow = (stored: StoredDetail): LevelRow => ({
   carried: Object.fromEntries(CARRIED.map((name) => [name, Reflect.get(stored, name) ?? null])),
 })
 
-/** The same employee under another type: what the former one was reckoned with says nothing there. */
+/** Returns the row with another type. The previous amounts are removed, because they do not apply to it. */
 export const withType = (row: LevelRow, type_of_policy: BasePolicy): LevelRow => ({
   ...row,
   type_of_policy,
@@ -79,7 +79,7 @@ export const withType = (row: LevelRow, type_of_policy: BasePolicy): LevelRow =>
   no_of_months_from_salary: null,
 })
 
-/** The new state of an employee's incentive, which takes the place of the one in force. */
+/** Returns the record that replaces an employee's current incentive. */
 export const detailRecord = (row: LevelRow, effective_from: string | null) => ({
   employee_id: row.employee_id,
   ...row.carried,
@@ -95,14 +95,14 @@ export const detailRecord = (row: LevelRow, effective_from: string | null) => ({
   created_by: session.text('USER_ID'),
 })
 
-/** The field that sets the base of a type, where it is not typed itself. */
+/** The field from which the base amount is calculated, or null if the amount is entered directly. */
 export const baseField = {
   adhoc: null,
   percentage: { text: '% of salary', value: 'percentage_of_salary' },
   no_of_months: { text: 'No of months', value: 'no_of_months_from_salary' },
 } as const
 
-/** One column for each level. Ratings are texts of people and name no field. */
+/** Returns a column for each level. Its key is the position, because ratings are free text. */
 export const levelColumns = (levels: readonly RatingLevel[]): Column<LevelRow>[] =>
   levels.map(({ rating }, place) => ({
     text: String(rating),
@@ -120,7 +120,7 @@ const thresholdColumn = (levels: readonly RatingLevel[]): Column<LevelRow> => ({
 
 const end = (text: string, value: string): Column<LevelRow> => ({ text, value, align: 'end' })
 
-/** What stands before the levels; of the two ways to set the base only that of the type, or both. */
+/** Returns the columns before the levels. With `type`, base fields of other types are left out. */
 export function termColumns(levels: readonly RatingLevel[], type?: BasePolicy): Column<LevelRow>[] {
   const ways = [baseField.percentage, baseField.no_of_months]
   return [

@@ -38,12 +38,12 @@ test.each<[string, object, string[]]>([
     ['0.00', '0.00', '2400.00', '2400.00', '2400.00'],
   ],
   ['nothing set', { baselvl_amt: null, change_value: null }, ['0.00', '0.00', '0.00', '0.00', '0.00']],
-])('a rating pays %s', (_, terms, amounts) => {
+])('calculates what each level pays: %s', (_, terms, amounts) => {
   const all = { ...adhoc, average_salary: '1200.00', ...terms } as LevelTerms
   expect(expected_change_loop(all, levels)).toEqual(amounts)
 })
 
-test('an incentive on ratings is set for those chosen once it says from which rating on', async () => {
+test('saves the incentive of a selected employee once it has a threshold', async () => {
   const client = await openClient('/set_incentive?employee_id=4')
   await client.see('Set Incentive (1)')
   await client.fill('Base Level Incentive Amt', '3000')
@@ -65,7 +65,7 @@ test('an incentive on ratings is set for those chosen once it says from which ra
   ])
 })
 
-test('a change of type goes on to what the people get, and takes nothing from them before', async () => {
+test('keeps the current incentive until its change of type is saved', async () => {
   const client = await openClient('/incentive_detail')
   await client.see('Vikram Nair')
   await client.click('Adhoc')

@@ -2,18 +2,18 @@ import type { Id } from '@/kit/values/ids'
 import type { PayoutGroup } from './group-payouts'
 import type { PayFrequency } from './periods'
 
-/** What the lists of frequencies hand to the dialogs that change them. */
+/** What a list of frequencies passes to the dialog that changes them. */
 export interface FrequencyChange<Group extends PayoutGroup> {
   frequency_selected: Group[]
-  /** The incentives that are paid. */
+  /** The incentives of the selected payees. */
   incentive_id: Id[]
-  /** The frequency to change to; none where only the days change. */
+  /** The new frequency, or "" if only the dates change. */
   change_type_of_frequency: PayFrequency | ''
-  /** The frequency of the rows. */
+  /** The current frequency of the selected payees. */
   type: PayFrequency
 }
 
-/** What is said to the page that has opened a dialog about frequencies. */
+/** What a frequency dialog returns to the page that opened it. */
 export interface FrequencyAnswer {
   type: PayFrequency
   confirmation_dialog: true

@@ -1,17 +1,17 @@
 import type { Id } from '@/kit/values/ids'
 import type { PayFrequency } from './periods'
 
-/** One period in which somebody is paid, as it is stored. */
+/** A period in which someone is paid, as it is saved. */
 export interface Payout {
   id: Id
   type: PayFrequency
   sub_type: string
-  /** "15-07", or nothing while no day is set. */
+  /** Such as "15-07", or null if no date is set. */
   date: string | null
   effective_from: string | null
   effective_to: string | null
   unique_string: string
-  /** Who is paid, as ratings and as goals name it. */
+  /** The employee's id: in `employee_id` for ratings, in `emp_id` for goals. */
   employee_id?: Id
   emp_id?: Id
 }
@@ -22,14 +22,14 @@ export interface DatedPeriod {
   date: string | null
 }
 
-/** All periods of one payee, with what they have in common. */
+/** All periods of one payee, with the fields that they share. */
 export type PayoutGroup<Row extends Payout = Payout> = Omit<Row, 'id' | 'date' | 'sub_type'> & {
-  /** What the group is told by: the same after its periods have been replaced. */
+  /** Made from the key fields, so that it stays the same after the periods are replaced. */
   id: string
   period_array: DatedPeriod[]
 }
 
-/** One row for all periods that are alike in the fields given, in the order of their first ones. */
+/** Combines periods that have the same values in `keys` into one row. */
 export function groupPayouts<Row extends Payout>(
   rows: readonly Row[],
   keys: readonly (keyof Row)[],

@@ -8,7 +8,7 @@ import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { batchTag, type PayFrequency, type PayPeriod } from './periods'
 
-/** Whose periods are set: employees with an incentive on their ratings, or pairs with one on a goal. */
+/** An employee who is paid for ratings. */
 export interface RatingPayee {
   incentive_id: Id
   employee_id: Id
@@ -27,22 +27,22 @@ interface Incentive {
 }
 
 export interface PayKind<Payee> {
-  /** Where the incentives in force are listed, by what all of them are asked for, and how one belongs to its owner. */
+  /** The request that lists current incentives, its parameters, and whether an incentive is the payee's. */
   incentives: string
   all: object
   isOf: (incentive: Incentive, payee: Payee) => boolean
-  /** Where the payee names it. */
+  /** The field of a payee that holds the id of the incentive. */
   incentive: 'incentive_id' | 'non_app_inc_id'
-  /** Where the periods are stored, and the member that holds them. */
+  /** The request that saves periods, and the field that contains them. */
   store: string
   record: string
-  /** Where those in force are ended, and the member that names their owners. */
+  /** The request that ends the current periods, and its parameter for the ids of their incentives. */
   end: string
   owners: string
   ownerOf: (payee: Payee) => Id
   keys: (payee: Payee) => object
   prefix: string
-  /** The report of what is to be paid leaves out what has no date. */
+  /** Whether the pay-out report leaves out periods without a date. */
   needsDates?: boolean
 }
 
@@ -93,7 +93,7 @@ interface Payment {
   type: PayFrequency
   periods: readonly PayPeriod[]
   effective_from: string | null
-  /** The signed-in user, as a number except in one of the dialogs. */
+  /** The signed-in user. This is a number, except when the dates for ratings are changed. */
   created_by: number | string
 }
 
@@ -129,7 +129,7 @@ export async function storePeriods<Payee>(kind: PayKind<Payee>, payees: readonly
   }
 }
 
-/** The same payees with the incentives that are in force by now: others may have replaced those on the screen. */
+/** Returns the payees with their current incentives. Others may have replaced those loaded by the screen. */
 export function withCurrentIncentives<Payee extends object>(kind: PayKind<Payee>, payees: readonly Payee[]) {
   return secondLook([...payees], async () => {
     const params = { ...kind.all, active: true, entity_id: session.text('ENTITY_ID') }
@@ -144,10 +144,7 @@ export function withCurrentIncentives<Payee extends object>(kind: PayKind<Payee>
 
 export const yesterday = () => dayjs().subtract(1, 'day').format(STORED_DATE)
 
-/**
- * Ends the periods in force, as of yesterday; new ones have to follow. Those of a try whose answer was lost end on the day
- * they began.
- */
+/** Ends the current periods yesterday, or on `begun` if an attempt may have saved periods from that day. */
 export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[], begun: string | null) =>
   $tenant.get(kind.end, {
     params: {
@@ -158,7 +155,7 @@ export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[]
     },
   })
 
-/** Stores the first periods of people, once: those of a try whose answer was lost end before the next one. */
+/** Returns a function that saves first periods. It ends those that a failed attempt may have saved. */
 export function storeFirstPeriods<Payee extends object>(kind: PayKind<Payee>) {
   let mayBeSaved: readonly Payee[] = []
   let begun: string | null = null

@@ -5,7 +5,7 @@ import type { TypedColumns } from '../typed-list'
 import type { Payout, PayoutGroup } from './group-payouts'
 import { PAY_FREQUENCIES } from './periods'
 
-/** Of somebody who is paid for ratings. */
+/** A pay-out period of an employee who is paid for ratings. */
 export interface RatingPayout extends Payout {
   employee_id: Id
   incentive_id: Id
@@ -15,7 +15,7 @@ export interface RatingPayout extends Payout {
   base_amount: number | string | null
 }
 
-/** Of somebody who is paid for a goal. */
+/** A pay-out period of an employee who is paid for a goal. */
 export interface GoalPayout extends Payout {
   emp_id: Id
   kpi_id: Id
@@ -36,10 +36,10 @@ const amount = { align: 'end', format: fixtwo_Values_amt } as const
 const frequency = column<object>('Frequency', 'type', {
   format: (type) => PAY_FREQUENCIES.find(({ value }) => value === type)?.title ?? '',
 })
-/** Holds the way to the periods of a row. */
+/** The column with the button that shows the dates of a row. */
 const view = column<object>('View', 'actions')
 
-/** The ended rows tell in one more column when that was. */
+/** Adds the button column, and for the history also a column with the end date. */
 const withHistory = <Group extends object>(columns: Column<Group>[], ended: string): TypedColumns<Group> => ({
   of: () => [...columns, view],
   history: [...columns, column(ended, 'effective_to'), view],

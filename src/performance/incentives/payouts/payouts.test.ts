@@ -9,7 +9,7 @@ const months = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'
   .split(' ')
   .map((monthname, index) => ({ mnthid: index + 1, monthno: ((index + 3) % 12) + 1, monthname }))
 
-test('a frequency has its periods, each under the month that closes it', () => {
+test('returns the periods of a frequency, each with its last month', () => {
   const named = (type: PayFrequency | null) =>
     payPeriods(type, months).map(({ sub_type, month }) => `${sub_type} ${month}`)
   expect(named(null)).toEqual([])
@@ -27,18 +27,18 @@ test.each([
   ['monthly', '31-01', 2028, '31-01 29-02 31-03 30-04 31-05 30-06 31-07 31-08 30-09 31-10 30-11 31-12'],
   ['quarterly', '29-02', 2026, '29-02 28-05 28-08 28-11'],
   ['quarterly', '', 2026, ' 01-01 01-01 01-01'],
-] as const)('%s from %s in %i', (type, first, year, dates) => {
+] as const)('calculates %s dates that begin with "%s" in %i', (type, first, year, dates) => {
   const periods = payPeriods(type, months).map((period) => ({ ...period, date: '01-01' }))
   periods[0]!.date = first
   const copied = copyPeriodDates(periods, type, new Date(year, 5, 1))
   expect(copied.map(({ date }) => date).join(' ')).toBe(dates)
 })
 
-test('the tag of a batch names its moment without padding', () => {
+test('names a batch after the current time, without padding', () => {
   expect(batchTag('frequency_', new Date(2024, 3, 9, 14, 5, 7, 31))).toBe('frequency_2024_4_9_14_5_7_31')
 })
 
-test('periods are one row for each payee, and one for each set that was replaced', () => {
+test('groups the periods of a payee, and separates replaced ones by batch', () => {
   const row = (id: number, employee_id: number, sub_type: string, unique_string: string) =>
     ({ id, employee_id, sub_type, unique_string, type: 'halfyearly', date: '15-10' }) as unknown as Payout & {
       employee_id: number
@@ -72,7 +72,7 @@ const periodsOf = (client: Awaited<ReturnType<typeof openClient>>, name: string)
   return client.backend.rows('frequency_detail').filter((row) => row.employee_id === employee?.id)
 }
 
-it('sets a frequency once, although the answer to the first try was lost', async () => {
+it('sets a frequency once, even if the first response is lost', async () => {
   const client = await openClient('/payout_frequency?confirmation_dialog=true&message=Welcome')
   await client.see('Welcome')
   await client.click('ok')
@@ -97,7 +97,7 @@ it('sets a frequency once, although the answer to the first try was lost', async
   expect(lost.every(({ effective_from, effective_to }) => effective_from === effective_to)).toBe(true)
 })
 
-it('tells when a change has ended the old days without storing the new ones', async () => {
+it('warns if a change has ended the old dates without saving the new ones', async () => {
   const client = await openClient('/payout_frequency')
   await client.click('View Frequency of Meera Iyer')
   await client.see('Q2 15-10')
@@ -123,7 +123,7 @@ it('tells when a change has ended the old days without storing the new ones', as
   )
 })
 
-it('pays by the incentive in force, although it was replaced while the dialog was open', async () => {
+it('pays by the current incentive, even if it was replaced while the dialog was open', async () => {
   const client = await openClient('/payout_frequency')
   await client.click('Select Meera Iyer')
   await client.click('Edit (1)')

@@ -17,17 +17,17 @@ const NAMES: Record<PayFrequency, Frequency> = {
   monthly: 'Monthly',
 }
 
-/** A part of the year with the day on which it is paid. */
+/** A part of the year, with the date on which it is paid. */
 export interface PayPeriod {
-  /** "Q1", "H2", "Y1" or the name of a month. */
+  /** Such as "Q1", "H2", "Y1" or the name of a month. */
   sub_type: string
-  /** The month that closes it: "jun". */
+  /** The last month of the period, such as "jun". */
   month: string
-  /** "15-07", or empty while no day is set. */
+  /** Such as "15-07", or empty if no date is set. */
   date: string
 }
 
-/** The periods of a frequency, none of them with a day yet. */
+/** Returns the periods of a frequency, without dates. */
 export const payPeriods = (type: PayFrequency | null, months: readonly Month[]): PayPeriod[] =>
   type === null
     ? []
@@ -37,7 +37,7 @@ export const payPeriods = (type: PayFrequency | null, months: readonly Month[]):
         date: '',
       }))
 
-/** The periods of a frequency with the days on which they are paid already. */
+/** Returns the periods with the dates that are already saved. */
 export const withDates = (
   periods: readonly PayPeriod[],
   dated: readonly { sub_type: string; date: string | null }[],
@@ -47,8 +47,8 @@ export const withDates = (
 }
 
 /**
- * Gives every period the day of the first one, moved on by its months. Each is counted from the first: after 31-01 and
- * 28-02 comes 31-03. The 29th of February counts as the 28th where the year has none.
+ * Copies the first date to the other periods, moved on by their months. Each is calculated from the first, so
+ * 31-01 and 28-02 are followed by 31-03. In years without February 29, this date counts as the 28th.
  */
 export function copyPeriodDates(periods: readonly PayPeriod[], type: PayFrequency, now: Date): PayPeriod[] {
   const [day, month] = (periods[0]?.date ?? '').split('-').map(Number)
@@ -61,7 +61,7 @@ export function copyPeriodDates(periods: readonly PayPeriod[], type: PayFrequenc
   )
 }
 
-/** The same for all periods that are stored together; no part of it is padded. */
+/** Returns a tag for periods that are saved together. The parts of the time are not padded. */
 export const batchTag = (prefix: string, now: Date): string =>
   prefix +
   [

@@ -6,13 +6,13 @@ import { groupPayouts, type Payout } from './group-payouts'
 interface Options<Row extends Payout> {
   address: string
   params: () => Record<string, unknown>
-  /** What tells those who are paid apart. */
+  /** The fields that identify a payee. */
   keys: readonly (keyof Row)[]
-  /** Narrows what the back end has answered. */
+  /** Filters the rows that the server returns. */
   isShown?: (row: Row) => boolean
 }
 
-/** When people are paid, and when they were paid before that was changed. */
+/** Lists the current pay-out periods, and those that have been replaced. */
 export function usePayouts<Row extends Payout>({
   address,
   params,
@@ -27,7 +27,7 @@ export function usePayouts<Row extends Payout>({
   }
   return {
     current: payoutsThatAre(true, keys),
-    // Each set of periods that has been replaced is a row of its own.
+    // Each replaced set of periods has its own row.
     ended: payoutsThatAre(false, [...keys, 'type', 'effective_from', 'unique_string']),
   }
 }

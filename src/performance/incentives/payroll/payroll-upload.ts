@@ -16,14 +16,14 @@ export const PAYROLL_HEADINGS = [
 ]
 
 interface Line extends SheetRow {
-  /** The employee to whom both the name and the e-mail belong. */
+  /** The employee, if both the name and the email address match. */
   person?: PayrollEmployee
 }
 
 const setOf = (texts: unknown[]) => new Set(texts.map(comparable).filter(Boolean))
 
 /**
- * The payroll records of a workbook, or the first thing that is wrong with it. Each check goes over all rows before the
+ * Returns the payroll records in an uploaded sheet, or the first error. Each check covers all rows before the
  * next one begins.
  */
 export function planPayrollUpload(
@@ -60,7 +60,7 @@ export function planPayrollUpload(
   return leftOut && !records.length ? leftOut : { records, leftOut }
 }
 
-/** The first few, so that the next column stays in view. */
+/** Lists at most ten row numbers, to keep the message short. */
 const shortList = (numbers: readonly number[]) =>
   numbers.slice(0, 10).join(', ') + (numbers.length > 10 ? ', …' : '')
 
@@ -69,7 +69,7 @@ const incomplete = (details: string[]): SheetRefusal => ({
   details,
 })
 
-/** One line for each employee: the first, if there are several; the others are told. */
+/** Returns the first row of each employee, and messages about further rows. */
 function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmployee[]) {
   const pair = (name: unknown, email: unknown) => `${comparable(name)}\n${comparable(email)}`
   const people = new Map(
@@ -91,7 +91,7 @@ function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmp
   return { lines: [...lines.values()], repeated }
 }
 
-/** Who is paid already, or is nobody known. */
+/** Returns an error if someone is already on the payroll or is not an employee. */
 function strangerIn(
   lines: readonly Line[],
   payrolls: readonly Payroll[],
@@ -102,7 +102,7 @@ function strangerIn(
   const hasEmail = paidPeople(payrolls, ({ email }) => comparable(email))
   const known = setOf(employees.flatMap((person) => [person.name, fullName(person)]))
 
-  /** Somebody else of the same name may be on the payroll. */
+  /** Compares ids if the employee is known, because someone else may have the same name. */
   const isPaid = ({ person, cells }: Line) =>
     person
       ? hasId(comparable(person.id), beginOf(cells))
@@ -124,11 +124,11 @@ function strangerIn(
 
 const beginOf = (cells: Line['cells']) => dayOf(cells.effectivefromdate)
 
-/** Amounts that were typed as texts may be grouped: "12,00,000". */
+/** Returns an amount without the commas that text may contain, such as "12,00,000". */
 const amountOf = (cell: SheetValue | undefined) =>
   typeof cell === 'number' ? cell : plainNumber(textOf(cell))
 
-/** Why a line brings nobody onto the payroll. */
+/** Returns why a row cannot be added to the payroll, if there is a reason. */
 function faultOf({ number, cells }: Line): string | undefined {
   for (const [column, key] of AMOUNTS) {
     const fault = numberFault(amountOf(cells[key]))

@@ -43,7 +43,7 @@ const sheet = (rows: Record<string, SheetValue>[], without = ''): FirstSheet => 
   rows: rows.map((cells, index) => ({ number: index + 2, cells })),
 })
 
-test('a workbook is refused by the first check that one of its rows does not pass', () => {
+test('rejects an uploaded sheet at the first check that one of its rows fails', () => {
   const ravi = row('Ravi', 'ravi@acme.co')
   const empty = { annualctc: null }
   const cases: [string, FirstSheet, string, string][] = [
@@ -76,14 +76,14 @@ test('a workbook is refused by the first check that one of its rows does not pas
   }
 })
 
-test('each employee is stored once, those of one name apart, and rows without pay are left out', () => {
+test('saves each employee once, even if two have the same name, and leaves out rows without pay', () => {
   const rows = [
     row('ravi ', 'RAVI@acme.co'),
     row('Ravi', 'ravi@acme.co', { annualctc: 5 }),
     row('Tara', 'tara@acme.co', { annualctc: '12 lakh' }),
     row('Asha', 'asha@acme.co', { annualctc: '12,00,000', effectivefromdate: new Date(2026, 4, 1) }),
   ]
-  // The other Ravi is paid already, and Asha was until the day before.
+  // The other Ravi is already on the payroll. Asha was until the day before.
   const payrolls = [paid(3), paid(1, '2026-04-30'), paid(1, '2026-02-28')]
   expect(planPayrollUpload(sheet(rows), payrolls, employees, '5')).toEqual({
     records: [
@@ -118,7 +118,7 @@ const payrollOf = (backend: ReturnType<typeof createBackend>, name: string) => {
   return backend.rows('incentives').filter(({ employee_id }) => employee_id === employee.id)
 }
 
-it('puts somebody on the payroll once, also when the answer was lost or the former record comes back', async () => {
+it('adds an employee once, even if the response is lost or a previous record is activated', async () => {
   const client = await openClient('/incentive')
   await client.see('Imran Sheikh')
   await client.click('Inactivate Imran Sheikh')
@@ -146,7 +146,7 @@ it('puts somebody on the payroll once, also when the answer was lost or the form
   expect(active).toMatchObject([{ annual_ctc: '1000', monthly_ctc: '83.33', annual_salary_incentive: '0' }])
 })
 
-it('lets a payroll follow one that has ended, whose end can be corrected until then', async () => {
+it('lets a payroll record follow an ended one, whose end date can be corrected until then', async () => {
   const backend = createBackend()
   const [payroll] = payrollOf(backend, 'Imran')
   const client = await openClient(`/incentive/edit/${payroll!.id}`, { backend })
@@ -186,7 +186,7 @@ it('lets a payroll follow one that has ended, whose end can be corrected until t
   expect((await client.beside('31-03-2035')).offers('Edit Imran Sheikh')).toBe(false)
 })
 
-it('serves as the dialog of another screen', async () => {
+it('also works in a dialog of another screen', async () => {
   const client = await openClient('/home')
   let closed = 0
   await client.show('/other', PayrollAdd, { onCloseincentive: () => closed++ })
@@ -194,7 +194,7 @@ it('serves as the dialog of another screen', async () => {
   expect([closed, client.path]).toEqual([1, '/other'])
 })
 
-it('changes only what has been typed, and nothing that was not read', async () => {
+it('saves only what was edited, and nothing if the record could not be loaded', async () => {
   const backend = createBackend()
   const [payroll] = payrollOf(backend, 'Imran')
   const address = `tapi/incentives/${payroll!.id}`
@@ -222,7 +222,7 @@ it('changes only what has been typed, and nothing that was not read', async () =
   expect(client.offers('Update')).toBe(false)
 })
 
-it('takes a workbook of 500 employees', async () => {
+it('accepts an uploaded sheet with 500 employees', async () => {
   const backend = createBackend()
   const { entity_id, designation_id } = backend.rows('employee')[0]!
   const rows = Array.from({ length: 500 }, (_, index) => {

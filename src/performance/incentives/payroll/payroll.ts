@@ -7,7 +7,7 @@ import type { ActiveEmployee } from '../../profile/employee-name'
 
 type Typed = string | number | null
 
-/** What somebody costs and gets as an incentive, from a day on. */
+/** The salary and the salary incentive of an employee in a certain time. */
 export interface PayrollTerms {
   annual_ctc: Typed
   monthly_ctc: Typed
@@ -17,17 +17,17 @@ export interface PayrollTerms {
   to_date: string | null
 }
 
-/** A record as the lists show it. */
+/** A payroll record as listed by the server. */
 export interface Payroll extends PayrollTerms {
   id: Id
   employee_id: Id
-  /** Names of the employee and the designation. */
+  /** The names of the employee and of the designation. */
   employee: string | null
   designation: string | null
   email: string | null
 }
 
-/** A record as it is created. */
+/** A payroll record to be created. */
 export interface NewPayroll extends Omit<PayrollTerms, 'to_date'> {
   employee_id: Id
   designation_id: Id | null
@@ -35,18 +35,18 @@ export interface NewPayroll extends Omit<PayrollTerms, 'to_date'> {
   entity: string
 }
 
-/** An employee as the payroll reads it. */
+/** An employee with the fields that the payroll needs. */
 export interface PayrollEmployee extends ActiveEmployee {
   email: string | null
   designation: Id | null
   designation_name: string | null
 }
 
-/** Whether a record keeps its employee from another one that begins on a day: until its last day. */
+/** Whether a record has not ended before the day `from`, so that no other one can begin then. */
 export const stillApplies = ({ to_date }: Pick<PayrollTerms, 'to_date'>, from: string | null) =>
   !to_date || to_date >= (from ?? '')
 
-/** Tells whether somebody is still paid on a day; `keyOf` says by what people are looked up. */
+/** Returns a function that checks whether someone is still paid on a day. `keyOf` identifies the person. */
 export function paidPeople(payrolls: readonly Payroll[], keyOf: (payroll: Payroll) => string) {
   const last = new Map<string, Payroll>()
   for (const payroll of payrolls) {
@@ -60,7 +60,7 @@ export function paidPeople(payrolls: readonly Payroll[], keyOf: (payroll: Payrol
   }
 }
 
-/** A twelfth of what a year brings. */
+/** Returns a twelfth of an annual amount. */
 export const monthlyShare = (annual: unknown): string => fixtwo(hundredths(annual) / 1200)
 
 const amount = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({

@@ -11,7 +11,7 @@ const readActive = async <Row>(table: string, entity: string) =>
 export const readPayrolls = (entity: string) => readActive<Payroll>('incentives', entity)
 export const readEmployees = (entity: string) => readActive<PayrollEmployee>('employee', entity)
 
-/** Puts one person on the payroll, once, however often it is tried. Nobody is on it twice at a time. */
+/** Returns a function that adds an employee to the payroll. Retries never create a second record. */
 export const payrollAdder = () =>
   createOnce({
     find: async (sent: NewPayroll) =>
@@ -23,7 +23,7 @@ export const payrollAdder = () =>
     change: ({ id }, incentive) => $tenant.put(path`incentives/${id}`, { incentive }),
   })
 
-/** Puts several people on the payroll. If the answer is lost, it looks whether all of them are on it now. */
+/** Adds several employees to the payroll. If the response is lost, it checks whether all have been added. */
 export const storePayrolls = (records: NewPayroll[]) =>
   createOnce({
     async find(sent: NewPayroll[]) {

@@ -10,7 +10,7 @@ test.each<[Typed, Typed, Typed, string]>([
   ['1', '100', '25', '1-26.99 27-51.99 52-76.99 77-'],
   [10, 21, 10, '10-20.99 21-'],
   [100, 400, 100, '100-200.99 201-300.99 301-'],
-  // What one interval reaches is one slab.
+  // A range that one interval covers is a single slab.
   [10, 20, 10, '10-'],
   [-15, 5, 10, '-15--5.99 -4-'],
   [0, 50, 10, ''],
@@ -19,11 +19,11 @@ test.each<[Typed, Typed, Typed, string]>([
   [10, 50, -5, ''],
   [10.5, 50, 10, ''],
   [1, 502, 1, ''],
-])('from %s to %s by %s there are the slabs %4$s', (min, max, interval, slabs) =>
+])('divides the range from %s to %s by %s into these slabs: "%s"', (min, max, interval, slabs) =>
   expect(written(buildSlabs(min, max, interval)).join(' ')).toBe(slabs),
 )
 
-test('bounds are at fault only once all that it takes has been typed', () => {
+test('rejects invalid limits of slabs', () => {
   const faults = [
     [10, 50, null],
     [10, 50, 0],
@@ -44,7 +44,7 @@ test('bounds are at fault only once all that it takes has been typed', () => {
   ])
 })
 
-test('a percentage pays a share of the threshold, or of the edge of a slab that was chosen', () => {
+test('calculates a percentage of the threshold, or of the selected limit of a slab', () => {
   expect(fixedAmount('fixed_percentage', 80, '12.5', 99)).toBe('10.00')
   expect(fixedAmount('fixed_percentage', null, 10, 99)).toBe('0.00')
   expect(fixedAmount('fixed_value', 80, 10, '99')).toBe(99)
@@ -53,7 +53,7 @@ test('a percentage pays a share of the threshold, or of the edge of a slab that 
   expect(amounts).toEqual([5, 10.5, 10.5, 10.5])
 })
 
-test('terms are complete with every amount and percentage, whatever the bounds of slabs say since', () => {
+test('requires every amount and percentage', () => {
   const terms = { ...newTerms('slabs_value', []), min: 10, max: 50, interval: 10 }
   expect(termsFault(terms)).toBe('Please Fill All Details')
   const slabs = buildSlabs(10, 50, 10).map((slab) => ({ ...slab, incentive_amount: 0 }))
@@ -65,7 +65,7 @@ test('terms are complete with every amount and percentage, whatever the bounds o
   expect(termsFault({ ...fixed, amount: 0 })).toBeUndefined()
 })
 
-it('edits a policy from what it pays, and stores nothing empty over it', async () => {
+it('shows what a policy pays when it is edited, and does not save empty amounts', async () => {
   const client = await openClient('/incentive_policy')
   const edit = async (name: string) => {
     await client.click(`Select ${name}`)
@@ -94,7 +94,7 @@ it('edits a policy from what it pays, and stores nothing empty over it', async (
   expect(paid('non__appraisal__slabs', 'Gopal')).toEqual([1000, 2200, 3000])
 })
 
-it('says that policies have ended without successors, and gives them new ones with the next try', async () => {
+it('warns if policies have ended but were not replaced, and replaces them on the next attempt', async () => {
   const client = await openClient('/incentive_policy')
   await client.click('Select Imran Sheikh')
   await client.click('Change Type')
@@ -137,7 +137,7 @@ it('says that policies have ended without successors, and gives them new ones wi
   ])
 })
 
-it('shows the slabs of a policy, and keeps only ticks that a search finds in the open tab', async () => {
+it('shows the slabs of a policy, and after a search keeps selected only rows of the open tab', async () => {
   const client = await openClient('/incentive_policy')
   await client.see('Imran Sheikh')
   await client.click('Slabs %')
@@ -147,12 +147,12 @@ it('shows the slabs of a policy, and keeps only ticks that a search finds in the
 
   await client.click('Select Manoj Gupta')
   await client.see('Inactivate (1)')
-  // Most policies are fixed ones: their tab opens.
+  // Most policies are fixed ones, so the search opens their tab.
   await client.click('Search')
   await client.see('Inactivate (0)')
 })
 
-it('gives each chosen employee a policy on each chosen KPI', async () => {
+it('gives each selected employee a policy on each selected KPI', async () => {
   const client = await openClient('/set_incentive?tab_selection=kpi_based&employee_id=10')
   await client.see('Employees chosen: 1')
   await client.click('Set Incentive')
@@ -177,7 +177,7 @@ it('gives each chosen employee a policy on each chosen KPI', async () => {
   expect(sent[0]).toMatchObject({ type: 'fixed_value', incentive_amount: 700, incentive_percentage: null })
 })
 
-test('names people without a KPI before it is to earn them something', async () => {
+test('asks before it saves incentives for employees who do not have the KPI', async () => {
   const client = await openClient('/set_incentive?tab_selection=kpi_based&employee_id=10')
   await client.click('Farah Khan')
   await client.click('KPI-11 - Orders won')

@@ -1,11 +1,11 @@
 import type { Policy } from './policy-row'
 import type { PolicyType } from './policy-types'
 
-/** What the list of policies hands to the dialogs that change them. */
+/** What the list of policies passes to the dialogs that change them. */
 export interface PolicyChange {
   selected_incentive: Policy[]
-  /** The type to change to; the own one for new slabs, none where only values change. */
+  /** The new type. This is the current type if only the slabs change, and "" if only fixed values change. */
   change_type_of_policy: PolicyType | ''
-  /** The type of the rows. */
+  /** The current type of the selected policies. */
   type: PolicyType
 }

@@ -4,7 +4,7 @@ import type { Id } from '@/kit/values/ids'
 import { getTypeName, hasSlabs, type PolicyType } from './policy-types'
 import type { Typed } from './slabs'
 
-/** A goal-based policy as it is listed. */
+/** A goal-based policy as listed by the server. */
 export interface Policy {
   id: Id
   type: PolicyType
@@ -31,7 +31,7 @@ export interface Policy {
 }
 
 type PolicyColumn = Column<Policy> & {
-  /** The types that show it; all of them when not given. */
+  /** The types for which the column is shown. By default, it is shown for all. */
   only?: readonly PolicyType[]
 }
 
@@ -73,21 +73,21 @@ const FROM: PolicyColumn = { text: 'Effective From', value: 'effective_from' }
 const fixedOrder = <Shown extends Column<Policy>>(columns: readonly Shown[]) =>
   columns.map((column) => ({ ...column, sortable: false }))
 
-/** Opens the slabs. */
+/** The column with the button that opens the slabs. */
 const VIEW: PolicyColumn = { text: 'View', value: 'actions', only: slabs, align: 'end' }
 
-/** The columns of the policies of one type. */
+/** Returns the columns for current policies of one type. */
 export const activeColumns = (type: PolicyType): Column<Policy>[] =>
   fixedOrder([...WHOSE, ...TERMS, FROM, VIEW].filter(({ only }) => !only || only.includes(type)))
 
-/** What a type does not have stays empty; a missing percentage is told as 0.00 %. */
+/** Formats for the history, which lists all types together. Fields that a type does not have stay empty. */
 const formerly: Record<string, Column<Policy>['format']> = {
   threshhold_performance: (value, { type }) => (hasSlabs(type) ? '' : percent(value)),
   incentive_percentage: (value, { type }) => (type === 'fixed_percentage' ? `${fixtwo_Values(value)} %` : ''),
   incentive_amount: (value, { type }) => (hasSlabs(type) || isEmpty(value) ? '' : fixtwo_Values_amt(value)),
 }
 
-/** Ended policies of all types stand in one table. */
+/** The columns for ended policies, with all types in one table. */
 export const historyColumns: Column<Policy>[] = fixedOrder([
   ...WHOSE,
   { text: 'Type', value: 'type', format: getTypeName },
@@ -96,7 +96,7 @@ export const historyColumns: Column<Policy>[] = fixedOrder([
   { text: 'Effective To', value: 'effective_to' },
 ])
 
-/** The workbook holds the values as they are listed. */
+/** The columns of the export, which contains the values as the server sends them. */
 export const exportColumns = [
   ...[...WHOSE, ...TERMS, FROM].map(({ text, value }) => ({
     text,

@@ -8,7 +8,7 @@ import type { RatingLevel } from '../../scorecard/rating-set'
 import { hasSlabs, type PolicyType } from './policy-types'
 import { boundsFault, numberOf, slabAmount, type Slab, type Typed } from './slabs'
 
-/** What is entered once for all pairs of an employee and a KPI. */
+/** The terms that are entered once for all selected employees and KPIs. */
 export interface PolicyTerms {
   type: PolicyType
   rating_id: Id | null
@@ -19,12 +19,12 @@ export interface PolicyTerms {
   min: Typed
   max: Typed
   interval: Typed
-  /** The edge of a slab to which its percentage refers. */
+  /** The limit of a slab to which its percentage applies. */
   on: 'min' | 'max'
   slabs: Slab[]
 }
 
-/** The level that targets are laid around: the one that is marked, else the first. */
+/** Returns the tenant's base level: the marked one, or else the first. */
 export const baseLevelOf = (levels: readonly RatingLevel[]): Id | null =>
   (levels.find(({ changeflag }) => changeflag === 'Y') ?? levels[0])?.id ?? null
 
@@ -42,7 +42,7 @@ export const newTerms = (type: PolicyType, levels: readonly RatingLevel[]): Poli
   slabs: [],
 })
 
-/** Whose goal is paid. */
+/** An employee and a KPI for which they are paid. */
 export interface PolicyPair {
   emp_id: Id
   kpi_id: Id
@@ -50,12 +50,12 @@ export interface PolicyPair {
   sub_debpt_id: Id | null
 }
 
-/** The amount of a fixed policy: typed, or worked out from the threshold and its percentage. */
+/** Returns the amount of a fixed policy, as entered or as a percentage of the threshold. */
 export function fixedAmount(type: PolicyType, threshold: Typed, percentage: Typed, amount: Typed) {
   return type === 'fixed_percentage' ? fixtwo(percentOf(threshold, percentage)) : numberOf(amount)
 }
 
-/** Why terms are not stored. What is left empty would take the place of a policy that pays. */
+/** Returns why the terms cannot be saved. Empty amounts must not replace a policy that pays something. */
 export function termsFault(terms: PolicyTerms): string | undefined {
   const { type, slabs, min, max, interval } = terms
   const amounts = { negative: true, needed: true }
@@ -100,7 +100,7 @@ export function policyRecord(terms: PolicyTerms, { emp_id, kpi_id, dept_id, sub_
   }
 }
 
-/** Every slab for every policy that has been stored. */
+/** Returns the records for all slabs of all saved policies. */
 export const slabRecords = (
   { type, on, effective_from, slabs }: PolicyTerms,
   stored: readonly { id: Id; emp_id: Id; kpi_id: Id }[],

@@ -8,7 +8,7 @@ export const POLICY_TYPES: readonly { value: PolicyType; title: string }[] = [
   { value: 'slabs_percentage', title: 'Slabs %' },
 ]
 
-/** Empty for what is none of the four. */
+/** Returns an empty string for unknown types. */
 export const getTypeName = (type: unknown): string =>
   POLICY_TYPES.find(({ value }) => value === type)?.title ?? ''
 

@@ -1,9 +1,9 @@
 import { percentOf } from '@/kit/values/money'
 
-/** What is typed into a field for numbers. */
+/** The value of a number field. */
 export type Typed = string | number | null
 
-/** A range of achievement with what it pays; the last one is open above. */
+/** A range of achievement and what it pays. The last slab has no upper limit. */
 export interface Slab {
   sno: number
   from_slab: number
@@ -17,7 +17,7 @@ const MOST_SLABS = 500
 export const numberOf = (typed: Typed): number | null =>
   typed === '' || typed === null ? null : Number(typed)
 
-/** What is wrong with the bounds, for the field of the interval. */
+/** Returns the error message for the limits of the slabs, which is shown below the interval. */
 export function boundsFault(min: Typed, max: Typed, interval: Typed): string | undefined {
   const values = [min, max, interval].map(numberOf)
   if (values.some((value) => value !== null && !Number.isInteger(value))) return 'Whole numbers only'
@@ -28,8 +28,8 @@ export function boundsFault(min: Typed, max: Typed, interval: Typed): string | u
 }
 
 /**
- * Cuts what lies between two bounds into slabs of one width: 10, 50 and 10 give 10 to 20.99, 21 to 30.99, 31 to 40.99,
- * and 41 without an end. Without all three there are none.
+ * Divides a range into slabs of equal width. For example, 10, 50 and 10 result in 10 to 20.99, 21 to 30.99,
+ * 31 to 40.99, and 41 without an upper limit. Returns none if a value is missing or invalid.
  */
 export function buildSlabs(min: Typed, max: Typed, interval: Typed): Slab[] {
   const [from, to, step] = [min, max, interval].map(numberOf)
@@ -50,7 +50,7 @@ export function buildSlabs(min: Typed, max: Typed, interval: Typed): Slab[] {
   return slabs
 }
 
-/** A slab as it is stored. */
+/** A slab as it is saved. */
 export interface StoredSlab {
   from_slabs: number
   to_slabs: number | null
@@ -58,7 +58,7 @@ export interface StoredSlab {
   incentive_amount: number | null
 }
 
-/** Stored slabs as they are typed. */
+/** Converts saved slabs for editing. */
 export const toSlabs = (stored: readonly StoredSlab[]): Slab[] =>
   stored.map(({ from_slabs, to_slabs, incentive_percentage, incentive_amount }, index) => ({
     sno: index + 1,
@@ -68,7 +68,7 @@ export const toSlabs = (stored: readonly StoredSlab[]): Slab[] =>
     incentive_amount,
   }))
 
-/** What a percentage of a slab's edge comes to; the open slab has only its lower edge. */
+/** Returns the percentage of the selected limit. The last slab only has a lower limit. */
 export function slabAmount(
   { from_slab, to_slab, incentive_percentage }: Slab,
   on: 'min' | 'max',

@@ -9,7 +9,7 @@ interface Pair {
   kpi_id: Id
 }
 
-/** Those of the pairs whose employee is not measured by the KPI, as far as that can be read. */
+/** Returns the pairs in which the employee does not have the KPI, or none if this cannot be loaded. */
 export async function unmeasured<One extends Pair>(pairs: readonly One[]): Promise<One[]> {
   const params = {
     department_id: 'no_department_id',

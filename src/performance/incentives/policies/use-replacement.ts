@@ -5,17 +5,17 @@ import { saveFailure } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 
 /**
- * Saves policies that take the place of others. Those can have ended already when it fails, also where only an answer was
- * lost: then the user is told and not let go unasked, and the next try begins anew.
+ * Saves policies that replace others. If this fails, the previous policies may already have ended. The user
+ * then sees a message and is asked before leaving. The next attempt starts again.
  */
 export function useReplacement(typed: () => unknown, whenLost = () => {}, isReady = () => true) {
-  /** What has become of the earlier policies. */
+  /** What a failed save has done to the previous policies, in words for the user. Empty if nothing. */
   const fate = ref<'' | 'may have ended' | 'have ended'>('')
   const { settle } = useUnsaved(() => [typed(), fate.value], isReady)
   const { busy: saving, write } = useWriting('Incentive policies')
   const saved = ref('')
 
-  /** `save` says when the earlier policies have ended. */
+  /** Runs `save`, which has to call `ended` as soon as the previous policies have ended. */
   const replace = (save: (ended: () => void) => Promise<unknown>) =>
     write(async () => {
       await save(() => (fate.value = 'have ended'))

@@ -6,10 +6,7 @@ type Point = Pick<RatingRow, 'employee_id' | 'emp_full_name' | 'year' | 'appflag
 
 const FREQUENCIES = ['Monthly', 'Quarterly', 'HalfYearly', 'Yearly'] as const
 
-/**
- * One line for each employee, over the periods in the order in which they end. An amount stands at its own period, and
- * a period without one leaves a gap.
- */
+/** Returns a line for each employee, with the periods sorted by their ends. A missing amount leaves a gap. */
 export function graphSeries(rows: readonly Point[], months: readonly Month[]) {
   const periods = FREQUENCIES.flatMap((frequency) => periodsOf(frequency, months))
   const ends = new Map(periods.map(({ name, month }) => [name, months.indexOf(month)]))

@@ -17,7 +17,7 @@ import type { Reportees } from './use-reportees'
 const entity_id = () => session.text('ENTITY_ID')
 const departments = () => path`department?active=true&entity_id=${entity_id()}`
 
-/** All departments until something above is chosen, then those in which somebody works. */
+/** Offers all departments. After a selection in one of the `above` filters, it offers matching ones. */
 const departmentLevel = (above: string[], address: string): FilterLevel => ({
   ...staffedDepartmentLevel,
   address: (words) => (above.some((key) => isChosen(words[key])) ? address : departments()),
@@ -25,20 +25,20 @@ const departmentLevel = (above: string[], address: string): FilterLevel => ({
     above.some((key) => isChosen(words[key])) ? { ...wordsOf(words, ...above), entity_id: entity_id() } : {},
 })
 
-/** The people known from the start, until a choice above narrows them. */
+/** Offers the `known` employees. After a selection in one of the `above` filters, it offers matching ones. */
 const peopleLevel = (level: FilterLevel, known: Reportees['own'], above: string[]): FilterLevel => ({
   ...level,
   known,
   address: (words) => (above.some((key) => isChosen(words[key])) ? (level.address as string) : ''),
 })
 
-/** A branch that narrows the report, but none of the other choices. */
+/** Ignores the selected branch, which filters only the report. */
 const apart = (level: FilterLevel): FilterLevel => ({
   ...level,
   params: (words) => level.params!({ ...words, branch_id: 'no_branch_id' }),
 })
 
-/** Where no branch can be chosen, none is named either. */
+/** Leaves out the branch parameter, for reports that have no branch filter. */
 const anywhere = (level: FilterLevel): FilterLevel => ({
   ...level,
   params: (words) => {
@@ -47,7 +47,7 @@ const anywhere = (level: FilterLevel): FilterLevel => ({
   },
 })
 
-/** KPIs by which the people chosen are measured; all of them until somebody or some place is chosen. */
+/** Offers all KPIs. After a selection in one of the `above` filters, it offers those of matching people. */
 const kpiLevel = (above: string[]): FilterLevel => ({
   key: 'kpi_id',
   label: 'KPI',
@@ -110,7 +110,7 @@ export const goalLevelsOfAll = ({ everybody }: Reportees): FilterLevel[] => [
   kpiLevel(['department_id', 'subdepartment_id', 'employee_id']),
 ]
 
-/** The choices over the amounts in My Tasks. */
+/** Returns the filters for the rating-based amounts in My Tasks. */
 export const ownRatingLevels = ({ everybody }: Reportees): FilterLevel[] => [
   designationLevel(),
   anywhere(departmentLevel(['designation_id'], 'employees/get_department')),

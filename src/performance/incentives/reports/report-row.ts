@@ -6,9 +6,9 @@ import type { Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { getTypeName, hasSlabs } from '../policies/policy-types'
 
-/** What every report of earned amounts has, whatever they were earned with. */
+/** The fields that amounts earned for ratings and for goals have in common. */
 export interface ReportRow {
-  /** Tells the rows of an answer apart. */
+  /** Identifies the row within a response. */
   id: string
   emp_full_name: string
   department_id: Id | null
@@ -17,13 +17,13 @@ export interface ReportRow {
   appflag: string | null
   to_paid_on: string | null
   actual_incentive_amount: number
-  /** As it is stored; null or 0 when there is none. */
+  /** The saved adjustment. It is null or 0 if there is none. */
   adjustment: number | string | null
   adjustment_id: Id | null
   final_incentive_amount: number
 }
 
-/** Earned with a rating. */
+/** An amount earned for a rating. */
 export interface RatingRow extends ReportRow {
   employee_id: Id
   branch_name: string | null
@@ -38,7 +38,7 @@ export interface RatingRow extends ReportRow {
   final_appraisal_rating: number
 }
 
-/** Earned with a goal. */
+/** An amount earned for a goal. */
 export interface GoalRow extends ReportRow {
   emp_id: Id
   kpi_id: Id
@@ -49,19 +49,19 @@ export interface GoalRow extends ReportRow {
   threshhold_performance_and_slabs: number | string | null
 }
 
-/** Who has earned it, as rows of ratings and of goals name it. */
+/** Returns the employee's id, which is in different fields for ratings and for goals. */
 export const payeeOf = (row: ReportRow) =>
   (Reflect.get(row, 'employee_id') ?? Reflect.get(row, 'emp_id')) as Id | undefined
 
 const EARNED_FOR = 'employee_id emp_id kpi_id year app_year appflag appraisalperiod sub_type'.split(' ')
 
-/** Whose amount it is and of which period: a row that is read anew is found by it. */
+/** Returns a key made from the employee, the KPI and the period, to find the row again after a reload. */
 export const earnedFor = (row: ReportRow) =>
   JSON.stringify(EARNED_FOR.map((field) => Reflect.get(row, field)))
 
 const rounded = (value: unknown) => (value ? hundredths(value) / 100 : 0)
 
-/** A delivered row with its amounts brought to two decimals. A report can have ten thousand of them. */
+/** Returns a row with amounts rounded to two decimals. Must be fast: a report can have ten thousand rows. */
 function withNumbers(delivered: object, fields: readonly string[], index: number) {
   const row: Record<string, unknown> = { ...delivered, id: `row ${index}` }
   for (const field of fields) row[field] = rounded(row[field])
@@ -120,7 +120,7 @@ const LAST = [
   { ...amount('Final Incentive Amount for Pay Out', 'final_incentive_amount'), width: 116, stays: true },
 ]
 
-/** Without pay-out there is neither a branch nor a period nor a day. */
+/** Returns the columns for ratings. Without `payOut`, there is no branch, period or pay-out date. */
 export const ratingColumns = (selfRating: boolean, payOut: boolean): Column<RatingRow>[] => [
   plain('Emplyoee Name', 'emp_full_name'),
   ...(payOut ? [plain('Branch', 'branch_name')] : []),
@@ -147,7 +147,7 @@ const withPercent =
   (value, { type }) =>
     fixtwo_Values(value) + (types(type) ? ' %' : '')
 
-/** The report for pay-out names the period and the day instead of the branch. */
+/** Returns the columns for goals. With `payOut`, they include the pay-out date instead of the branch. */
 export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
   plain('Emplyoee Name', 'emp_full_name'),
   ...(payOut ? [] : [plain('Branch', 'branch_name')]),
@@ -177,11 +177,11 @@ export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
   ...(payOut ? [payDay] : []),
 ]
 
-/** A workbook holds the amounts themselves, which can be added up there. */
+/** Removes the formats, so that an export contains numbers which can be added up. */
 export const withoutFormats = <Row extends object>(columns: readonly Column<Row>[]): Column<Row>[] =>
   columns.map(({ format: _, ...column }) => column)
 
-/** The columns that are added up. */
+/** The fields of the rating report that have a total. */
 export const RATING_SUMS = [
   'suggested_incentive_amount',
   'app_self_inc_amt',
@@ -195,7 +195,7 @@ export const GOAL_SUMS = [
   'final_incentive_amount',
 ]
 
-/** What is paid once an adjustment has been added. */
+/** Returns the amount that is paid, including the adjustment. */
 const finalAmount = (earned: unknown, adjustment: unknown) =>
   fixtwo_Values((hundredths(earned) + hundredths(adjustment)) / 100)
 
@@ -210,7 +210,7 @@ const shared = (row: ReportRow, adjustment: unknown, earned: unknown) => ({
   final_incentive_amount: finalAmount(earned, adjustment),
 })
 
-/** The adjustment of an amount earned with a rating; in daily work it is added to the suggested amount. */
+/** Returns the record that saves an adjustment. In My Tasks, it is added to the suggested amount. */
 export const ratingRecord = (
   row: RatingRow,
   adjustment: unknown,

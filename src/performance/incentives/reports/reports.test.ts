@@ -9,7 +9,7 @@ import IncentiveReportWithOutPayOut from './IncentiveReportWithOutPayOut.vue'
 import MyIncentives from './MyIncentives.vue'
 import { goalRecord, toGoalRow } from './report-row'
 
-test('an amount stands at its own period, and missing ones leave a gap', () => {
+test('shows each amount at its period, and leaves a gap for missing ones', () => {
   const row = (employee_id: number, appflag: string, final_incentive_amount: number) => ({
     employee_id,
     emp_full_name: `E${employee_id}`,
@@ -33,7 +33,7 @@ test.each([
   ['fixed_value', 80, 'Fixed Value'],
   ['slabs_percentage', '21 - 30.99', 'Slabs %'],
   ['other', '21 - 30.99', ''],
-])('a row earned by %s shows what it was measured by', (type, shown, name) => {
+])('shows the threshold or slab of an amount earned by %s', (type, shown, name) => {
   const delivered = { type, threshhold_performance: '80.00', threshhold_performance_slabs: '21 - 30.99' }
   const row = toGoalRow({ ...delivered, actual_incentive_amount: 1000 }, 0)
   expect([row.threshhold_performance_and_slabs, row.Whichtype]).toEqual([shown, name])
@@ -43,7 +43,7 @@ test.each([
   })
 })
 
-it('ends an earlier adjustment only once the new one is there, and goes on where a save has stopped', async () => {
+it('ends an old adjustment only after the new one is saved, and continues after a failure', async () => {
   const backend = createBackend()
   const client = await openClient('/incentive_payout_report', { backend })
   const inForce = () =>
@@ -84,7 +84,7 @@ it('ends an earlier adjustment only once the new one is there, and goes on where
   expect(inForce()).toEqual(['300.00'])
 })
 
-it('keeps what somebody else has adjusted meanwhile, and replaces it only knowingly', async () => {
+it('keeps adjustments that others have made in the meantime, and warns before replacing them', async () => {
   const backend = createBackend()
   const client = await openClient('/incentive_payout_report', { backend })
   const inForce = () =>
@@ -115,7 +115,7 @@ it('keeps what somebody else has adjusted meanwhile, and replaces it only knowin
   expect(inForce()).toEqual(['400.00', '10.00'])
 })
 
-it('keeps its count, and stores adjustments, when an answer holds the page alone', async () => {
+it('keeps the total count and saves adjustments, even if a response contains only one page', async () => {
   const backend = createBackend()
   let isLean = false
   const handle: typeof backend.handle = async (request) => {
@@ -137,7 +137,7 @@ it('keeps its count, and stores adjustments, when an answer holds the page alone
   expect(client.reads(range!)).toBe(true)
 })
 
-test('what people have earned stays in the reports when they leave, or their head does', async () => {
+test('still reports what people have earned after they or their heads have left', async () => {
   const backend = createBackend()
   const administrator = await signIn('Administrator', 'acme', backend)
   const { id } = backend.row('employee', { name: 'Vikram' })
@@ -150,7 +150,7 @@ test('what people have earned stays in the reports when they leave, or their hea
   expect(client.reads('Vikram Nair')).toBe(true)
 })
 
-test('heads correct the amounts of those below without setting incentives', async () => {
+test('lets heads adjust the amounts of reportees without the right to set incentives', async () => {
   const client = await openClient('/welcome', { as: 'manager' })
   session.store({ SCREEN_RIGHT_DATASET: '[]' })
   await client.show('/reports', IncentiveReport, {})
@@ -166,7 +166,7 @@ test.each([
   [MyIncentives, ['Table'], 'get_usp_incentive_report', 'AppraisalBased'],
   [MyIncentives, ['Goal Based', 'Table'], 'get_non_appraisals_incentive_report', 'NonAppraisalBased'],
 ])(
-  'report %# asks for the people below, and stores an adjustment as its own',
+  'report %# loads the amounts of all reportees, and saves adjustments under its own type',
   async (page, ways, address, kind) => {
     const backend = createBackend()
     const isOwn = page === MyIncentives
@@ -175,7 +175,7 @@ test.each([
       const targets = backend
         .rows('set_target')
         .filter((row) => row.emp_id === emp_id && row.kpi_id === kpi_id)
-      // Which of them are reported depends on the day.
+      // The current date decides which of these periods are reported.
       for (const { year } of targets) {
         for (const sub_type of ['Q1', 'Q2', 'Q3', 'Q4']) {
           const earned = { emp_id, kpi_id, year, sub_type, type_of_reports: kind }

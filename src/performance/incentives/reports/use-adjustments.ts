@@ -13,22 +13,22 @@ import { useOwnPay } from '../own-pay'
 import { earnedFor, payeeOf, type ReportRow } from './report-row'
 import type { useReport } from './use-report'
 
-/** A typed text counts whatever it says, a stored adjustment unless it is 0. */
+/** Whether a row has an adjustment to save: any entered text, or a saved value other than 0. */
 const counts = (typed: string | undefined, stored: ReportRow['adjustment']) =>
   typed === undefined ? Boolean(Number(stored)) : typed.trim() !== ''
 
-/** Corrections of earned amounts: typed beside the rows, and stored for all of them at once. */
+/** Keeps the adjustments that the user enters for earned amounts, and saves all of them together. */
 export function useAdjustments<Row extends ReportRow>(
   report: ReturnType<typeof useReport<Row>>,
   record: (row: Row, adjustment: unknown) => object,
 ) {
   const rows = () => report.rows as readonly Row[]
   const isOwn = useOwnPay()
-  /** Heads correct the amounts of those below; whoever sets incentives those of all others as well. */
+  /** Heads may adjust the amounts of their reportees. Users who may set incentives can adjust all others. */
   const setsIncentives = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
   const isLocked = (row: Row) => isOwn(payeeOf(row)) || !(setsIncentives || report.isOfLine(row))
   const typed = reactive(new Map<string, string>())
-  /** The new adjustments are stored, or the earlier ones no longer count either. */
+  /** After `stored`, the new adjustments are saved. After `done`, the previous ones are also inactive. */
   const state = ref<'open' | 'stored' | 'done'>('open')
   askBeforeLeaving(
     () =>
@@ -36,7 +36,7 @@ export function useAdjustments<Row extends ReportRow>(
   )
 
   const valueOf = ({ id, adjustment }: Row) => typed.get(id) ?? adjustment
-  /** What is typed anywhere, followed as a whole: ten thousand rows are not watched one by one. */
+  /** Returns all entered texts and tracks them as a whole. Tracking ten thousand rows one by one is slow. */
   const allTyped = (): ReadonlyMap<string, string> => (typed.size, toRaw(typed))
   const affected = computed(() => {
     const texts = allTyped()
@@ -49,7 +49,7 @@ export function useAdjustments<Row extends ReportRow>(
     return sumOf(rows().map(({ id, adjustment }) => texts.get(id) ?? adjustment))
   })
   const fault = (row: Row) => Number.isNaN(readNumber(typed.get(row.id)))
-  /** An emptied field changes nothing: the stored adjustment stays in force. */
+  /** Whether the field of a saved adjustment was cleared. This changes nothing: only 0 removes it. */
   const isEmptied = ({ id, adjustment }: Row) => typed.get(id)?.trim() === '' && Boolean(Number(adjustment))
 
   function type(row: Row, text: string | null) {
@@ -63,12 +63,12 @@ export function useAdjustments<Row extends ReportRow>(
     state.value = 'open'
   }
 
-  /** Adjustments that others have replaced, and that still have to be switched off. */
+  /** The ids of adjustments that have been replaced, but are still active. */
   const replaced = new Set<Id>()
-  /** Something has been sent since the rows were read: other adjustments may be in force than they know. */
+  /** Whether a save was sent since the rows were loaded. Other adjustments may then be active. */
   let mayBeSaved = false
 
-  // Rows that have been read anew bring their own adjustments.
+  // Reloaded rows contain the latest adjustments.
   watch(
     rows,
     () => {
@@ -92,7 +92,7 @@ export function useAdjustments<Row extends ReportRow>(
 
   async function storeAll() {
     if (state.value === 'open') await store()
-    // The earlier ones count until the new ones are there.
+    // The previous adjustments stay active until the new ones are saved.
     if (replaced.size) {
       await $tenant.get('updatefalse_incentive_report_multiple', {
         params: { incentive_report_id: [...replaced] },
@@ -105,7 +105,7 @@ export function useAdjustments<Row extends ReportRow>(
 
   async function store() {
     const changed = await catchUp()
-    // After a save without an answer these can be the own ones.
+    // After a save without a response, these changes may come from that save.
     if (!mayBeSaved && changed.length) {
       throw new TellingError(
         `Someone else has adjusted the amounts of ${changed.join(', ')} in the meantime. Save again to replace their changes with yours.`,
@@ -127,8 +127,8 @@ export function useAdjustments<Row extends ReportRow>(
   }
 
   /**
-   * Tells the rows which adjustments are in force by now: those left alone here stay as others have set them. Answers whose
-   * are typed here as well.
+   * Loads the latest adjustments into the rows. Returns the names of employees whose amounts both the user
+   * and someone else have adjusted.
    */
   async function catchUp() {
     const changed = new Set<string>()

@@ -12,25 +12,25 @@ import type { Reportees } from './use-reportees'
 
 export interface ReportSource<Row> {
   address: string
-  /** The choices that are sent, by the names of their levels. */
+  /** The keys of the filters to send. */
   asks: readonly string[]
-  /** The back end makes the pages and searches; all rows come along. */
+  /** Whether the server does the paging and searching. Its responses then also include all rows. */
   paged?: boolean
-  /** The workbook holds the rows as they came. */
+  /** Whether the export contains the rows exactly as the server sent them. */
   asDelivered?: boolean
-  /** The rows of whole years are read at first, not those of the current one. */
+  /** Whether all years are loaded at first, instead of only the current one. */
   anyYear?: boolean
-  /** What has to end before the first question, however it ends. */
+  /** Runs before the first request, which waits for it. It must not throw. */
   before?: () => Promise<unknown>
-  /** What goes with every question. */
+  /** Parameters that are sent with every request. */
   fixed?: Record<string, unknown>
   toRow: (stored: object, index: number) => Row
 }
 
-/** Said while nothing has been asked for: that is not the same as nothing earned. */
+/** Shown before anything is loaded, when it is not known yet whether something was earned. */
 export const NOT_ASKED = 'Choose whose amounts to see, then press "Search"'
 
-/** The rows of a report, read for the people below the user unless others are chosen. */
+/** Loads the rows of a report. Unless employees are selected, these are the user and everyone below them. */
 export function useReport<Row extends ReportRow>(
   source: ReportSource<Row>,
   filters: Filters,
@@ -56,13 +56,13 @@ export function useReport<Row extends ReportRow>(
   }
 
   const line = computed(() => new Set(reportees.own.rows.map(({ id }) => Number(id))))
-  /** Whether a row is about the user or somebody below. */
+  /** Whether a row belongs to the user or to someone below them. */
   const isOfLine = (row: ReportRow) => line.value.has(Number(payeeOf(row)))
 
-  /** Without people and months nothing is asked until the user does. */
+  /** Whether anything was requested. If employees or months are missing, the user has to search first. */
   const isAsked = ref(false)
   let newest: object = {}
-  /** What was asked for the rows that are shown, with their page. */
+  /** The parameters with which the displayed rows were loaded, including the page. */
   let answered: object = {}
   async function read() {
     isAsked.value = true
@@ -81,14 +81,14 @@ export function useReport<Row extends ReportRow>(
       }),
     )
   }
-  /** The rows of all pages. */
+  /** Returns the rows of all pages. */
   const allRows = () => (source.asDelivered ? delivered : delivered.map(source.toRow)) as Row[]
 
-  /** The rows that are shown as they are stored now. */
+  /** Returns the displayed rows as they are saved now. */
   const peek = async () =>
     listOf<object>(await $tenant.get(source.address, { params: answered })).map(source.toRow)
 
-  // The first question names the people below, once they are known, and the current year where it asks for one.
+  // Loads the report once the reportees and the current year are known.
   watch(
     () => reportees.isReady,
     async (ready) => {
@@ -101,7 +101,7 @@ export function useReport<Row extends ReportRow>(
     { immediate: true },
   )
 
-  /** Follows a change of page, size or text. */
+  /** Applies a change of page, page size or search text. */
   async function follow(next: ListQuery) {
     query.value = next
     if (source.paged) await read()

@@ -24,8 +24,8 @@ const withFullName = (person: Employee): Employee => ({
 })
 
 /**
- * Everybody who can be reported on, the user's own line among them, and the years to choose from. Those who have left keep
- * what they have earned, and their place in the line: others still report to them.
+ * Lists all employees, the user's own reportees, and the years to choose from. People who have left are
+ * included: they keep what they have earned, and others may still report to them.
  */
 export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) {
   const employees = useActiveRecords<Employee>('employee', { toRow: withFullName })
@@ -42,13 +42,13 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     const below = new Set(peopleBelow(everybody.value, logged_emp_id, 'reporting_to').map(({ id }) => id))
     return everybody.value.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
   })
-  /** In the order in which they are found from the top down. */
+  /** The ids of the user and everyone below them, from the top down. */
   const found = computed(() => {
     const known = new Set(line.value.map(({ id }) => Number(id)))
     const members = everybody.value.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
     return getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
   })
-  /** Where they are too many for one question, those who have left are asked for only when they are chosen. */
+  /** If there are too many ids for one request, people who have left are only included when selected. */
   const ids = computed(() => {
     const left = new Set(former.rows.map(({ id }) => Number(id)))
     return fitsOneAddress(found.value) ? found.value : found.value.filter((id) => !left.has(id))
@@ -62,13 +62,13 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
 
   return reactive({
     logged_emp_id,
-    /** The user and everybody below, as a list to choose from, and by id. */
+    /** The user and everyone below them. */
     own: part(() => line.value),
     everybody: part(() => everybody.value),
     ids,
     omitsFormer: computed(() => ids.value.length < found.value.length),
     months,
-    /** Nothing is asked before it is known for whom, and in which year. */
+    /** Whether the employees and the current year are known, so that reports can be loaded. */
     isReady: computed(() => [employees, former].every(isAnswered) && months.rows.length === 12),
     isPending: computed(() => employees.reading || former.reading || months.reading),
     currentYear: computed(() => (months.rows.length === 12 ? yearOf(new Date(), months.rows) : null)),
