@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 import { Person } from '../../../test/person'
 import { targetsIn, type TargetRow } from './customer-target'
 
-it('stores the target of a new customer once, although the first answer was lost', async () => {
+it('saves the target of a new customer once, even if the first response is lost', async () => {
   const backend = createBackend()
   const client = await openClient('/customer_target', { backend })
   await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
@@ -24,7 +24,7 @@ it('stores the target of a new customer once, although the first answer was lost
   ])
 })
 
-test('leaves the targets of other years alone, and their customers in the list', () => {
+test('ignores the targets of other years, but keeps their customers in the list', () => {
   const row = (customer_id: number, year: string | null, target: number) =>
     ({ id: target, customer_id, year, target, Month: 'Apr' }) as TargetRow
   const read = [row(1, '2025-26', 5), row(1, '2026-27', 6), row(2, '2025-26', 7), row(3, null, 8)]
@@ -36,7 +36,7 @@ test('leaves the targets of other years alone, and their customers in the list',
   ])
 })
 
-it('takes further months for a customer, each once', async () => {
+it('accepts several months for a customer, but each month only once', async () => {
   const backend = createBackend()
   const client = await openClient('/customer_target', { backend })
   await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
@@ -54,7 +54,7 @@ it('takes further months for a customer, each once', async () => {
   expect(stored.map(({ month }) => month)).toEqual(['Apr', 'May'])
 })
 
-it('takes no entries while it saves: they would be gone once it has read its targets again', async () => {
+it('locks its fields while saving, because the targets are reloaded afterwards', async () => {
   const backend = createBackend()
   const { handle } = backend
   let goOn = () => {}

@@ -1,7 +1,7 @@
 import { fittingRows, sameId, type Id } from '@/kit/values/ids'
 import { firstFault } from '@/kit/values/numbers'
 
-/** Stands in for the employee while a customer has none. */
+/** The `employee_name` of a customer who has no target yet. */
 export const NOBODY = 'New Employee'
 
 export interface Salesman {
@@ -9,7 +9,7 @@ export interface Salesman {
   Salesman: string
 }
 
-/** What is to be sold to a customer in a month. */
+/** What is to be sold to a customer in one month. */
 export interface TargetRow {
   id: Id | null
   customer_id: Id
@@ -22,7 +22,7 @@ export interface TargetRow {
   year?: string | null
 }
 
-/** The targets of a year, though more may have come. A customer who has only others begins anew. */
+/** Returns the targets of one year. Customers who only have targets in other years get an empty row. */
 export function targetsIn(year: string, read: readonly TargetRow[]): TargetRow[] {
   const rows = fittingRows(read, { year })
   for (const row of read) {
@@ -32,10 +32,10 @@ export function targetsIn(year: string, read: readonly TargetRow[]): TargetRow[]
   return rows
 }
 
-/** A salesman who has been chosen stands in the place of the name. */
+/** Returns the id of the selected salesman, which `employee_name` then holds, or else of the employee. */
 export const sellerOf = ({ employee_id, employee_name }: TargetRow) => Number(employee_name) || employee_id
 
-/** Why these rows can't be stored among all of them; empty when they can. */
+/** Returns why the changed rows cannot be saved, or an empty string. */
 export function targetFault(changed: readonly TargetRow[], rows: readonly TargetRow[]): string {
   for (const row of changed) {
     const { customer_name, customer_id, Month } = row

@@ -6,12 +6,12 @@ import type { TargetChoice } from './target-bodies'
 import type { AssignedTarget } from './target-record'
 
 /**
- * Some changes begin with a word to the back end; they go on whatever it answers. What is lost by that is answered, for the
- * user to know if no new target follows.
+ * A request that some changes send before they save a target. If it fails, the save continues. Returns what
+ * is lost because of it, in words for the user, in case no new target is saved.
  */
 export type Preparation = (loaded: readonly AssignedTarget[], choice: TargetChoice) => Promise<string>
 
-/** Whether it has perhaps been carried out. */
+/** Sends a request, and returns whether it may have been carried out. */
 const tell = (address: string, params: object) =>
   $tenant.get(address, { params }).then(
     () => true,

@@ -6,20 +6,20 @@ import { monthKey, periodsOf, type Frequency, type Month } from '../year/apprais
 import { baseLevel, deriveBase, deriveStep, ladder } from './ladder'
 import type { AssignedTarget, TargetRow } from './target-record'
 
-/** From what the step is taken when a stored target is opened. */
+/** Where the change comes from when a saved target is opened: the saved value, or the saved levels. */
 export type StepSource = 'stored' | 'derived'
 
 export interface RowChoice {
   frequency: Frequency
-  /** Names of the chosen months; without the others where `onlyChosen` says so. */
+  /** The names of the selected months. With `onlyChosen`, there are no rows for other months. */
   months: readonly string[]
   onlyChosen: boolean
   steps: StepSource
-  /** The row is built whatever the frequency of its current target, and starts empty. */
+  /** Whether rows are built whatever the frequency of the current target, and without its values. */
   anew: boolean
 }
 
-/** Whether a target of this frequency can be set: there is none yet, or one of the same kind. */
+/** Whether a target of this frequency can be set: if there is none yet, or one of the same frequency. */
 export const takesPart = ({ vr_set_target_frequency: current }: AssignedTarget, frequency: Frequency) =>
   !current || current === frequency
 
@@ -33,7 +33,7 @@ const blankRow = (target: AssignedTarget, levels: readonly RatingLevel[]) => ({
   levels: levels.map(() => null),
 })
 
-/** A row for each period of each employee KPI, filled with its current target. */
+/** Returns a row for each period of each employee KPI, with the values of the current target. */
 export function buildRows(
   loaded: readonly AssignedTarget[],
   { frequency, months: chosen, onlyChosen, steps, anew }: RowChoice,
@@ -59,7 +59,7 @@ export function buildRows(
     )
 }
 
-/** Puts the stored target into a row. The step is the stored one if the levels still follow from it. */
+/** Copies the saved target into a row. The saved change is used only if the levels still match it. */
 function fillRow(
   row: TargetRow,
   frequency: Frequency,
@@ -82,8 +82,8 @@ function fillRow(
 }
 
 /**
- * Takes the base from the stored levels, and the step from the level above it unless a known one leads to them. A base level
- * that is new since then gets the value of the former one, or that to which the others lead: it would be lost.
+ * Restores the base from the saved levels, and the change from the level above, unless a known change matches
+ * them. A new base level gets the value of the previous one, or the value that the other levels lead to.
  */
 function readBack(row: TargetRow, levels: readonly RatingLevel[]): TargetRow {
   const base = baseLevel(levels)
@@ -97,17 +97,17 @@ function readBack(row: TargetRow, levels: readonly RatingLevel[]): TargetRow {
   return row
 }
 
-/** Whether the stored levels follow from the base and the step, but for what was rounded away. */
+/** Whether the saved levels follow from the base and the change, apart from rounding. */
 function leadsToLevels(row: TargetRow, levels: readonly RatingLevel[]): boolean {
   const values = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
   const isClose = (value: unknown, index: number) => Math.abs(Number(value) - Number(values[index])) < 0.01
   const known = row.levels.filter((value) => value !== null)
-  // A base alone does not tell how far the levels lie apart.
+  // A base alone does not show the distance between the levels.
   if (row.base_performance === null || (isBlank(row.expected_change) && known.length < 2)) return false
   return row.levels.every((value, index) => value === null || isClose(value, index))
 }
 
-/** A row for each day of each employee KPI. */
+/** Returns a row for each day of each employee KPI. */
 export function buildDays(
   loaded: readonly AssignedTarget[],
   days: readonly { date: string; month: string }[],
@@ -147,16 +147,16 @@ const daysOf = ({ vr_daily_target_dataset, kpi_id, employee_id }: AssignedTarget
 const isSameTarget = (one: TargetRow, other: TargetRow) =>
   sameId(one.target.employee_id, other.target.employee_id) && sameId(one.target.kpi_id, other.target.kpi_id)
 
-/** Some grids keep what they reckon as texts with two decimals, and 0 for nothing. */
+/** Some grids save the calculated levels as text with two decimals, and empty ones as 0. */
 const asText = (value: number | null) => (value ? fixtwo_Values(value) : 0)
 
-/** What the levels are reckoned from; without a step the switch says nothing. */
+/** Returns what the levels are calculated from. Without a change, the percentage switch has no effect. */
 const groundOf = ({ base_performance, expected_change, base_target_toggle }: TargetRow) =>
   [base_performance, expected_change, !isBlank(expected_change) && base_target_toggle].join()
 
 /**
- * Levels stay as they are stored until their base, step or switch changes; those that are new since then join them if they
- * follow from the same.
+ * Recalculates the levels if the base, the change or the switch has been edited. Otherwise it keeps the saved
+ * levels, and only fills in new ones that follow from the same values.
  */
 const stepRow = (row: TargetRow, levels: readonly RatingLevel[], texts: boolean) => {
   const ground = groundOf(row)
@@ -168,7 +168,7 @@ const stepRow = (row: TargetRow, levels: readonly RatingLevel[], texts: boolean)
   row.levels = isStored ? row.levels.map((value, index) => value ?? values[index]!) : values
 }
 
-/** After an edit all periods of the employee KPI follow its switch. */
+/** Recalculates all periods of the edited employee KPI, which share its switch for percentages. */
 export function restep(
   rows: readonly TargetRow[],
   edited: TargetRow,
@@ -182,7 +182,7 @@ export function restep(
   }
 }
 
-/** After a copy the other periods of those whom it has reached get the levels that are new since they were stored. */
+/** After a copy, fills in new levels in the other periods of the affected KPIs. */
 export function stepOthers(
   rows: readonly TargetRow[],
   reached: readonly TargetRow[],
@@ -195,13 +195,13 @@ export function stepOthers(
 }
 
 /**
- * Whom a copied value reaches: what stands below in view, in all periods or in the same one; every row; or the same period
- * everywhere, and then all rows follow the switch as well.
+ * The rows that a copied value reaches: visible rows below (all, or only in the same period), every row, or
+ * the same period of all KPIs. With `period`, all rows also take over the switch for percentages.
  */
 export type CopyScope = 'below' | 'period below' | 'every' | 'period'
 export const reachesBelow = (scope: CopyScope) => scope === 'below' || scope === 'period below'
 
-/** Answers the rows that hold the copied value now. */
+/** Copies a value, and returns the rows that now contain it. */
 export function copyDown(
   rows: readonly TargetRow[],
   source: TargetRow,
@@ -228,7 +228,7 @@ export function copyDown(
   return reached
 }
 
-/** A copied change is an amount for some and a percentage for others, as their own switch says: tells for whom it differs. */
+/** Returns a warning if a copied change is an amount for some KPIs and a percentage for others. */
 export function readOtherwise(reached: readonly TargetRow[], { base_target_toggle: percent }: TargetRow) {
   const others = reached.filter(({ base_target_toggle }) => base_target_toggle !== percent)
   const names = new Set(others.map(({ target }) => `${target.emp_full_name}, ${target.kpi_name_with_code}`))
@@ -236,7 +236,7 @@ export function readOtherwise(reached: readonly TargetRow[], { base_target_toggl
   return names.size ? `The copied change is ${meaning} for ${[...names].join('; ')}` : ''
 }
 
-/** Employee KPIs without any value: their targets would hide that they have none. */
+/** Returns the KPIs without any value. An empty target would hide that there is none. */
 export function untyped(rows: readonly TargetRow[]): AssignedTarget[] {
   const targets = new Set(rows.map(({ target }) => target))
   for (const { shown, target, base_performance, expected_change, levels } of rows)
@@ -245,7 +245,7 @@ export function untyped(rows: readonly TargetRow[]): AssignedTarget[] {
   return [...targets]
 }
 
-/** The first base or change that is no number; empty when all are. */
+/** Returns a message about the first base or change that is not a number, or an empty string. */
 export const targetFault = (rows: readonly TargetRow[]) =>
   firstFault(
     rows

@@ -1,6 +1,6 @@
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 
-/** Every day from one to another, both included. */
+/** Returns all days of a range, including the first and the last. */
 export function daysBetween(from: string, to: string): { date: string; month: string }[] {
   const first = dayjs(from)
   const count = dayjs(to).diff(first, 'day') + 1
@@ -10,7 +10,7 @@ export function daysBetween(from: string, to: string): { date: string; month: st
   })
 }
 
-/** What is wrong with a range of days; nothing when it can be taken. */
+/** Returns why a range of dates is invalid, or an empty string. */
 export function checkRange(from: string | null, to: string | null): string {
   if (!from && !to) return 'Please Choose The From Date and To Date'
   if (!from) return 'Please Choose The From Date'

@@ -5,8 +5,9 @@ type Typed = number | string | null
 const numberOf = (value: Typed) => Number.parseFloat(String(value ?? '')) || 0
 
 /**
- * The target of every level, from the lowest up: the base level gets the base, its neighbours lie one step away each, as
- * an amount or in percent of the base. Nothing typed gives nothing; a typed 0 counts.
+ * Returns the target of each level. The base level gets `base`, and each further level is one more step away.
+ * A step is an amount or a percentage of the base. Without any entry, all levels are null. An entered 0
+ * counts as a value.
  */
 export function ladder(
   levels: readonly { changeflag: string | null }[],
@@ -21,24 +22,24 @@ export function ladder(
   return levels.map((_, index) => exact(start + (index - place) * change))
 }
 
-/** Whoever reaches 2.3 must not miss a level at 2.3000000000000003. */
+/** Removes floating-point errors, so that 2.3 is not below a level of 2.3000000000000003. */
 const exact = (value: number) => Number(value.toPrecision(14))
 
-/** The place of the base level; the lowest one where none is marked. */
+/** Returns the position of the base level, or of the lowest level if none is marked. */
 export const baseLevel = (levels: readonly { changeflag: string | null }[]) =>
   Math.max(
     0,
     levels.findIndex(({ changeflag }) => changeflag === 'Y'),
   )
 
-/** The step that leads from the base to the level beside it; none where a percentage has nothing to refer to. */
+/** Returns the step from the base to the next level, or an empty string for a percentage if the base is 0. */
 export function deriveStep(other: Typed, base: Typed, percent: boolean): string {
   const difference = numberOf(other) - numberOf(base)
   if (!percent) return fixtwo_Values(difference)
   return numberOf(base) ? fixtwo_Values((difference / numberOf(base)) * 100) : ''
 }
 
-/** The base that the values of other levels lead to; none unless they lie one step apart each. */
+/** Returns the base that the other levels lead to, or null if their steps are not equal. */
 export function deriveBase(values: readonly Typed[], place: number): number | null {
   const known = values.flatMap((value, index) => (value === null ? [] : [{ index, value: numberOf(value) }]))
   const [first, last] = [known[0], known.at(-1)]

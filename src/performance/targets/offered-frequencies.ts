@@ -1,6 +1,6 @@
 import type { Frequency } from '../year/appraisal-year'
 
-/** To what a target can be moved, in the order in which it is offered. Daily targets stay daily. */
+/** The frequencies to which a target can change, in the order shown. Daily targets stay daily. */
 const OFFERS: Partial<Record<Frequency, Frequency[]>> = {
   Quarterly: ['HalfYearly', 'Yearly', 'Monthly', 'Custom'],
   HalfYearly: ['Yearly', 'Monthly', 'Quarterly', 'Custom'],

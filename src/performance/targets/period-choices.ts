@@ -1,8 +1,8 @@
-/** How the periods of a target grid are chosen above it, and what the grid says of them. */
+/** How the user selects the periods of a target grid, and the texts that go with it. */
 export interface PeriodChoice {
-  /** What is chosen; nothing where the target itself says it. */
+  /** What the user selects. Null if the target determines the periods. */
   chooses: 'months' | 'frequency' | 'days' | null
-  /** Finds a period among those shown. */
+  /** The label of the field that filters the displayed periods. */
   search?: string
   period: string
   empty: string

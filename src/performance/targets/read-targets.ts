@@ -10,12 +10,15 @@ export interface Pair {
   kpi_id: Id
 }
 
-/** Reads employee KPIs with their current targets. */
+/** Loads employee KPIs with their current targets. */
 export type TargetReader = (pairs: readonly Pair[], year: string) => Promise<AssignedTarget[]>
 
 const pairKey = ({ employee_id, kpi_id }: Pair) => `${employee_id} ${kpi_id}`
 
-/** Ids of employees and KPIs travel as two lists: pairs that nobody has chosen come back too and are dropped. */
+/**
+ * Leaves out pairs that were not requested. The server gets the employees and the KPIs as two lists, so it
+ * returns all combinations.
+ */
 export const onlyPairs = <Row extends Pair>(rows: readonly Row[], pairs: readonly Pair[]): Row[] => {
   const wanted = new Set(pairs.map(pairKey))
   return rows.filter((row) => wanted.has(pairKey(row)))
@@ -45,10 +48,10 @@ type Answer = Parameters<typeof listOf>[0]
 const reader =
   (ask: (pairs: readonly Pair[], year: string) => Promise<Answer>): TargetReader =>
   async (pairs, year) =>
-    // Who has a KPI from two departments has one target for it.
+    // Someone who has a KPI in two departments has only one target for it.
     firstBy(onlyPairs(listOf<AssignedTarget>(await ask(pairs, year)), pairs), pairKey)
 
-/** An address does not hold the ids of hundreds of people. */
+/** Splits the request, because an address has no room for the ids of hundreds of employees. */
 const inParts =
   (read: TargetReader): TargetReader =>
   async (pairs, year) =>
@@ -73,7 +76,7 @@ export const targetsToEdit = (...frequency_list: string[]) =>
     ),
   )
 
-/** Whatever year they belong to; some are asked for in the entity at hand. */
+/** Loads the targets of all years. `more` returns further parameters. */
 export const targetsOfAllYears = (more: () => object = () => ({})) =>
   inParts(
     reader((pairs) =>
@@ -88,7 +91,7 @@ export const targetsOfAllYears = (more: () => object = () => ({})) =>
     ),
   )
 
-/** Only the first target of each employee counts. */
+/** Keeps only the first target of each employee. */
 export const firstOfEach =
   (read: TargetReader): TargetReader =>
   async (pairs, year) =>

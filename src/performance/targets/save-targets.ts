@@ -30,8 +30,8 @@ interface TargetSave {
 }
 
 /**
- * Stores new targets, step by step: a target ends only once its successor is there, and a save that has stopped goes on
- * where it stopped, with the values as they stand then. Nothing to store answers null.
+ * Returns a save of new targets, or null if there is nothing to save. Old targets end only after the new ones
+ * are created. After an error, `run` continues where it stopped, with the latest values.
  */
 export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   const { headers, replaced, closings } = headersAndClosings(loaded, kind, choice)
@@ -105,21 +105,21 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   const { run } = resumable(steps)
   return {
     run,
-    /** Whether a new target is there already, be it without its values. */
+    /** Whether a new target has been created, even if its values are still missing. */
     get hasBegun() {
       return created.length > 0
     },
-    /** What has been given up for new targets that are not there. */
+    /** What was given up for new targets that have not been created, in words for the user. */
     get loss() {
       return created.length ? '' : loss
     },
   }
 }
 
-/** The back end has said no, with or without an error. */
+/** Whether the save was rejected, with or without an error status. */
 export const isRefusal = (error: unknown) => error instanceof TargetRefusal || wasRefused(error)
 
-/** Refuses a save, once, that would replace targets which others have set since these were read. */
+/** Throws if the save would replace targets that others have set in the meantime. A retry replaces them. */
 async function refuseReplacing(targets: readonly AssignedTarget[], year: string) {
   const known = new Set(targets.map(({ vr_set_target_id: id }) => String(id)))
   const now = await secondLook(targets, () => targetsOfYear(targets, year))
@@ -128,7 +128,7 @@ async function refuseReplacing(targets: readonly AssignedTarget[], year: string)
     const other = newer.find(
       ({ employee_id, kpi_id }) => sameId(employee_id, target.employee_id) && sameId(kpi_id, target.kpi_id),
     )
-    // Another save replaces theirs.
+    // The next attempt replaces their target.
     if (other) target.vr_set_target_id = other.vr_set_target_id
     return other
   })
@@ -143,7 +143,7 @@ async function refuseReplacing(targets: readonly AssignedTarget[], year: string)
 
 type Header = ReturnType<typeof headersAndClosings>['headers'][number]
 
-/** The new targets, when they were stored although their answer was lost. */
+/** Returns the new targets that were created although the response was lost. */
 async function findCreated(headers: readonly Header[]): Promise<CreatedTarget[]> {
   const pairs: Pair[] = headers.map(({ emp_id, kpi_id }) => ({ employee_id: emp_id, kpi_id }))
   const current = await targetsOfYear(pairs, headers[0]!.year)
@@ -165,7 +165,7 @@ interface Closing {
   vr_set_target_id: Id
 }
 
-/** Ends a target and notes that; a missing line in the history troubles nobody. */
+/** Ends a target, then adds an entry to its history in the background. Errors there are only logged. */
 async function end(set_target: Closing) {
   const { data } = await $tenant.put(path`set_target/${set_target.vr_set_target_id}`, { set_target })
   const { id, kpi_id, emp_id, dept_id, sub_debpt_id, effective_from, effective_to, frequency, year } =

@@ -5,27 +5,27 @@ import type { Frequency } from '../year/appraisal-year'
 import { takesPart } from './build-rows'
 import type { AssignedTarget, TargetRow } from './target-record'
 
-/** What a save knows besides the rows. */
+/** The settings that are saved with the rows. */
 export interface TargetChoice {
   frequency: Frequency
   year: string
-  /** The day from which the new targets hold. */
+  /** The day from which the new targets apply. */
   from: string
   roundOff: boolean
-  /** Names of the chosen months. */
+  /** The names of the selected months. */
   months: string[]
 }
 
-/** What tells the kinds of targets apart in what is stored of them. */
+/** The differences between the kinds of targets that affect what is saved. */
 export interface StoredKind {
-  /** The target before is given up, whatever its frequency, and the new one starts empty. */
+  /** Whether the current target is replaced whatever its frequency, and the new one starts empty. */
   anew?: boolean
   stores: { owner(): object }
-  /** The values can be rounded, and targets and levels note that. */
+  /** Whether the values can be rounded. This is saved with the targets and the levels. */
   rounds?: boolean
-  /** The months of a target that holds for some of them only. */
+  /** Returns the months of a target that applies only to some of them. */
   customMonths?(target: AssignedTarget, choice: TargetChoice): unknown
-  /** The closing of the target before names its id twice. */
+  /** Whether the request that ends the previous target contains its id twice. */
   closingId?: boolean
 }
 
@@ -45,7 +45,7 @@ const placeOf = ({ kpi_id, employee_id, department_id, subdepartment_id }: Assig
   sub_debpt_id: subdepartment_id,
 })
 
-/** The new targets, those that they replace, and the ends of these. */
+/** Returns the new targets, the targets that they replace, and the changes that end these. */
 export function headersAndClosings(
   loaded: readonly AssignedTarget[],
   kind: StoredKind,
@@ -76,7 +76,7 @@ const rowsOf = (rows: readonly TargetRow[], created: CreatedTarget) =>
     ({ target }) => sameId(target.kpi_id, created.kpi_id) && sameId(target.employee_id, created.emp_id),
   )
 
-/** One row for each new target and level, with a member for each period. */
+/** Returns a record for each new target and level, with a field for each period. */
 export const levelRows = (
   created: readonly CreatedTarget[],
   rows: readonly TargetRow[],
@@ -102,7 +102,7 @@ export const levelRows = (
     }))
   })
 
-/** One row for each new target, day and level. */
+/** Returns a record for each new target, day and level. */
 export const dailyRows = (
   created: readonly CreatedTarget[],
   rows: readonly TargetRow[],
@@ -127,7 +127,7 @@ export const dailyRows = (
     ),
   )
 
-/** The changes as they were typed, so that the next edit finds them. */
+/** Returns the changes as they were entered, so that the next edit can show them. */
 export const expectedRows = (rows: readonly TargetRow[], { year }: TargetChoice) =>
   rows.map((row) => ({
     emp_id: row.target.employee_id,
@@ -140,7 +140,7 @@ export const expectedRows = (rows: readonly TargetRow[], { year }: TargetChoice)
     year,
   }))
 
-/** The value of every level in each period that is shown. */
+/** Returns the value of each level in each visible period. */
 export const dynamicRows = (
   created: readonly CreatedTarget[],
   rows: readonly TargetRow[],

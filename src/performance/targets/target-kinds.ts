@@ -15,25 +15,25 @@ import type { StoredKind } from './target-bodies'
 import type { AssignedTarget } from './target-record'
 import { oneByOne, together, type TargetStorage } from './target-storage'
 
-/** How one of the many target grids is read, edited and stored. */
+/** How one of the many target grids loads, edits and saves its targets. */
 export interface TargetKind extends StoredKind {
   read: TargetReader
   choice: PeriodChoice
-  /** Whether all months are chosen at first; none are where nothing is said. */
+  /** Whether all months are selected at first. By default, none are. */
   opensWhole?(loaded: readonly AssignedTarget[], frequency: Frequency): boolean
-  /** Months that are not chosen are left out instead of hidden. */
+  /** Whether months that are not selected have no rows, instead of hidden ones. */
   onlyChosen?: boolean
-  /** Derived steps go with levels that are kept as texts with two decimals, and 0 for nothing. */
+  /** With `derived`, the levels are also saved as text with two decimals, and empty ones as 0. */
   steps: StepSource
-  /** The heading over the switch between amounts and percent; most have none. */
+  /** The heading of the column that switches between amounts and percentages. Most grids have none. */
   switchText?: string
-  /** The key "-" can be typed; negative values that are stored or pasted count in every grid. */
+  /** Whether users can type "-". Saved and pasted negative values are always accepted. */
   signed: boolean
   copies: CopyScope[]
-  /** Goes before all other writes. */
+  /** Runs before the new targets are created. */
   prepare?: Preparation
   stores: TargetStorage
-  /** No target begins before its employee got the KPI. */
+  /** Whether a target cannot begin before its employee got the KPI. */
   limited?: boolean
 }
 
@@ -50,7 +50,7 @@ const counted = { signed: false, steps: 'stored', stores: together } as const
 const twoCopies: CopyScope[] = ['below', 'period below']
 
 export const targetKinds = {
-  // New targets, in the four tabs of their window.
+  // New targets, in the four tabs of their dialog.
   newMonthly: {
     ...typed,
     read: manyTargets,
@@ -100,7 +100,7 @@ export const targetKinds = {
     limited: true,
   },
 
-  // Another frequency: the results of the year are given up for it.
+  // Another frequency, for which the actuals of the year are given up.
   moved: {
     ...typed,
     read: targetsOfYear,
@@ -124,7 +124,7 @@ export const targetKinds = {
     limited: true,
   },
 
-  // Many targets at once.
+  // Several targets at once.
   manyMonthly: {
     ...typed,
     read: targetsToEdit('Monthly'),
@@ -153,7 +153,7 @@ export const targetKinds = {
     limited: true,
   },
 
-  // New targets for the people whose results are being entered.
+  // New targets for the employees whose actuals are being entered.
   besideMonthly: {
     read: targetsOfAllYears(),
     choice: byMonths,
@@ -171,7 +171,7 @@ export const targetKinds = {
     stores: oneByOne,
   },
 
-  // The target of one employee KPI, opened from the entry of its results.
+  // The target of one employee KPI, opened while its actuals are being entered.
   fromActualsMonthly: {
     ...typed,
     read: firstOfEach(targetsOfYear),

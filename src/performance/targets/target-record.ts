@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { Frequency } from '../year/appraisal-year'
 
-/** The stored target of one level; its values stand under the lower-case names of months. */
+/** The saved target of one level. Its values are in fields such as "apr". */
 export interface StoredLevel {
   kpi_id: Id
   emp_id: Id
@@ -33,7 +33,7 @@ export interface AssignedTarget {
   kpi_uom_name?: string | null
   department_id: Id | null
   subdepartment_id: Id | null
-  /** The day on which the employee got the KPI. */
+  /** The date from which the employee has this KPI. */
   effective_from: string | null
   vr_set_target_id: Id | null
   vr_set_target_frequency: Frequency | '' | null
@@ -46,23 +46,23 @@ export interface AssignedTarget {
   vr_daily_target_dataset?: StoredDay[] | null
 }
 
-/** One period of an employee KPI, as it is typed. */
+/** One period of an employee KPI, as edited in the grid. */
 export interface TargetRow {
   target: AssignedTarget
-  /** "Apr", "Q1", or the month of a day. */
+  /** Such as "Apr" or "Q1". For daily targets, this is the month of the day. */
   period: string
-  /** The month under which the values are kept, in lower case. */
+  /** The month that holds the values, in lower case. For longer periods, this is the last one. */
   column: string
-  /** Only daily targets have one. */
+  /** Only set for daily targets. */
   date: string | null
-  /** Months that are not chosen stay in the grid, out of sight. */
+  /** Whether the row is visible. Months that are not selected are hidden. */
   shown: boolean
   base_performance: number | string | null
   expected_change: number | string | null
-  /** The change is a percentage of the base. */
+  /** Whether the expected change is a percentage of the base. */
   base_target_toggle: boolean
-  /** The value of each level, in the order of the levels: what people call a level is no name of ours. */
+  /** The values in the order of the levels. Names of levels are free text, so they are not used as keys. */
   levels: (number | string | null)[]
-  /** The base, the step and the switch to which the levels belong; none as long as nothing is stored or typed. */
+  /** The base, the change and the switch from which the levels were calculated, if there are any levels. */
   reckonedFrom?: string
 }

@@ -6,7 +6,7 @@ import type { RatingLevel } from '../scorecard/rating-set'
 import { dynamicRows, type CreatedTarget } from './target-bodies'
 import type { TargetRow } from './target-record'
 
-/** The back end has said no without an error. */
+/** Thrown if targets cannot be saved, although no request has failed. */
 export class TargetRefusal extends Error {}
 
 export interface NewTarget {
@@ -14,17 +14,17 @@ export interface NewTarget {
   kpi_id: Id
 }
 
-/** How new targets reach the back end. */
+/** How new targets are sent to the server. */
 export interface TargetStorage {
-  /** New targets belong to the year in which they begin, whichever is chosen. */
+  /** Whether new targets belong to the year in which they begin, instead of the selected year. */
   followsStart?: boolean
-  /** To whom a target and its values belong. */
+  /** Returns the entity for the new records, if it has to be sent. */
   owner(): object
-  /** Stores targets and adds them to those that are there; some may be when it fails. */
+  /** Creates targets and adds them to `created`. If it fails, some may have been created. */
   create(targets: readonly NewTarget[], created: CreatedTarget[]): Promise<void>
-  /** Puts the values of new targets in place of former ones, if there are any. */
+  /** Saves the values of new targets, and replaces any that were saved before. */
   storeValues(ids: readonly Id[], monthly_target: readonly object[]): Promise<unknown>
-  /** The values of single periods, where they are kept as well. */
+  /** Saves the values of single periods separately, if this is necessary. */
   storePeriods?(
     created: readonly CreatedTarget[],
     rows: readonly TargetRow[],
@@ -54,7 +54,7 @@ async function switchOff(address: string, ids: readonly Id[]) {
   if (failed.length) throw failed[0]!.error
 }
 
-/** They belong to the entity of their employee. */
+/** Sends one request for each target, without an entity: that of the employee applies. */
 export const oneByOne: TargetStorage = {
   followsStart: true,
   owner: () => ({}),

@@ -24,11 +24,11 @@ test.each([
   ['a typed zero', 2, '0', '', false, [0, 0, 0, 0, 0]],
   ['tenths', 0, 2, 0.1, false, [2, 2.1, 2.2, 2.3, 2.4]],
   ['thirds', 0, 100, 33.33333, true, [100, 133.33333, 166.66666, 199.99999, 233.33332]],
-] as const)('the levels step up from the base: %s', (_, base, performance, step, percent, values) => {
+] as const)('calculates the levels from the base: %s', (_, base, performance, step, percent, values) => {
   expect(ladder(levels(base), performance, step, percent)).toEqual(values)
 })
 
-test('a step is found again from the level beside the base, and a base from the others', () => {
+test('derives the step from the next level, and the base from the other levels', () => {
   expect([deriveStep(220, 200, false), deriveStep(220, 200, true), deriveStep(95, 100, true)]).toEqual([
     '20.00',
     '10.00',
@@ -47,7 +47,7 @@ test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived'
   ['listed from the highest level down', { order: [4, 3, 2, 1, 0], steps: 'derived' }, '10.00'],
   ['beside the step that led to it', { order: [2, 0, 1, 3, 4], step: 10.001, steps: 'stored' }, 10.001],
   ['beside a step that is out of date', { order: [0, 1, 2, 3, 4], step: 25, steps: 'stored' }, '10.00'],
-])('a stored target keeps its direction and its other months, %s', (_, { order, step, steps }, found) => {
+])('restores a saved target and recalculates only edited months, %s', (_, { order, step, steps }, found) => {
   const named = levels(2).map((level) => ({ ...level, description: `Level ${level.id}` }))
   const stored = order.map((place) => ({
     kpi_id: 1,
@@ -80,7 +80,7 @@ test.each([
   ['in place of the base', 'a x c', 1, [90, 100, 110], [90, 100, 110]],
   ['between the others', 'a x b c', 2, [90, null, 100, 110], [90, null, 100, 110]],
   ['in place of all', 'x y z', 1, [null, 100, null], [null, 100, null]],
-])('levels that are new %s get what the stored ones lead to', (_, names, base, opened, values) => {
+])('fills in new levels %s, if they follow from the saved ones', (_, names, base, opened, values) => {
   const present = names.split(' ').map((description, index) => ({ ...levels(base)[index]!, description }))
   const stored = [90, 100, 110].flatMap((value, place) =>
     ['2026-04-01', '2026-04-02'].map((freq_date) => ({
@@ -118,7 +118,7 @@ test.each([
   }
 })
 
-test('a switch is followed by all periods of its KPI, a copy reaches the rows below that are shown', () => {
+test('switches all periods of a KPI together, and copies only to the visible rows below', () => {
   const row = (kpi_id: number, period: string, shown = true) =>
     ({
       target: { employee_id: 1, kpi_id },
@@ -141,7 +141,7 @@ test('a switch is followed by all periods of its KPI, a copy reaches the rows be
   expect(rows.map(({ base_performance }) => base_performance)).toEqual([10, 7, 10, 7])
 })
 
-test('days are counted over the end of a year; a range needs both its ends in order', () => {
+test('lists days across the end of a year, and rejects an incomplete or reversed range', () => {
   expect(daysBetween('2024-12-31', '2025-01-01')).toEqual([
     { date: '2024-12-31', month: 'Dec' },
     { date: '2025-01-01', month: 'Jan' },
@@ -153,7 +153,7 @@ test('days are counted over the end of a year; a range needs both its ends in or
   ]).toEqual(['Please Choose The From Date', 'To Date should not less than From Date', ''])
 })
 
-/** Breakdowns are given to Arjun, in two departments, without a target yet. */
+/** Assigns the KPI "Breakdowns" to Arjun in two departments, without a target. */
 function prepare() {
   const backend = createBackend()
   const { id: employee_id, department_id } = backend.row('employee', { name: 'Arjun' })
@@ -171,7 +171,7 @@ function prepare() {
   return { backend, headers }
 }
 
-it('stores a target whole although the back end goes away in between, and never twice', async () => {
+it('saves a target completely and only once, even if responses are lost and requests fail', async () => {
   const { backend, headers } = prepare()
   const client = await openClient('/set_target_ViewLanding', { backend })
   await client.see('Choose Year')
@@ -207,7 +207,7 @@ it('stores a target whole although the back end goes away in between, and never 
   expect(stored.map(({ apr }) => apr)).toEqual([180, 190, 200, 210, 220])
 })
 
-it('gives targets of several frequencies a new step, and keeps the former one in their history', async () => {
+it('changes targets of several frequencies, and keeps the previous ones in the history', async () => {
   const client = await openClient('/set_target_ViewLanding')
   await client.choose('Employee', 'Sanjay Patel')
   await client.click('Apply')
@@ -247,7 +247,7 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await client.see(/Employee No\..*Apr\s*95\.00/s)
 })
 
-it('stores a target where less is better as it is, but for what is typed', async () => {
+it('keeps a target where less is better, except for what is edited', async () => {
   const client = await openClient('/set_target_ViewLanding')
   await client.choose('Employee', 'Sanjay Patel')
   await client.click('Apply')
@@ -267,7 +267,7 @@ it('stores a target where less is better as it is, but for what is typed', async
   ])
 })
 
-it('leaves the own targets to others, whoever is ticked', async () => {
+it('does not let users edit their own targets, even if all rows are selected', async () => {
   const client = await openClient('/set_target_ViewLanding', { as: 'manager' })
   await client.choose('Department', 'Service')
   await client.click('Apply')
@@ -281,7 +281,7 @@ it('leaves the own targets to others, whoever is ticked', async () => {
   expect(found - ticked).toBe(own.filter(({ year }) => year === own.at(-1)!.year).length)
 })
 
-it('keeps people and KPIs when the last department is taken out, and the KPIs after "Reset"', async () => {
+it('keeps the filter options without a department, and the KPIs after "Reset"', async () => {
   const client = await openClient('/set_target_ViewLanding')
   await client.choose('Department', 'Service')
   await client.choose('Employee', 'Arjun Mehta')
@@ -302,7 +302,7 @@ it('keeps people and KPIs when the last department is taken out, and the KPIs af
   await client.choose('Employee', 'Meera Iyer')
 })
 
-it('tells that the results are given up when no target of another frequency follows, and goes on', async () => {
+it('says that actuals no longer count if a change of frequency fails, and completes it later', async () => {
   const client = await openClient('/set_target_ViewLanding')
   await client.choose('Employee', 'Sanjay Patel')
   await client.click('Apply')
@@ -319,7 +319,7 @@ it('tells that the results are given up when no target of another frequency foll
   await client.see('Target Assigned Successfully.')
 })
 
-it('replaces a target that somebody else has set meanwhile only knowingly', async () => {
+it('warns before replacing a target that someone else has set in the meantime', async () => {
   const client = await openClient('/set_target_ViewLanding')
   const { backend } = client
   await client.choose('Employee', 'Sanjay Patel')

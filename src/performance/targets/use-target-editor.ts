@@ -16,17 +16,17 @@ export interface EditorInputs {
   year: string
   levels: readonly RatingLevel[]
   months: readonly Month[]
-  /** The frequency of a grid that offers no choice. */
+  /** The frequency, if the user cannot select it. */
   frequency?: Frequency
-  /** The targets, when the host knows them already. */
+  /** The targets, if the parent has already loaded them. */
   given?: readonly AssignedTarget[]
-  /** The months to begin with. */
+  /** The preselected months. */
   periods?: readonly string[]
 }
 
 export const NON_MONTHLY: Frequency[] = ['Quarterly', 'HalfYearly', 'Yearly']
 
-/** The state of a target grid: what was read, what is chosen above it, and the rows that follow. */
+/** The state of a target grid: the loaded targets, the selected periods and the resulting rows. */
 export function useTargetEditor({ kind, pairs, year, levels, months, given, ...inputs }: EditorInputs) {
   const loaded = shallowRef<AssignedTarget[]>([])
   const rows = ref<TargetRow[]>([])
@@ -38,7 +38,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
   const message = ref('')
   const names = months.map(({ monthname }) => monthname)
 
-  /** What the grid's targets are called where months are chosen. */
+  /** The frequency of the targets, if the user selects months. */
   const byMonth: Frequency = kind.customMonths ? 'Custom' : 'Monthly'
   const { chooses } = kind.choice
 
@@ -59,7 +59,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     rows.value = message.value ? [] : buildDays(loaded.value, daysBetween(range.from!, range.to!), levels)
   }
 
-  /** Chooses for the user what the first target suggests. */
+  /** Preselects the frequency and the months that match the loaded targets. */
   function begin() {
     const [first] = loaded.value
     const current = first?.vr_set_target_frequency || null
@@ -99,7 +99,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     range,
     message,
     reading: computed(() => latest.waiting),
-    /** The earliest day on which a new target can begin: those that it replaces end on it. */
+    /** The earliest start date of new targets. The targets that they replace end on this date. */
     earliest: computed(() =>
       latestOf(
         kind.limited ? loaded.value[0]?.effective_from : undefined,

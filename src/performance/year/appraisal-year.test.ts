@@ -6,7 +6,7 @@ import { monthly_dropchanges } from './period-rows'
 
 const NAMES = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
-/** A year that begins in some month. */
+/** Returns the months of a year that begins with the given month. */
 const yearFrom = (first: number): Month[] =>
   NAMES.map((_, index) => {
     const monthno = ((first - 1 + index) % 12) + 1
@@ -18,7 +18,7 @@ test.each([
   { first: 4, today: '2025-03-31', year: '2024-25' },
   { first: 4, today: '2025-04-01', year: '2025-26' },
   { first: 1, today: '2025-12-31', year: '2024-25' },
-])('on $today a year from month $first is called $year', ({ first, today, year }) => {
+])('returns $year on $today if years begin in month $first', ({ first, today, year }) => {
   const date = new Date(`${today}T12:00`)
   expect(yearOf(date, yearFrom(first))).toBe(year)
   expect(yearsAround(date)).toHaveLength(9)
@@ -29,11 +29,11 @@ test.each([
   { from: 3, year: '2023-24', first: '2023-03-01', last: '2024-02-29' },
   { from: 4, year: '2026-27', first: '2026-04-01', last: '2027-03-31' },
   { from: 1, year: '2024-25', first: '2025-01-01', last: '2025-12-31' },
-])('$year from month $from on lasts from $first to $last', ({ from, year, first, last }) => {
+])('lets $year last from $first to $last if years begin in month $from', ({ from, year, first, last }) => {
   expect(datesOfYear(year, yearFrom(from))).toEqual({ first, last })
 })
 
-test.each([1, 4, 12])('every day lies in its year, from month %i on, and the back end agrees', (from) => {
+test.each([1, 4, 12])('finds the year of each day, like the back end, if years begin in month %i', (from) => {
   const months = yearFrom(from)
   for (const day of ['2026-01-01', '2026-03-31', '2026-04-01', '2026-06-01', '2026-12-31']) {
     const date = new Date(`${day}T12:00`)
@@ -52,12 +52,12 @@ test.each([
   ['Yearly', 'Y1 Mar'],
   ['Custom', 'May May, Apr Apr'],
   ['', ''],
-] as const)('the periods of "%s" are kept under the months that close them', (frequency, periods) => {
+] as const)('returns the periods of "%s" with their last months', (frequency, periods) => {
   const found = periodsOf(frequency, yearFrom(4), ['May', 'Apr'])
   expect(found.map(({ name, month }) => `${name} ${month.monthname}`).join(', ')).toBe(periods)
 })
 
-test('a quarterly KPI of two people has four rows each, from the closing months', () => {
+test('returns four rows per employee for a quarterly KPI, with the values of the last months', () => {
   const person = { emp_full_name: 'Asha', assigned_kpi: 'Sales', origin_kpi_id: 1 }
   const rows = monthly_dropchanges(
     {

@@ -1,31 +1,31 @@
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 
-/** One of the twelve months of the tenant's appraisal year, in the order of that year. */
+/** A month of the tenant's appraisal year. Lists of months follow the order of that year. */
 export interface Month {
   mnthid: number
-  /** 1 for January, whichever month begins the year. */
+  /** 1 for January, whichever month the year begins with. */
   monthno: number
-  /** "Apr" */
+  /** Such as "Apr". */
   monthname: string
 }
 
 export type Frequency = 'Daily' | 'Monthly' | 'Quarterly' | 'HalfYearly' | 'Yearly' | 'Custom'
 
 export interface Period {
-  /** "Apr", "Q1", "H2", "Y1" */
+  /** Such as "Apr", "Q1", "H2" or "Y1". */
   name: string
-  /** The month under which the period's values are stored: the last one of the period. */
+  /** The last month of the period, under which its values are saved. */
   month: Month
 }
 
-/** Parts of the year by their letter, each with the number of its months. */
+/** The letter of each longer period, and its number of months. */
 const PARTS: Partial<Record<Frequency, { letter: string; months: number }>> = {
   Quarterly: { letter: 'Q', months: 3 },
   HalfYearly: { letter: 'H', months: 6 },
   Yearly: { letter: 'Y', months: 12 },
 }
 
-/** The periods of a year; with "Custom" only the chosen months, in the order in which they were chosen. */
+/** Returns the periods of a year. For "Custom", these are the `chosen` months in their order. */
 export function periodsOf(
   frequency: Frequency | '' | null,
   months: readonly Month[],
@@ -45,35 +45,35 @@ export function periodsOf(
 
 const asPeriod = (month: Month): Period => ({ name: month.monthname, month })
 
-/** The name under which values of a month are kept: "apr". */
+/** Returns the name under which the values of a month are saved, such as "apr". */
 export const monthKey = ({ monthname }: Month) => monthname.toLowerCase()
 
-/** The year that ends in a calendar year: 2025 gives "2024-25". */
+/** Returns the name of the year that ends in a calendar year: 2025 gives "2024-25". */
 const yearEndingIn = (year: number) => `${year - 1}-${String(year).slice(-2)}`
 
 /**
- * The appraisal year to which a day belongs. It bears the name of the calendar year in which it ends and of the one
- * before, even if it runs from January to December: "2024-25" is 2025 then.
+ * Returns the appraisal year of a day. Its name contains the calendar year in which it ends and the one
+ * before. If years begin in January, 2025 is therefore "2024-25".
  */
 export function yearOf(day: Date, months: readonly Month[]): string {
   const isOver = day.getMonth() + 1 > (months.at(-1)?.monthno ?? 12)
   return yearEndingIn(day.getFullYear() + (isOver ? 1 : 0))
 }
 
-/** The years that end from some years ago to some years ahead; three and five on most screens. */
+/** Returns the names of the years around today. By default, these are 3 years back and 5 ahead. */
 export function yearsAround(today: Date, back = 3, ahead = 5): string[] {
   const first = today.getFullYear() - back
   return Array.from({ length: back + ahead + 1 }, (_, index) => yearEndingIn(first + index))
 }
 
-/** The first day of a month of some year. */
+/** Returns the first day of a month in an appraisal year. */
 export function firstDayOf(month: Month, year: string, months: readonly Month[]): Date {
   const ends = Number(year.slice(0, 4)) + 1
   const isInLastPart = month.monthno <= (months.at(-1)?.monthno ?? 12)
   return new Date(isInLastPart ? ends : ends - 1, month.monthno - 1, 1)
 }
 
-/** The first and the last day of a year; none while its months are not known. */
+/** Returns the first and last day of a year, or an empty object if its months are not known yet. */
 export function datesOfYear(year: string, months: readonly Month[]): { first?: string; last?: string } {
   const [first, last] = [months[0], months.at(-1)]
   if (!first || !last) return {}

@@ -2,7 +2,7 @@ import { fixtwo_Values } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, periodsOf, type Frequency, type Month } from './appraisal-year'
 
-/** A KPI of one person with its values by month: "apr_target", "apr_actual", "apr_ytd_variance" … */
+/** An employee KPI with its monthly values, such as "apr_target", "apr_actual" and "apr_ytd_variance". */
 export interface MonthlyValues {
   emp_full_name: string
   assigned_kpi: string
@@ -17,7 +17,7 @@ export interface MeasuredKpi {
   expandRowDetailed?: MonthlyValues[] | null
 }
 
-/** What was to be reached in a period, and what was. */
+/** The target and actual of one period. */
 export interface PeriodRow {
   month: string
   targets: string

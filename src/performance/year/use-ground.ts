@@ -4,10 +4,10 @@ import type { RatingLevel } from '../scorecard/rating-set'
 import { yearOf, yearsAround } from './appraisal-year'
 import { useMonths } from './use-months'
 
-/** The levels on which people are rated, in their order. */
+/** Lists the active rating levels. */
 export const useLevels = () => useActiveRecords<RatingLevel>('performance_rating')
 
-/** What all targets and actuals stand on: the months of the year, the levels, and the year that is worked in. */
+/** Loads the months of the year and the levels, which targets depend on. Also keeps the selected year. */
 export function useGround() {
   const months = useMonths()
   const levels = useLevels()

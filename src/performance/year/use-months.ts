@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import type { Month } from './appraisal-year'
 
-/** The months of the appraisal year; there are twelve as soon as the year has been set up. */
+/** Lists the months of the appraisal year. There are twelve, or fewer if the year is not set up yet. */
 export const useMonths = () =>
   useRecordList<Month>(
     path`get_usp_appraisal_mstr_creation_mstr_finyr?entity_id=${session.text('ENTITY_ID')}`,
