@@ -7,14 +7,14 @@ interface Spot {
   node: OrgNode
   x: number
   y: number
-  /** Number of direct reportees, shown or not. */
+  /** The number of direct reportees, even if they are collapsed. */
   reportees: number
 }
 
 export const NODE = { width: 220, height: 76 }
 const GAP = { side: 16, level: 56 }
 
-/** Where each node stands, and the lines between them. Closed branches hold nothing. */
+/** Positions the employees and their connecting lines. Collapsed branches take no space. */
 export function layOut(trees: readonly Branch[], isOpen: (node: OrgNode) => boolean, angle: Angle) {
   const across = angle === 'top' ? NODE.width : NODE.height
   const along = angle === 'top' ? NODE.height : NODE.width

@@ -6,7 +6,7 @@ import { orgTrees, wouldLoop, type Branch, type OrgNode } from './org-nodes'
 const outline = ({ node, children }: Branch): string =>
   children.length ? `${node.id}(${children.map(outline).join(' ')})` : String(node.id)
 
-test('everybody stands in the chart once, with missing heads and circles too', () => {
+test('shows everyone once, even if heads are missing or report to each other', () => {
   const nodes = [
     [1, 0],
     [2, 1],
@@ -18,7 +18,7 @@ test('everybody stands in the chart once, with missing heads and circles too', (
   expect(orgTrees(nodes).map(outline)).toEqual(['1(2(3))', '4', '5(6)'])
 })
 
-test('nobody is moved below himself', () => {
+test('does not let anyone report to themselves or to their own reportees', () => {
   const employees = [
     { id: 1, reporting_to: null },
     { id: 2, reporting_to: 1 },
@@ -31,7 +31,7 @@ test('nobody is moved below himself', () => {
   ])
 })
 
-it('moves somebody to another head; account and history follow', async () => {
+it('moves an employee to another head, and updates the user account and the history', async () => {
   const backend = createBackend()
   const client = await openClient('/org_chart', { backend })
   await client.click('More for Vikram Nair')
@@ -51,7 +51,7 @@ it('moves somebody to another head; account and history follow', async () => {
   expect(backend.rows('employee_histories')).toMatchObject([{ employee_id: 2, reporting_to: 6 }])
 })
 
-it('shows the people of chosen departments under the heads among them', async () => {
+it('shows only the employees of the selected departments', async () => {
   const client = await openClient('/org_chart')
   await client.see('Asha Rao')
   await client.choose('Department', 'Service')

@@ -13,7 +13,7 @@ interface MovedEmployee {
   [field: string]: unknown
 }
 
-/** Puts an employee under another head from a day on; the user account and the history follow by themselves. */
+/** Moves an employee to another head from a date on, then updates the user account and the history. */
 export async function moveEmployee(employee: ChartEmployee, head: Id, from: string): Promise<void> {
   const { data } = await $tenant.put<{ data: MovedEmployee }>(path`employee/${employee.id}`, {
     employee: { reporting_to: head, effectivefrom: from },

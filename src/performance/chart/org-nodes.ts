@@ -27,7 +27,7 @@ export interface OrgNode {
   Department: string | null
   Subdepartment: string | null
   mobile: string | null
-  /** Nothing for those without a picture: their first letter stands there. */
+  /** Null if there is no picture. The chart then shows the initial. */
   img: string | null
 }
 
@@ -51,8 +51,8 @@ export interface Branch {
 }
 
 /**
- * The trees that the nodes form: several when heads are missing among them. Lines that run in a circle are cut where they
- * are met first, so that everybody stands somewhere.
+ * Returns the nodes as trees: several, if some heads are not among them. If employees report to each other in
+ * a circle, it is cut open, so that everyone appears once.
  */
 export function orgTrees(nodes: readonly OrgNode[]): Branch[] {
   const branches = new Map(nodes.map((node) => [String(node.id), { node, children: [] } as Branch]))
@@ -83,7 +83,7 @@ export function orgTrees(nodes: readonly OrgNode[]): Branch[] {
   return trees
 }
 
-/** Whether a head is the moved person, or somebody below: the branch would hang on itself. */
+/** Whether the new head is the moved employee or works below them. The branch would then be a loop. */
 export const wouldLoop = (
   employees: readonly { id: Id; reporting_to: Id | null }[],
   moved: Id,

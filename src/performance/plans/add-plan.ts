@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { alike, type Id } from '@/kit/values/ids'
 import type { Plan } from './idp'
 
-/** What is sent of a plan; the screens send different parts of it. */
+/** The fields of a plan that are sent, which differ between the screens. */
 type Sent = Partial<Plan> & { created_by?: Id }
 
 async function find(sent: Sent) {
@@ -17,7 +17,7 @@ async function find(sent: Sent) {
   )
 }
 
-/** Adds one plan to those listed, once, however often it is tried and whatever is changed in between. */
+/** Returns a function that adds a plan. Retries update it instead of adding it again. */
 export const planAdder = (listed: ListedRows<Plan>) =>
   createOnce({
     find,

@@ -2,7 +2,7 @@ import type { Id } from '@/kit/values/ids'
 
 export type PlanStatus = 'Yet to Start' | 'Assigned' | 'In progress' | 'Completed'
 
-/** What somebody wants to learn or to become, by when. */
+/** A development plan: what someone wants to learn or achieve, and by when. */
 export interface Plan {
   id: Id
   plans: string | null
@@ -10,13 +10,13 @@ export interface Plan {
   status: string | null
   skills: Id[] | null
   tbl_kpi_additions_id: Id | null
-  /** Ids of users or, once departments were chosen, of employees; nothing tells them apart. */
+  /** Ids of users or, if departments were selected, of employees. The record does not say which. */
   assignees: Id[] | null
   department_list: Id[] | null
   employee_id: Id | null
-  /** Names of the assignees, as one text. */
+  /** The names of the assignees, as one text. */
   assigned_to_name: string | null
-  /** Name of the KPI that the plan serves. */
+  /** The name of the KPI that the plan belongs to. */
   tbl_kpi_additions: string | null
 }
 

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-// Panels load when they are chosen; a busy machine takes its time.
+// Load the panels in advance, because loading them on demand is slow on a busy machine.
 import '../profile/TabSector.vue'
 
-it('adds a plan once, as it was written last, although the first answer was lost', async () => {
+it('adds a plan once, with the latest entries, even if the first response is lost', async () => {
   const backend = createBackend()
   const plans = () => backend.rows('idp').filter(({ plans }) => String(plans).startsWith('Read drawings'))
   const client = await openClient('/idp', { backend })
@@ -24,7 +24,7 @@ it('adds a plan once, as it was written last, although the first answer was lost
   expect(plans()).toMatchObject([{ plans: 'Read drawings of doors', status: 'Assigned' }])
 })
 
-it('names whom a plan is for when it is changed', async () => {
+it('shows the assignee of a plan when it is edited', async () => {
   const backend = createBackend()
   const [meera] = backend.rows('users').filter(({ name }) => String(name).startsWith('Meera'))
   backend.insert('idp', { plans: 'Read drawings', assignees: [meera!.id], entity_id: 1 })
@@ -34,7 +34,7 @@ it('names whom a plan is for when it is changed', async () => {
   expect(await client.valueOf('Assigned To')).toBe(meera!.name)
 })
 
-it('offers a plan to the people of the departments chosen', async () => {
+it('offers the employees of the selected departments as assignees', async () => {
   const backend = createBackend()
   const client = await openClient('/profile', { backend, as: 'manager' })
   await client.click('View Profile')

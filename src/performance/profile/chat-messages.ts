@@ -12,13 +12,13 @@ export interface StoredMessage {
   raised_date: string
 }
 
-/** What two employees have written to each other, the oldest first. */
+/** Loads the messages between two employees, oldest first. */
 export async function readMessages(raised_to: Id, raised_by: Id) {
   const params = { raised_to, raised_by, entity_id: session.text('ENTITY_ID') }
   return listOf<StoredMessage>(await $tenant.get('employee_discussion_raisedBy_raisedTo', { params }))
 }
 
-/** A message of now; each call of what this answers is another try to store it. */
+/** Returns a function that sends a message with the current time. Retries never send it twice. */
 export function newMessage(description: string, raised_to: Id, raised_by: Id) {
   const message = { description, raised_date: now(), raised_to, raised_by, entity: session.text('ENTITY_ID') }
   const create = createOnce({
@@ -26,7 +26,7 @@ export function newMessage(description: string, raised_to: Id, raised_by: Id) {
       (await readMessages(raised_to, raised_by)).filter((stored) =>
         alike(stored, sent, 'description', 'raised_date', 'raised_by'),
       ),
-    // Nobody says the same twice in one second.
+    // No one sends the same message twice within a second.
     known: () => [],
     create: async (employee_discussion): Promise<StoredMessage> => {
       const { data } = await $tenant.post('employee_discussion', { employee_discussion })

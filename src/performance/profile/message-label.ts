@@ -5,7 +5,7 @@ dayjs.extend(calendar)
 
 const CLOCK = 'hh:mm a'
 
-/** When a message was sent: a time today, a day and a time in the past week, a date before that. */
+/** Returns when a message was sent: a time today, a weekday and a time in the past week, otherwise a date. */
 export const messageLabel = (sent: string, now: Date): string =>
   dayjs(sent).calendar(dayjs(now), {
     sameDay: CLOCK,

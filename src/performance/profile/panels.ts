@@ -3,10 +3,10 @@ import { lazyComponent } from '@/kit/requests/lazy-component'
 import type { Id } from '@/kit/values/ids'
 
 export interface ProfilePanelChoice {
-  /** The code by which the choice of panels tells what was chosen. */
+  /** Identifies the panel. */
   code: number
   label: string
-  /** The code of the choice under which this one stands, shown with it. */
+  /** The code of the panel that this one belongs to. Its button is shown only with that panel. */
   under?: number
   component: Component
   inputs(employee: Id, foreign: boolean): Record<string, unknown>
@@ -14,11 +14,11 @@ export interface ProfilePanelChoice {
 
 const employeeOnly = (logged_emp_id: Id) => ({ logged_emp_id })
 
-/** Opens above the profile, and leads back to that of the employee. */
+/** The codes of two special panels: the incentives open in a dialog, with the profile behind it. */
 export const INCENTIVES = 2
 export const PROFILE = 0
 
-/** What a profile can show, the first one to begin with; each loads when it is chosen. */
+/** The panels of a profile, beginning with the default one. Each is loaded when it is selected. */
 export const panels: ProfilePanelChoice[] = [
   {
     code: 5,

@@ -1,7 +1,7 @@
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { Plan } from '../plans/idp'
 
-/** The plans that concern an employee, or the user who looks. Assignees are users or employees; nothing tells which. */
+/** Returns the plans of an employee or the user. Assignees may be ids of users or of employees. */
 export const plansOf = (plans: readonly Plan[], user: Id | null, employee: Id): Plan[] =>
   plans.filter(
     ({ assignees, employee_id }) =>

@@ -4,11 +4,11 @@ import { openClient } from '../../../test/client'
 import type { Plan } from '../plans/idp'
 import { messageLabel } from './message-label'
 import { plansOf } from './plans-of'
-// Panels load when they are chosen; a busy machine takes its time.
+// Load the panels in advance, because loading them on demand is slow on a busy machine.
 import '../scorecard/EmployeeScored.vue'
 import './TabSector.vue'
 
-it('leads from the own profile to that of somebody below and back', async () => {
+it('opens the profile of a reportee, and leads back to the list', async () => {
   const client = await openClient('/profile', { as: 'manager' })
   await client.see('Vikram Nair')
   expect(client.offers('Go back')).toBe(false)
@@ -22,7 +22,7 @@ it('leads from the own profile to that of somebody below and back', async () => 
   await client.at('/show_list')
 })
 
-it('leads a phone from the page of the team to the profile, which has room for it', async () => {
+it('leads phones from the team page to the profile page, which has room for the lists', async () => {
   const client = await openClient('/team_list', { as: 'manager', width: 400 })
   await client.click('View Profile')
   expect(client.offers('Chat')).toBe(true)
@@ -31,7 +31,7 @@ it('leads a phone from the page of the team to the profile, which has room for i
   await client.see('Competencies')
 })
 
-it('keeps a message that could not be sent, and shows both sides of a talk', async () => {
+it('keeps a message that could not be sent, and shows both sides of a conversation', async () => {
   const backend = createBackend()
   const shared = { entity_id: 1, raised_date: '2020-01-02 09:00:00' }
   backend.insert('employee_discussion', {
@@ -62,11 +62,11 @@ test.each([
   ['2026-03-03 09:05:00', 'Yesterday at 09:05 am'],
   ['2026-02-28 09:05:00', 'Last Saturday at 09:05 am'],
   ['2026-01-28 09:05:00', '28/01/2026'],
-])('a message of %s is told as %s', (sent, label) => {
+])('shows the time of a message, %s, as "%s"', (sent, label) => {
   expect(messageLabel(sent, new Date('2026-03-04T18:00'))).toBe(label)
 })
 
-test('a plan concerns its assignees, by whichever id, and who has written it', () => {
+test('finds the plans that someone is assigned to or has written', () => {
   const plan = (id: number, assignees: number[] | null, employee_id: number | string | null = null) =>
     ({ id, assignees, employee_id }) as Plan
   const plans = [plan(1, [7]), plan(2, [4]), plan(3, [5]), plan(4, null, '4'), plan(5, null)]

@@ -3,7 +3,7 @@ import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 const access = { page_code: 'SCN_PMS_MY_PERFORMANCE', page_type: 'landing', isnoadmintoshow: true } as const
 
-/** Whose profile an address asks for; each person's is a page of its own. */
+/** Returns the employee in the address, if any. The key makes each profile a separate page. */
 function profileOf({ path, query }: RouteLocation) {
   const asked = String(query.logged_emp_id_reportees ?? '')
   const employee = /^\d+$/.test(asked) ? asked : undefined

@@ -10,7 +10,7 @@ export interface Skill {
   skills_name: string
 }
 
-/** What the tabs of skills and competencies share: both lists, and the people who can be rated. */
+/** Loads what the tabs for skills and competencies share: both lists, and the employees to rate. */
 export function useSkillLists(employee: Id) {
   const listed = (type_of_process: ProcessType) =>
     useRecordList<Skill>('employee_skills_logged_emp_id', {

@@ -4,7 +4,7 @@ import { useDisplay } from 'vuetify'
 
 const NARROW = 576
 
-/** On the page of the team the lists of a profile stand one below the other; there is no room for that on a phone. */
+/** Returns whether the lists of a profile are stacked, as on the team page, and whether they fit. */
 export function useStacked() {
   const isStacked = useRoute().path === '/team_list'
   const { width } = useDisplay()

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { openClient } from '../../../test/client'
 import { ratingRule } from './level-form'
 
-it('takes a number or a range, and no description twice', async () => {
+it('accepts a number or a range, and rejects a description that is taken', async () => {
   expect(['3', '3-4', ' 3.5 - 4 '].map(ratingRule)).toEqual([true, true, true])
   expect(['', '4-3', 'x', '1-2-3'].filter((rating) => ratingRule(rating) === true)).toEqual([])
 
@@ -18,7 +18,7 @@ it('takes a number or a range, and no description twice', async () => {
   expect(client.sent('POST', 'tapi/performance_rating')).toHaveLength(1)
 })
 
-it('has one base level, which moves and never goes', async () => {
+it('always has one base level, which can be moved but not removed', async () => {
   const client = await openClient('/performance_rating')
   const bases = () =>
     client.backend

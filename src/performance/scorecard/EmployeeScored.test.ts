@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
-it('shows the KPIs of the year, and says so when they cannot be read', async () => {
+it('shows the KPIs of the year, or a message if they cannot be loaded', async () => {
   const client = await openClient('/employee_scored', { as: 'technician' })
   await client.see('Visits done')
   await client.click('Periods of Visits done')
@@ -17,7 +17,7 @@ it('shows the KPIs of the year, and says so when they cannot be read', async () 
   expect(client.reads('Visits done')).toBe(false)
 })
 
-it('says when the results of somebody else may not be seen', async () => {
+it('shows a message if the user may not see the results of an employee', async () => {
   const backend = createBackend()
   const sanjay = backend.row('employee', { name: 'Sanjay' })
   const client = await openClient(`/profile?logged_emp_id_reportees=${sanjay.id}`, {

@@ -1,6 +1,6 @@
 import { fixtwo_Values, to_checkBy_null_conditions } from '@/kit/values/amounts'
 
-/** How far a target has been reached, in percent. The names of the ways do not say what they compute. */
+/** The ways to calculate the achievement. Their saved names do not describe the formulas. */
 const WAYS: Record<string, { label: string; share(target: number, actual: number): number }> = {
   'Target-Actual': { label: '(Target / Actual) * 100', share: (target, actual) => target / actual },
   'Actual-Target': { label: '(Actual / Target) * 100', share: (target, actual) => actual / target },
@@ -14,22 +14,25 @@ const WAYS: Record<string, { label: string; share(target: number, actual: number
   },
 }
 
-/** The choice of a way, for the forms of a KPI. */
+/** The options for a select field in the KPI forms. */
 export const achievementWays = Object.entries(WAYS).map(([value, { label }]) => ({ title: label, value }))
 
 export const achievementLabel = (way: string | null) => (way && WAYS[way]?.label) || ''
 
-/** A 0 that was entered, such as no complaint, reaches the target where less is better; no result is null. */
+/**
+ * Returns the achievement in percent. If less is better, an actual of 0, such as no complaints, is 100 %.
+ * Null means that no actual was entered.
+ */
 export function achievement(way: string | null, target: number, actual: number | null): number {
   if (way === 'Target-Actual' && actual === 0) return 100
   return to_checkBy_null_conditions(((way && WAYS[way]?.share(target, actual ?? 0)) || 0) * 100)
 }
 
-/** An achievement counts as it reads: whoever sees 100.00 has reached the target. */
+/** Rounds a percentage as it is displayed, so that 100.00 always counts as reached. */
 const asRead = (percent: unknown) => Number(fixtwo_Values(percent))
 export const isReached = (percent: unknown) => asRead(percent) >= 100
 
-/** Red below the target, yellow on it, green above. */
+/** Returns red below the target, yellow if it is just reached, and green above. */
 export function colorgetforact_perantage(value: unknown): string {
   const percent = asRead(value)
   if (percent === 100) return '#ffcc00'

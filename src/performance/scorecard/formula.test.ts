@@ -29,11 +29,11 @@ test.each([
   ['1.2.3', undefined],
   ['', undefined],
   ['('.repeat(100_000), undefined],
-])('%j comes to %s', (formula, value) => {
+])('calculates %j as %s', (formula, value) => {
   expect(evaluate_formula(formula, (kpi) => values.get(kpi))).toBe(value)
 })
 
-test('the formula bar refuses two operators side by side, and opens old formulas without their first word', () => {
+test('rejects two operators in a row, and removes "Basic" from old formulas', () => {
   expect(formulaKey('Kpi_1-', '+')).toBeUndefined()
   expect(formulaKey('Kpi_1-', '(')).toBe('Kpi_1-(')
   expect(formulaKey('Kpi_1', 'C')).toBe('')

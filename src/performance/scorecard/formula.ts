@@ -1,22 +1,22 @@
 /**
- * The formulas of KPIs that follow from others: numbers, "Kpi_" with the id of a KPI, + - * / and brackets. They are
- * read here and never run as code, since anything can be pasted into one.
+ * Formulas that calculate a KPI from others. They consist of numbers, "Kpi_" with the id of a KPI, + - * /
+ * and brackets. They are parsed here and never run as code, because users can paste anything into them.
  */
 
 type Symbol = '+' | '-' | '*' | '/' | '(' | ')'
 type Token = { symbol: Symbol } | { value: number }
 
-/** The value of a KPI by its id; undefined when it is not in the scorecard. */
+/** Returns the value of a KPI by its id, or undefined if it is not on the scorecard. */
 export type Lookup = (kpi: number) => number | undefined
 
 const TOKEN = /\s*(?:Kpi_(\d+)|(\d+\.?\d*|\.\d+)|([-+*/()]))/y
 
-/** The KPIs that a formula names. */
+/** Returns the ids of the KPIs in a formula. */
 export const kpisIn = (formula: string) => [...formula.matchAll(/Kpi_(\d+)/g)].map(([, id]) => Number(id))
 
-/** What a formula comes to; undefined when it cannot be read, or names a KPI without a value. */
+/** Returns the result of a formula, or undefined if it is invalid or contains an unknown KPI. */
 export function evaluate_formula(formula: string, lookup: Lookup): number | undefined {
-  // The keys of the formula bar never give "--", so nobody can have meant it.
+  // The buttons of the formula bar never produce "--" or "++", so these must be mistakes.
   if (/\+\+|--/.test(formula)) return undefined
   const tokens = tokensOf(formula.trimEnd(), lookup)
   if (!tokens) return undefined
@@ -81,19 +81,19 @@ function tokensOf(formula: string, lookup: Lookup): Token[] | undefined {
   return tokens
 }
 
-/** Whether as many brackets are closed as opened, of each kind. */
+/** Whether each kind of bracket is closed as often as it is opened. */
 export function bracket_checker(formula: string): boolean {
   const count = (bracket: string) => formula.split(bracket).length
   return ['()', '[]', '{}'].every(([open, close]) => count(open!) === count(close!))
 }
 
-/** The bar with which a stored formula is opened: older ones begin with a word that is no part of them. */
+/** Returns a saved formula for editing. Old ones contain the word "Basic", which has no meaning. */
 export const openBar = (formula: string | null) =>
   (formula ?? '').replaceAll('Basic+', '').replaceAll('Basic +', '').replaceAll('Basic', '')
 
 const OPERATORS = ['+', '-', '*', '/']
 
-/** The bar after a key; undefined when the key is refused, since two operators would stand side by side. */
+/** Returns the formula after a button is pressed, or undefined if two operators would be in a row. */
 export function formulaKey(bar: string, key: string): string | undefined {
   if (key === 'C') return ''
   const follows = OPERATORS.includes(key) && OPERATORS.includes(bar.at(-1) ?? '')

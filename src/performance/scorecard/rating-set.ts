@@ -3,13 +3,13 @@ import { isBlank, sameId, type Id } from '@/kit/values/ids'
 export interface RatingLevel {
   id: Id
   description: string
-  /** "3", or a range like "3-4". */
+  /** A number or a range, such as "3" or "3-4". */
   rating: string | number
   /** "Y" marks the tenant's base level. */
   changeflag: string | null
 }
 
-/** The level that a scorecard measures by, and the one above it. */
+/** The rating level whose targets a scorecard shows, and the level above it. */
 export interface RatingSet {
   rating_id: Id | null
   rating_superior_id: Id | 'no_rating_superior_id'
@@ -17,7 +17,7 @@ export interface RatingSet {
 
 export const NO_RATING: RatingSet = { rating_id: null, rating_superior_id: 'no_rating_superior_id' }
 
-/** From the base ratings of the employee's department; without one the tenant's base level counts. */
+/** Returns the base level of the employee's department, or else that of the tenant. */
 export function ratingSet(
   levels: readonly RatingLevel[],
   departmentRatings: readonly { rating: Id | null }[],
@@ -32,7 +32,7 @@ export function ratingSet(
   return { rating_id, rating_superior_id: superior ?? NO_RATING.rating_superior_id } as RatingSet
 }
 
-/** The order in which one tenant reads its KPIs, by department; codes that are not named follow. */
+/** The order in which one tenant wants to see its KPIs, by department. All other KPIs follow. */
 const ORDERS: Record<string, Record<string, string[]>> = {
   sorvik: {
     'Partner Retail': ['0009', '0004', '0005', '0008', '0010', '0012', '0013'],
@@ -40,6 +40,6 @@ const ORDERS: Record<string, Record<string, string[]>> = {
   },
 }
 
-/** The codes of the KPIs that stand first. */
+/** Returns the codes of the KPIs that come first. */
 export const fixedKpiOrder = (tenant: string, department: string): string[] =>
   (ORDERS[tenant]?.[department] ?? []).map((number) => `KPI${number}`)

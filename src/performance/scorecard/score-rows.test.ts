@@ -6,7 +6,7 @@ import { applyFormulas, scoreRows, type ScoreRow, type StoredScore } from './sco
 const row = (kpi_id: number, fields: Partial<ScoreRow> = {}) =>
   ({ kpi_id, ytd_targets: 10, ytd_actuals: '5', ytd_variance: 1, formula: null, ...fields }) as ScoreRow
 
-test('a formula takes worked out values from above and received ones from below', () => {
+test('uses the calculated values of rows above a formula, and the loaded values of rows below', () => {
   const way = { age_variance_formula: 'Actual-Target' }
   const rows = [
     row(1, { formula: 'Kpi_3*2', ...way }),
@@ -20,13 +20,13 @@ test('a formula takes worked out values from above and received ones from below'
   ])
 })
 
-test('what cannot be worked out stays as received; numbers alone count only where they are wanted', () => {
+test('keeps the loaded values if a formula is invalid, and calculates plain numbers only on request', () => {
   const rows = [row(1, { formula: 'Kpi_9' }), row(2, { formula: '7' })]
   expect(applyFormulas(rows, false)).toEqual(rows)
   expect(applyFormulas(rows, true)[1]).toMatchObject({ ytd_targets: 7, ytd_actuals: 7 })
 })
 
-test('some KPIs stand first', () => {
+test('puts certain KPIs first', () => {
   const stored = ['KPI0013', 'other', 'KPI0009'].map(
     (kpi_code, kpi_id) => ({ kpi_code, kpi_id }) as StoredScore,
   )
@@ -42,11 +42,11 @@ test.each([
   ['Target-Actual', 50, 0, 100],
   ['Target-Actual', 50, null, 0],
   [null, 50, 40, 0],
-])('achievement by %s of %d and %d is %d', (way, target, actual, percent) => {
+])('calculates the achievement by %s for target %d and actual %d as %d', (way, target, actual, percent) => {
   expect(achievement(way, target, actual)).toBe(percent)
 })
 
-test('only what lies above the target is green', () => {
+test('shows only results above the target in green', () => {
   expect([99.99, 99.996, 100, 100.01, 0, 'x'].map(colorgetforact_perantage)).toEqual([
     '#990000',
     '#ffcc00',
@@ -62,7 +62,7 @@ test.each([
   ['the last level', [{ rating: 3 }], { rating_id: 3, rating_superior_id: 'no_rating_superior_id' }],
   ['no base rating', [], { rating_id: 2, rating_superior_id: 'no_rating_superior_id' }],
   ['an unknown level', [{ rating: 9 }], { rating_id: 9, rating_superior_id: 'no_rating_superior_id' }],
-])('the level to measure by: %s', (_, base, set) => {
+])('finds the level for a scorecard: %s', (_, base, set) => {
   const levels = [3, 1, 2].map((id) => ({
     id,
     description: '',

@@ -5,7 +5,7 @@ import { monthly_dropchanges, type MeasuredKpi, type PeriodRow } from '../year/p
 import { achievement } from './achievement'
 import { evaluate_formula, kpisIn } from './formula'
 
-/** A KPI of an employee, from the first day of the year until today. */
+/** A KPI of an employee, with its values from the first day of the year until today. */
 export interface StoredScore extends MeasuredKpi {
   kpi_id: Id
   kpi_code: string | null
@@ -28,13 +28,13 @@ export interface ScoreRow extends StoredScore {
 
 interface Preparation {
   months: readonly Month[]
-  /** Codes of KPIs that stand first, in this order. */
+  /** The codes of the KPIs that come first, in this order. */
   first: readonly string[]
-  /** Whether a formula made of numbers alone counts. */
+  /** Whether formulas without a KPI are calculated as well. */
   plainFormulas: boolean
 }
 
-/** The rows as they are shown: numbered, in order, with their months, and with their formulas worked out. */
+/** Prepares the rows for display: adds the periods, sorts the rows and calculates the formulas. */
 export function scoreRows(
   stored: readonly StoredScore[],
   { months, first, plainFormulas }: Preparation,
@@ -56,8 +56,8 @@ function inFixedOrder(rows: ScoreRow[], first: readonly string[]): ScoreRow[] {
 }
 
 /**
- * Gives KPIs with a formula the values that follow from other rows. Rows further up lend what has been worked out for
- * them, rows further down what was received. What cannot be worked out stays as received.
+ * Calculates the KPIs that have a formula. It uses the calculated values of rows above and the loaded values
+ * of rows below. If a formula cannot be calculated, the loaded values stay.
  */
 export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean): ScoreRow[] {
   const worked = [...rows]
@@ -69,7 +69,7 @@ export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean)
     const place = places.get(kpi)
     return place === undefined ? undefined : Number(worked[place]![field])
   }
-  /** A year without any result is added up to 0 as well. */
+  /** Whether a KPI in the formula has an actual. If none has, the total of the year is 0 too. */
   const hasResult = (formula: string) =>
     kpisIn(formula).some((kpi) => {
       const row = worked[places.get(kpi)!]
@@ -92,7 +92,7 @@ export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean)
   return worked
 }
 
-/** The KPIs that can be put into the formula of another one. */
+/** Returns the KPIs that can be used in the formula of another one. */
 export const formulaCandidates = (rows: readonly ScoreRow[], edited: ScoreRow) =>
   rows.filter(
     (row) =>
@@ -101,15 +101,15 @@ export const formulaCandidates = (rows: readonly ScoreRow[], edited: ScoreRow) =
       [row.ytd_variance, row.ytd_targets, row.ytd_actuals].every((value) => Number(value) > 0),
   )
 
-/** Formulas can divide by nothing: what comes out is no amount. */
+/** Formats an amount, or returns "-" if a formula has divided by zero. */
 export const amountText = (value: unknown) =>
   Number.isFinite(Number(value ?? 0)) ? fixtwo_Values_amt(value) : '-'
 
 const NINE = ['Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
-/** KPIs whose table shows the mean of the first nine months. */
+/** KPIs for which the table shows the average of the months from April to December. */
 const NINE_MONTH_KPIS = ['KPI0020', 'KPI0021', 'KPI0025', 'KPI0027']
 
-/** The target or the actual that the table shows. */
+/** Returns the target or the actual that the table shows. */
 export function shownValue(row: ScoreRow, side: 'targets' | 'actuals'): unknown {
   if (!NINE_MONTH_KPIS.includes(row.kpi_code ?? '')) return row[`ytd_${side}`]
   const months = row.MonthWiseTargetAndActual.filter(({ month }) => NINE.includes(month))

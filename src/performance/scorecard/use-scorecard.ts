@@ -33,17 +33,17 @@ export interface Scorecard {
   readonly year: string
   readonly reading: boolean
   readonly failed: boolean
-  /** Its user may not see what this employee has reached. */
+  /** Whether the user may not see the results of this employee. */
   readonly isRefused: boolean
-  /** The tenant has no appraisal year yet. */
+  /** Whether the tenant has not set up its appraisal year yet. */
   readonly isWithoutYear: boolean
-  /** Shows another year, or the same one anew. */
+  /** Shows the given year. If it is already shown, it is reloaded. */
   choose(year: string): Promise<void>
-  /** Reads everything anew and shows the current year. */
+  /** Reloads everything and shows the current year. */
   readAgain(): Promise<void>
 }
 
-/** What an employee has reached in a year, KPI by KPI. */
+/** Loads the scorecard of an employee, with the targets and actuals of each KPI in one year. */
 export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scorecard {
   const entity_id = session.text('ENTITY_ID')
   const rows = shallowRef<ScoreRow[]>([])
@@ -54,7 +54,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   const isRefused = shallowRef(false)
   const latest = latestOnly()
 
-  /** Whom the scorecard is about and by which level it measures: read once, as long as both are had. */
+  /** The employee's department and the levels to show. Loaded once, and again only after an error. */
   let measure: Promise<{ department: string; set: RatingSet }> | null = null
 
   async function readMeasure() {
@@ -70,7 +70,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
     return { department: department_name ?? '', set: base ? ratingSet(levels ?? [], base) : NO_RATING }
   }
 
-  /** Without the levels the back end chooses one itself: no reason to show nothing. */
+  /** Returns null if a list cannot be loaded. Without the levels, the server chooses one itself. */
   const readOrNone = <Row>(address: string, params?: object) =>
     $tenant.get(address, { params }).then(
       (answer) => listOf<Row>(answer),
@@ -140,7 +140,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   }
   const readAgain = () => show(read(null, ''))
 
-  // Users who are no employees have no scorecard.
+  // Users who are not employees have no scorecard.
   if (Number(employee)) void readAgain()
 
   return reactive({
