@@ -18,7 +18,7 @@ export const KPI_HEADINGS = [
   'Measures',
 ]
 
-/** What a row says of its KPI. */
+/** The fields of a KPI that an uploaded row contains. */
 export type UploadedKpi = { kpi_name: string } & Partial<Record<keyof KpiForm, unknown>>
 
 export interface KpiLookups {
@@ -26,7 +26,7 @@ export interface KpiLookups {
   subdepartments: Named[]
   units: Named[]
   types: Named[]
-  /** Names that are given already. */
+  /** The names of the existing KPIs. */
   names: string[]
 }
 
@@ -36,7 +36,7 @@ const choices = (list: { title: string; value: string }[]) =>
     { id: value, name: value },
   ])
 
-/** The KPIs of a workbook, or the first thing that is wrong with it. */
+/** Returns the KPIs in an uploaded sheet, or the first error. */
 export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): SheetPlan<UploadedKpi> {
   const missing = ['Kpi Name', 'Uom', 'Department'].filter((heading) => !names.includes(columnName(heading)))
   if (missing.length) return { refusal: `Missing columns: ${missing.join(', ')}` }

@@ -1,7 +1,7 @@
 import { session } from '@/frame/session/session'
 import { toIds, type Id } from '@/kit/values/ids'
 
-/** What the forms hold of a KPI. */
+/** A KPI as edited in the forms. */
 export interface KpiForm {
   kpi_name: string
   description: string
@@ -39,7 +39,7 @@ export const calculationMethods = [
   { title: 'Weighted Avg', value: 'weighted_avg' },
 ]
 
-/** Whether somebody enters what was achieved, or another program does. */
+/** Whether actuals are entered by another program or by users. */
 export const targetModes = [
   { title: 'Automated', value: 'automated' },
   { title: 'Manual', value: 'manual' },
@@ -76,7 +76,7 @@ const LISTS = [
   'competencies_id',
 ] as const
 
-/** A stored KPI as the forms show it. */
+/** Converts a saved KPI for the forms. */
 export function shownKpi(stored: StoredKpi): KpiForm {
   const shown = blankKpi()
   for (const field of Object.keys(shown))
@@ -85,7 +85,7 @@ export function shownKpi(stored: StoredKpi): KpiForm {
   return { ...shown, age_variance_formula: stored.age_variance_formula }
 }
 
-/** What only the pages of a KPI know; the library's dialog leaves it as it is. */
+/** Fields that only the KPI's page shows. The library's dialog does not send them. */
 const PAGE_FIELDS = [
   'age_variance_formula',
   'target_updation',
@@ -94,7 +94,7 @@ const PAGE_FIELDS = [
   'competencies_id',
 ] as const
 
-/** The record that is written. On the pages a switch decides who enters what was achieved. */
+/** Returns the record to save. On the KPI's page, a switch decides how actuals are entered. */
 export function kpiBody(form: KpiForm, whole: boolean) {
   const user = session.text('USER_ID')
   const record = { ...form, created_by: user, updated_by: user, entity: session.text('ENTITY_ID') }

@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 import type { FirstSheet } from '@/kit/values/sheets'
 import { planKpiUpload } from './kpi-upload'
 
-it('adds a KPI, refuses a taken name, and changes what the library shows of it', async () => {
+it('adds a KPI, rejects names that are taken, and edits the KPI in the library', async () => {
   const client = await openClient('/kpi_additions')
   await client.see('Visits done')
   await client.click('ADD')
@@ -37,7 +37,7 @@ it('adds a KPI, refuses a taken name, and changes what the library shows of it',
   )
   expect(stored).toMatchObject({ age_variance_formula: 'Target-Actual' })
 
-  // A change can take no other KPI's name either.
+  // An existing KPI cannot take the name of another one either.
   await client.click('Edit Doors oiled')
   await client.fill('KPI name', 'Visits done')
   await client.click('Update')
@@ -48,7 +48,7 @@ it('adds a KPI, refuses a taken name, and changes what the library shows of it',
   await client.see('KPI Updated Successfully!')
 })
 
-it('changes a KPI on its page with a service that answers only what it has promised', async () => {
+it('edits a KPI on its page if the server supports only the calls it has promised', async () => {
   const backend = createBackend({ withProposals: false })
   const kpi = backend.row('tbl_kpi_additions', { kpi_name: 'Visits done' })
   const client = await openClient(`/tbl_kpi_additions/edit/${kpi.id}`, { backend })
@@ -80,7 +80,7 @@ const known = {
   names: ['Old'],
 }
 
-test('a workbook is taken as a whole or refused with its row and column', () => {
+test('accepts an uploaded sheet as a whole, or rejects it with the row and column of the error', () => {
   const row = { kpiname: 'New', uom: ' number', department: 'Sales, SERVICE' }
   expect(planKpiUpload(sheetOf([row]), known)).toMatchObject({
     records: [{ kpi_name: 'New', uom_id: 3, dept_list: [1, 2], target_mode: 'manual' }],
@@ -97,7 +97,7 @@ test('a workbook is taken as a whole or refused with its row and column', () => 
     })
 })
 
-it('stores a workbook also where the service takes its KPIs only one by one, and names what is stored', async () => {
+it('saves uploaded KPIs one by one if the server cannot take them together', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/kpi_additions', { backend })
   await client.click('Upload')

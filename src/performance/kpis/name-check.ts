@@ -6,8 +6,9 @@ import { path } from '@/kit/requests/path'
 import { comparable } from '@/kit/values/same-text'
 
 /**
- * Tells whether a KPI's name is still free, and asks only once for a name: saving waits for the question that was asked
- * when the field was left. Without an answer the name counts as free, since the back end looks once more.
+ * Returns a function that checks whether a KPI name is free. It sends one request per name, so that saving
+ * waits for the check which began when the user left the field. If the check fails, the name counts as free,
+ * because the server checks it again.
  */
 export function useNameCheck() {
   let asked = { name: '', isFree: Promise.resolve(true) }

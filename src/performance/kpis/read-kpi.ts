@@ -9,7 +9,7 @@ const readKpis = async (active: boolean) => {
   return listOf<StoredKpi>(await $tenant.get('tbl_kpi_additions_filters', { params }))
 }
 
-/** One KPI of the library, in use or not. The lists know all of it, and nothing else tells of a single one. */
+/** Loads one KPI, active or not. It is taken from the lists, because only they include all fields. */
 export async function readKpi(id: Id): Promise<StoredKpi> {
   const isAsked = (kpi: StoredKpi) => sameId(kpi.id, id)
   const kpi = (await readKpis(true)).find(isAsked) ?? (await readKpis(false)).find(isAsked)

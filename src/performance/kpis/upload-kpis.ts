@@ -10,7 +10,7 @@ import type { Named } from '@/frame/masters/named-records'
 import { blankKpi, kpiBody } from './kpi'
 import type { KpiLookups, UploadedKpi } from './kpi-upload'
 
-/** What the rows of a workbook are compared with. */
+/** Loads the names of existing KPIs, and the records that an uploaded sheet refers to by name. */
 export async function readKpiLookups(): Promise<KpiLookups> {
   const read = async <Row>(table: string) =>
     listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`))
@@ -24,7 +24,7 @@ export async function readKpiLookups(): Promise<KpiLookups> {
   return { departments, subdepartments, units, types, names: kpis.map(({ kpi_name }) => kpi_name ?? '') }
 }
 
-/** Stores all KPIs or none; one after the other where the service does not take them together. */
+/** Saves all KPIs or none. If the server does not support this, it saves them one by one. */
 export async function uploadKpis(records: UploadedKpi[]) {
   const user = session.text('USER_ID')
   const shared = { created_by: user, updated_by: user, entity: session.text('ENTITY_ID') }
@@ -39,7 +39,7 @@ export async function uploadKpis(records: UploadedKpi[]) {
 }
 
 async function addOneByOne(records: UploadedKpi[]) {
-  // Made at once: the user may go to another company while they are sent.
+  // Created in advance, because the user may switch to another company while they are sent.
   const bodies = records.map((record) => kpiBody(Object.assign(blankKpi(), record), false))
   const { done, failed } = await sendAll(
     records,

@@ -1,10 +1,10 @@
 import type { Id } from '@/kit/values/ids'
 
-/** A person or a KPI in one of the two lists. */
+/** An employee or a KPI in one of the two lists. */
 export interface Entry {
   id: Id
   name: string
 }
 
-/** Whether one person gets many KPIs, or one KPI many people. */
+/** Whether one employee is selected with several KPIs, or one KPI with several employees. */
 export type Mode = 'employee' | 'kpi'

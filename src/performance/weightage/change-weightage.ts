@@ -15,11 +15,11 @@ const noted = (day: string) => (updated_by_id: string) => ({
   effective_to: day,
 })
 
-/** Lets a KPI count no more for somebody. */
+/** Ends a weightage on a certain date. */
 export const unassignWeightage = ({ id }: Weightage, day: string) =>
   changeWithHistory('set_weightage', id, { ...by(), effective_to: day, active: false }, noted(day))
 
-/** Lets it count again as it did, unless the KPI has got another weight since or belongs to the employee no more. */
+/** Activates a weightage again, unless the KPI has another one or the employee no longer has the KPI. */
 export async function assignWeightage({ id, employee_id, kpi_id }: Weightage, day: string) {
   const kpis = await secondLook([{ kpi_id }], async () =>
     listOf<{ kpi_id: Id }>(await $tenant.get('employee_kpi/multi_filter', { params: kpisOf(employee_id) })),
@@ -36,7 +36,7 @@ export async function assignWeightage({ id, employee_id, kpi_id }: Weightage, da
   })
 }
 
-/** Corrects a weightage where it stands. */
+/** Updates a weightage without creating a new version. */
 export const correctWeightage = (row: Weightage) =>
   $tenant.put(path`set_weightages/${row.id}`, {
     set_weightage: {

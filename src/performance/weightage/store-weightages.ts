@@ -8,8 +8,8 @@ type Place = Parameters<typeof newVersion>[1]
 type Created = ReturnType<typeof newVersion>['created']
 
 /**
- * Stores the lines of an entry as new records, and ends each one's predecessor once its successor is stored. A further
- * try with the same run goes on where the one before has stopped.
+ * Returns a function that saves lines as new records. Each previous record ends only after the new one is
+ * saved. Calling the function again continues with the lines that have failed.
  */
 export function weightageRun(lines: readonly WeightageLine[], place: Place, from: string) {
   let due = lines.map((line) => {
@@ -29,7 +29,7 @@ export function weightageRun(lines: readonly WeightageLine[], place: Place, from
     }
   })
 
-  /** Answers the lines that are still not stored, and why. */
+  /** Returns the lines that are still not saved, with the errors. */
   return async function run() {
     const { failed } = await sendAll(due, ({ store }) => store())
     due = failed.map(({ item }) => item)

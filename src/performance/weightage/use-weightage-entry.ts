@@ -24,7 +24,7 @@ import {
 interface Person extends Entry {
   emp_no: string
   emp_full_name: string
-  /** Known once a KPI has been picked. */
+  /** The total of all weightages. Only loaded after a KPI is selected. */
   total_weightage?: number | string | null
 }
 interface Kpi extends Entry {
@@ -49,7 +49,7 @@ const toKpi = ({ kpi_id, kpi_name_with_code }: StoredKpi): Kpi => ({
   kpi_name_with_code,
 })
 
-/** One employee with the weights of many KPIs, or one KPI with its weight for many employees. */
+/** The state of the form: the weightages of several KPIs for one employee, or of one KPI for several. */
 export function useWeightageEntry(filters: Filters) {
   const entity_id = session.text('ENTITY_ID')
   const mode = ref<Mode>('employee')
@@ -63,11 +63,11 @@ export function useWeightageEntry(filters: Filters) {
     const { department_id, subdepartment_id } = filters.words
     return { department_id, subdepartment_id }
   }
-  /** For somebody's department that is given from outside only the people are read; his KPIs come when he is picked. */
+  /** False while the lists are created. This skips the first load of the KPIs: a selection loads them. */
   let isBegun = false
   const isPicked = (list: Mode) => mode.value === list && picked.value !== null
 
-  /** Everybody in the department; once a KPI is picked, those who hold it. */
+  /** The employees of the department. After a KPI is selected, only those who have it. */
   const employees = useRecordList<Person, StoredPerson>(
     () =>
       !hasDepartment.value
@@ -84,7 +84,7 @@ export function useWeightageEntry(filters: Filters) {
       toRow: toPerson,
     },
   )
-  /** The KPIs of the department; once an employee is picked, those by which he is measured. */
+  /** The KPIs of the department. After an employee is selected, only their KPIs. */
   const kpis = useRecordList<Kpi, StoredKpi>(
     () =>
       !hasDepartment.value || !isBegun
@@ -126,14 +126,14 @@ export function useWeightageEntry(filters: Filters) {
     remaining_weightage:
       mode.value === 'employee' ? 100 : room(person.total_weightage ?? 0, stored?.weightage),
   })
-  /** Whom or what the lines are about, also when that is no longer picked. */
+  /** Returns the selected employee or KPI of the lines, even if the selection was cleared since. */
   const subject = () => {
     const [line] = lines.value
     return picked.value?.id ?? (mode.value === 'employee' ? line!.employee_id : line!.kpi_id)
   }
   /**
-   * What is stored for an employee counts also where he does not have the KPI any more, so that it stands in no list. The
-   * weights of a KPI belong to those alone whom the list names: others work elsewhere.
+   * Returns the line for an employee and a KPI. Saved weightages of an employee count even if the KPI is no
+   * longer listed. Those of a KPI count only for the listed employees, because others work elsewhere.
    */
   const withPicked = (id: Id, stored?: Weightage) => {
     const isOfEmployee = mode.value === 'employee'
@@ -153,7 +153,7 @@ export function useWeightageEntry(filters: Filters) {
       $tenant.get('set_weightage/employee_weightage', { params }).then((answer) => listOf<Weightage>(answer)),
       readWeightages({ kpi_id: id }),
     ])
-    // Who has come from another department has brought the weight along.
+    // Employees who have moved from another department keep their weightage.
     const isIn = (rows: readonly Weightage[], person: Id) =>
       rows.some(({ employee_id }) => sameId(employee_id, person))
     const brought = anywhere.filter(
@@ -165,7 +165,7 @@ export function useWeightageEntry(filters: Filters) {
 
   const idOf = (line: Pick<Weightage, 'kpi_id' | 'employee_id'>) =>
     mode.value === 'employee' ? line.kpi_id : line.employee_id
-  /** The lines stand as what they are about does in its list, before a save and after it. */
+  /** Sorts the lines like the entries of the list, so that a save does not change their order. */
   function inListOrder(unordered: readonly WeightageLine[]) {
     const list = mode.value === 'employee' ? kpis : employees
     const places = new Map(list.rows.map(({ id }, index) => [String(id), index]))
@@ -173,10 +173,10 @@ export function useWeightageEntry(filters: Filters) {
     return [...unordered].sort((a, b) => placeOf(a) - placeOf(b))
   }
 
-  /** The weights that counted when the lines were read. */
+  /** The weightages that were active when the lines were loaded. */
   let counted: Weightage[] = []
   const recordOf = (id: Id) => counted.find((one) => sameId(idOf(one), id))
-  /** What counts for each line, and what the other KPIs leave for it. */
+  /** Returns what each line is based on, to detect changes made by others. */
   const ground = () =>
     lines.value.map((line) => {
       const record = recordOf(idOf(line))
@@ -189,10 +189,7 @@ export function useWeightageEntry(filters: Filters) {
     return listOf<StoredPerson>(answer).map(toPerson)
   }
 
-  /**
-   * Somebody else may have shared out the same weights since. Then theirs come in, what is typed here stays, and the
-   * answer is yes.
-   */
+  /** Loads the latest weightages and keeps the user's entries. Returns true if others have changed them. */
   async function catchUp(): Promise<boolean> {
     const before = ground()
     const now = await secondLook(counted, () => rowsIfAny(readStored()))
@@ -211,7 +208,7 @@ export function useWeightageEntry(filters: Filters) {
     return ground().join('; ') !== before.join('; ')
   }
 
-  /** Shows what belongs to the picked one, with what counts for it now. */
+  /** Selects an employee or a KPI, and loads the current weightages. */
   async function pick(row: Entry | null) {
     latest.drop()
     picked.value = row
@@ -231,13 +228,13 @@ export function useWeightageEntry(filters: Filters) {
       locked.value = lines.value.map(idOf)
     } catch (error) {
       logFailure('Weightages', error)
-      // Stored weights would be given once more.
+      // Without the saved weightages, a save would create them again.
       picked.value = null
       global_push_toast('error', `The weightages of ${row.name} could not be loaded. Choose again.`)
     }
   }
 
-  /** Reads again whom or what the lines are about, also when that is no longer picked. */
+  /** Selects the employee or KPI of the lines again, to reload them after a save. */
   function pickAgain() {
     const { employee_id, kpi_id } = lines.value.at(-1)!
     const [list, subject] = mode.value === 'employee' ? [employees, employee_id] : [kpis, kpi_id]

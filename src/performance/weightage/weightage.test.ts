@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
 import { dayBefore, room, weightageRule, weightageTotal } from './weightage'
 
-test('weights are added up and bounded without the errors of decimals', () => {
+test('adds up weightages without rounding errors, and checks their limits', () => {
   expect(
     weightageTotal([{ weightage: 33.3 }, { weightage: '33.3' }, { weightage: 33.4 }, { weightage: '' }]),
   ).toBe(100)
@@ -20,7 +20,7 @@ test('weights are added up and bounded without the errors of decimals', () => {
   expect(['2024-03-01', '2025-01-01'].map(dayBefore)).toEqual(['2024-02-29', '2024-12-31'])
 })
 
-/** A person in a department of their own, with two KPIs that share the weight. */
+/** Adds an employee in a separate department, with two KPIs that count 50 % each. */
 function prepare() {
   const backend = createBackend()
   const { id: department_id } = backend.insert('department', { name: 'Stores', entity_id: 1 })
@@ -43,7 +43,7 @@ function prepare() {
   }
 }
 
-it('stores new weights whole, however many tries that takes', async () => {
+it('saves new weightages completely, even if it takes several attempts', async () => {
   const { backend, first, rows } = prepare()
   const client = await openClient('/set_weightage', { backend })
   await client.choose('Department', 'Stores')
@@ -54,7 +54,7 @@ it('stores new weights whole, however many tries that takes', async () => {
   await client.see('Total Weightage must be equal to 100')
   await client.click('ok')
   await client.fill('Weightage of KPI-2 - Breakdowns', '30')
-  // Unpicked, the lines stay, and they are read again all the same.
+  // The lines stay when the employee is unselected, and are still reloaded after the save.
   await client.click('Uma')
 
   client.fail('PUT', `tapi/set_weightages/${first.id}`)
@@ -84,7 +84,7 @@ it('stores new weights whole, however many tries that takes', async () => {
   expect(rows().filter(({ effective_to }) => !effective_to)).toHaveLength(2)
 })
 
-it('takes in what somebody else has shared out meanwhile, so that it never adds up to more', async () => {
+it('includes weightages that others have changed in the meantime, so that the total stays 100', async () => {
   const { backend, first, rows } = prepare()
   const client = await openClient('/set_weightage', { backend })
   await client.choose('Department', 'Stores')
@@ -108,7 +108,7 @@ it('takes in what somebody else has shared out meanwhile, so that it never adds 
   expect(rows().find(({ id }) => id === other.id)).toMatchObject({ replaced: true })
 })
 
-it('corrects weights in place and says which could not be stored', async () => {
+it('updates weightages in place, and names those that could not be saved', async () => {
   const { backend, first, rows } = prepare()
   const client = await openClient('/set_weightage', { backend })
   await client.see('Kindly select an Employee to view Weightage')
@@ -125,7 +125,7 @@ it('corrects weights in place and says which could not be stored', async () => {
   expect(client.sent('PUT', `tapi/set_weightages/${Number(first.id) + 1}`)).toHaveLength(1)
 })
 
-it('stores weights that were left alone as they stand now, as long as they make a hundred', async () => {
+it('saves the latest value of weightages that were not edited, if the total is 100', async () => {
   const { backend, first, rows } = prepare()
   const client = await openClient('/set_weightage', { backend })
   await client.choose('Department', 'Stores')
@@ -142,7 +142,7 @@ it('stores weights that were left alone as they stand now, as long as they make 
   expect(rows().map(({ weightage }) => weightage)).toEqual([60, 40])
 })
 
-it('keeps within what others have left for a KPI until the day was chosen', async () => {
+it('checks again what others have left for a KPI once the date is confirmed', async () => {
   const { backend, first, rows } = prepare()
   const client = await openClient('/set_weightage', { backend })
   await client.choose('Department', 'Stores')
@@ -160,12 +160,12 @@ it('keeps within what others have left for a KPI until the day was chosen', asyn
   expect(rows()).toHaveLength(2)
 })
 
-it('asks before typed weights give way to another choice in their form, and for nothing else', async () => {
+it('asks before another selection discards entries, but ignores those on the page behind', async () => {
   const { backend, first } = prepare()
   const { department_id } = first
   const other = backend.insert('employee', { name: 'Ravi', department_id, entity_id: 1 })
   backend.insert('employee_kpis', { ...first, id: undefined, employee_id: other.id, checked: true })
-  // The weights come later than the KPIs: nothing is ticked before, or it would vanish.
+  // The weightages are loaded after the KPIs. Until then nothing can be ticked, because it would be lost.
   const { handle } = backend
   backend.handle = async (request) => {
     if (request.url.includes('set_weightage/')) await new Promise((answer) => setTimeout(answer, 100))
@@ -176,7 +176,7 @@ it('asks before typed weights give way to another choice in their form, and for 
   await client.choose('Employee', 'Uma')
   await client.fill('Weightage of KPI-1 - Visits on time', '60')
   await client.click('Set weightage')
-  // What waits on the page behind is not at stake.
+  // Entries on the page behind the dialog are kept, so there is no question.
   await client.click('Ravi')
   await client.click('KPI-1 - Visits on time')
   await client.fill('Weightage of KPI-1 - Visits on time', '100')
@@ -192,7 +192,7 @@ it('asks before typed weights give way to another choice in their form, and for 
   await client.see('Employee No')
 })
 
-it('keeps the weight that somebody has brought along from another department', async () => {
+it('keeps the weightage of an employee who has moved from another department', async () => {
   const { backend, first, rows } = prepare()
   const { id: department_id } = backend.insert('department', { name: 'Dispatch', entity_id: 1 })
   const client = await openClient('/set_weightage', { backend })
@@ -212,7 +212,7 @@ it('keeps the weight that somebody has brought along from another department', a
   expect(counting).toMatchObject([{ weightage: 50, department_id }])
 })
 
-it('weighs a KPI for the people of the chosen sub-department alone', async () => {
+it('saves the weightages of a KPI only for employees of the selected sub-department', async () => {
   const { backend, first, rows } = prepare()
   const { department_id, kpi_id } = first
   const place = { department_id, entity_id: 1 }
@@ -236,7 +236,7 @@ it('weighs a KPI for the people of the chosen sub-department alone', async () =>
   expect(rows()).toHaveLength(2)
 })
 
-it('lets no KPI count that an employee has lost, and shows the weight of one that still does', async () => {
+it('activates no weightage of a KPI that the employee has lost, but shows an active one', async () => {
   const { backend, first, rows } = prepare()
   const ended = { ...first, id: undefined, weightage: 20, active: false, effective_to: '2020-12-31' }
   backend.insert('set_weightages', ended)
@@ -257,7 +257,7 @@ it('lets no KPI count that an employee has lost, and shows the weight of one tha
   expect(await client.valueOf('Weightage of KPI-1 - Visits on time')).toBe('50')
 })
 
-it('shares out an employee once, whatever sub-department is chosen', async () => {
+it('includes all weightages of an employee, whatever sub-department is selected', async () => {
   const { backend, first, rows } = prepare()
   const { department_id } = first
   backend.insert('subdepartment', { name: 'Racks', department_id, dept_id: department_id, entity_id: 1 })

@@ -18,14 +18,14 @@ export interface Weightage {
   kpi_measures: string | null
   emp_full_name: string
   employee_no: string | null
-  /** The same number, and the sum of all weights, in the list of one KPI. */
+  /** Only in the list of one KPI: the employee's number again, and the total of all their weightages. */
   emp_no: string
   total_weightage?: number | string | null
 }
 
-/** A line of the entry: a stored weightage that will be replaced, or a new one. */
+/** An edited line: a saved weightage that will be replaced, or a new one. */
 export interface WeightageLine {
-  /** The record that ends when this one begins. */
+  /** The record that ends when the new one begins. Null if there is none. */
   id: Id | null
   employee_id: Id
   kpi_id: Id
@@ -34,14 +34,14 @@ export interface WeightageLine {
   kpi_name_with_code: string
   effective_from: string | null
   weightage: number | string | null
-  /** The most that it can be. */
+  /** The highest value that is possible. */
   remaining_weightage: number
 }
 
-/** An employee's weights are shared out over all places under which they were stored. */
+/** Parameters for all departments. An employee's weightages count wherever they were saved. */
 export const ANYWHERE = { department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id' }
 
-/** Asks for the KPIs by which an employee is measured. */
+/** Returns the parameters that request the KPIs of an employee. */
 export const kpisOf = (employee_id: Id) => ({
   branch_id: 'no_branch_id',
   ...ANYWHERE,
@@ -51,7 +51,7 @@ export const kpisOf = (employee_id: Id) => ({
   entity_id: session.text('ENTITY_ID'),
 })
 
-/** The weights that count now, of an employee or of a KPI. */
+/** Loads the active weightages of an employee or of a KPI. */
 export const readWeightages = async (asked: { employee_id?: Id; kpi_id?: Id }) =>
   listOf<Weightage>(
     await $tenant.get('set_weightage/multi_filter', {
@@ -66,20 +66,20 @@ export const readWeightages = async (asked: { employee_id?: Id; kpi_id?: Id }) =
     }),
   )
 
-/** For another look before a save: an answer without any rows says nothing of those that are known. */
+/** Returns null instead of an empty list, so that a reload before a save keeps the known rows. */
 export const rowsIfAny = async <Row>(reading: Promise<Row[]>) => {
   const rows = await reading
   return rows.length ? rows : null
 }
 
-/** What a field holds, as a number; an empty one counts as nothing. */
+/** Returns the weightage as a number. An empty field counts as 0. */
 export const percentOf = ({ weightage }: { weightage: unknown }) => Number(weightage || 0)
 
-/** Decimals are added up in hundredths: 33.3 + 33.3 + 33.4 makes a hundred. */
+/** Adds up weightages without floating-point errors, so that 33.3 + 33.3 + 33.4 is 100. */
 export const weightageTotal = (lines: readonly { weightage: unknown }[]) =>
   Math.round(lines.reduce((sum, line) => sum + percentOf(line) * 10_000, 0)) / 10_000
 
-/** What the other KPIs of an employee leave for this one. */
+/** Returns what an employee's other KPIs leave for this one. */
 export const room = (total: number | string | null, current: number | string | null = 0) =>
   Math.round((100 - Number(total || 0) + Number(current || 0)) * 10_000) / 10_000
 
@@ -93,7 +93,7 @@ export const weightageRule =
 
 export const dayBefore = (day: string) => dayjs(day).subtract(1, 'day').format(STORED_DATE)
 
-/** The record that counts from a day on, and what ends the one before. */
+/** Returns the new record, and the changes that end the previous one. */
 export const newVersion = (
   line: WeightageLine,
   place: { department_id: Id; subdepartment_id: Id | null },
