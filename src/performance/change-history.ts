@@ -4,7 +4,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 
-/** Records whose changes are noted in a history of their own, with the fields that it takes from the changed record. */
+/** Records that have a history table, and the fields that are copied into it. */
 const histories = {
   employee_kpi: {
     address: 'employee_kpis',
@@ -22,10 +22,7 @@ const histories = {
   },
 }
 
-/**
- * Changes a record and then notes the change, without waiting for that: a missing line in the history is no reason to
- * trouble anybody.
- */
+/** Changes a record, then adds an entry to its history in the background. Errors there are only logged. */
 export async function changeWithHistory(
   kind: keyof typeof histories,
   id: Id,

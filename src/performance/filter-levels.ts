@@ -6,7 +6,7 @@ import type { Id } from '@/kit/values/ids'
 const entity_id = () => session.text('ENTITY_ID')
 const place = ({ department_id, subdepartment_id }: Words) => ({ department_id, subdepartment_id })
 
-/** The choices above most performance lists, each narrowed by those before it. */
+/** The first filter above most performance lists. Each filter is limited by those before it. */
 export const departmentLevel = (): FilterLevel => ({
   key: 'department_id',
   label: 'Department',
@@ -33,7 +33,7 @@ export const employeeLevel: FilterLevel = {
   params: (words) => ({ ...place(words), entity_id: entity_id() }),
 }
 
-/** The KPIs by which somebody there is measured. */
+/** Offers the KPIs that are assigned to employees in the selected departments. */
 export const assignedKpiLevel: FilterLevel = {
   key: 'kpi_id',
   label: 'KPI',
@@ -47,17 +47,17 @@ export const assignedKpiLevel: FilterLevel = {
   }),
 }
 
-/** The sub-departments as the entries of targets and actuals ask for them. */
+/** The sub-department filter for entering targets and actuals, which uses another request. */
 export const enteredSubdepartmentLevel: FilterLevel = {
   ...subdepartmentLevel,
   address: ({ department_id }) => (Array.isArray(department_id) ? 'get_subdepartment_getbydepartment' : ''),
   params: ({ department_id }) => ({ department_id }),
 }
 
-/** Whether something has been chosen in a level above. */
+/** Whether something is selected. Otherwise the value is a word such as "no_department_id". */
 const isChosen = (choice: unknown) => !String(choice).startsWith('no_')
 
-/** One department, one of its sub-departments, one of those who are measured there. */
+/** A department filter that allows only one selection. */
 export const oneDepartmentLevel = (): FilterLevel => ({ ...departmentLevel(), single: true })
 
 export const oneSubdepartmentLevel: FilterLevel = {

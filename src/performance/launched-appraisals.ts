@@ -1,7 +1,7 @@
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 
-/** The appraisals that are open; while there are some, nobody moves the dates that they rest on. */
+/** Lists the launched appraisals. While there are any, dates that they depend on cannot be changed. */
 export const useLaunchedAppraisals = () =>
   useRecordList<{ year: string }>('launchedAppsforAppraisal', {
     params: { entity_id: session.text('ENTITY_ID'), employee_id: session.text('LOGGED_EMP_ID') },
