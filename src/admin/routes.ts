@@ -6,7 +6,7 @@ import { rightsRoutes } from './rights/routes'
 
 const owner = { iscommontoshow: true } as const
 
-/** Every screen of the platform owner. */
+/** All screens of the platform owner. */
 export const routes: ScreenRoute[] = [
   screen('/client', 'client', () => import('./tenants/TenantLanding.vue'), owner),
   screen('/partner', 'partner', () => import('./partners/PartnerLanding.vue'), owner),

@@ -10,6 +10,6 @@ it.each([
   ['Palestine', 'PS', '', 'Asia/Gaza(UTC +02:00)'],
   ['Russia', 'RU', '', 'Asia/Anadyr(UTC +12:00)'],
   ['india', 'in', '', ''],
-])('%s (%s) proposes "%s" and "%s"', (name, code, currency, timezone) => {
+])('suggests for %s (%s) the currency "%s" and the time zone "%s"', (name, code, currency, timezone) => {
   expect([currencyOf(name), timezoneOf(code)]).toEqual([currency, timezone])
 })

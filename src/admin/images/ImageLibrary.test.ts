@@ -4,14 +4,14 @@ import { isPictureAddress } from './picture-address'
 
 const as = 'owner' as const
 
-/** Begins like a picture, and is as long as asked for. */
+/** Returns a file of the given size that begins like a PNG image. */
 const picture = (name: string, size: number) => {
   const content = new Uint8Array(size)
   content.set([0x89, 0x50, 0x4e, 0x47])
   return new File([content], name, { type: 'image/png' })
 }
 
-it('stores the first of the pictures that are left, up to the largest size', async () => {
+it('uploads only the first picture, and only up to the size limit', async () => {
   const client = await openClient('/image', { as })
   await client.click('Upload image')
   await client.click('Upload')
@@ -28,7 +28,7 @@ it('stores the first of the pictures that are left, up to the largest size', asy
   await client.click('Remove large.png')
   await client.click('Upload')
   await client.see('Image uploaded')
-  // The picture of that name which was there before stays.
+  // The existing picture of the same name is kept.
   await client.see('lift (2).png')
   const files = client.backend.rows('image').map(({ file }) => file)
   expect(new Set(files).size).toBe(files.length)
@@ -40,4 +40,4 @@ it.each([
   ['HTTPS://EXAMPLE.COM', false],
   ['no dot', false],
   ['a.b.c', false],
-])('takes "%s" for an address: %s', (text, isOne) => expect(isPictureAddress(text)).toBe(isOne))
+])('accepts "%s" as an address: %s', (text, isOne) => expect(isPictureAddress(text)).toBe(isOne))

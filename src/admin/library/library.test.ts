@@ -13,7 +13,7 @@ test.each([
   ['view', false, 3, [3, 5], [3]],
   ['view', false, 0, [3, 5], [3, 5, 7]],
 ] as const)(
-  'industries asked for by the %s (owner: %s, chosen: %s, own: %j)',
+  'chooses the industries to request on the page "%s" (owner: %s, chosen: %s, own: %j)',
   (page, isOwner, chosen, own, asked) => {
     expect(industryParameter(page, { isOwner }, chosen, own)).toEqual(asked)
   },
@@ -25,7 +25,7 @@ const open = async (as: 'owner' | 'author') => {
   return { client, row }
 }
 
-test('whoever is no administrator sends a checklist for approval, with tasks that wait for each other', async () => {
+test('sends a checklist with dependent tasks for approval if the author is not an administrator', async () => {
   const { client, row } = await open('author')
   await client.click('Add checklist')
   await client.click('Save')
@@ -57,7 +57,7 @@ test('whoever is no administrator sends a checklist for approval, with tasks tha
   expect(client.offers('Approve Guest complaint')).toBe(false)
 })
 
-test('an administrator approves what waits, and rejects it with a reason', async () => {
+test('lets an administrator approve templates, and reject them with a reason', async () => {
   const { client, row } = await open('owner')
   await client.click('Approve Guest complaint')
   await client.click('Approve')
@@ -76,7 +76,7 @@ test('an administrator approves what waits, and rejects it with a reason', async
   await client.missAfterwards('What accounts sees to')
 })
 
-test('what colleagues have made of a template meanwhile is neither decided again nor written over', async () => {
+test('keeps the decisions and changes that colleagues have made in the meantime', async () => {
   const { client, row } = await open('owner')
   const { id } = row('checklist_template', 'Guest complaint')
   await client.see('Guest complaint')
@@ -111,7 +111,7 @@ test('what colleagues have made of a template meanwhile is neither decided again
   ])
 })
 
-test('roles added to a stored template belong to its next version', async () => {
+test('saves roles added to an existing template under its next version', async () => {
   const { client } = await open('owner')
   await client.goTo('/checklist_Template_page?tab_selections_name=role_assignments')
   await client.click('Edit Senior designation')

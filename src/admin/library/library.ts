@@ -7,12 +7,12 @@ import { viewer } from './viewer'
 
 export type Library = ReturnType<typeof useLibrary>
 
-/** A picture by its name, and the file that shows it. */
+/** A picture in the image library. */
 export interface StoredPicture extends NamedRecord {
   file: string
 }
 
-/** The lists by which templates are tagged and found, as the page of the library reads them for whoever looks at it. */
+/** Loads the lists that templates are tagged with and filtered by. Tenants get only their own industries. */
 export function useLibrary() {
   const who = viewer()
   const client = pageClient()
@@ -30,7 +30,7 @@ export function useLibrary() {
   }
 }
 
-/** What a filter offers: everything, or one of the records by its name. */
+/** Returns the options of a filter: "All", then the records sorted by name. */
 export const withAll = (list: ListedRows<NamedRecord>) =>
   derivedList(
     () => [{ id: 0, name: 'All' }, ...list.rows.filter(({ name }) => name !== 'All').toSorted(byName)],
@@ -39,5 +39,5 @@ export const withAll = (list: ListedRows<NamedRecord>) =>
 
 const byName = (one: NamedRecord, other: NamedRecord) => (one.name ?? '').localeCompare(other.name ?? '')
 
-/** Names for industries that are not on the list: tenants know those of their own only. */
+/** Returns fallback names for industries. Tenants load only their own, but a template can have others. */
 export const otherIndustries = (ids: readonly Id[]) => ids.map((id) => ({ id, name: 'Other industries' }))

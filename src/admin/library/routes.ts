@@ -17,7 +17,7 @@ const placeOf = ({ query }: RouteLocation, place: Partial<EntryPlace> = {}): Ent
 const entry = () => import('./entries/LibraryEntry.vue')
 const entryList = () => import('./entries/EntryList.vue')
 
-/** Single entries of the library: their lists by type, and the pages that name and describe one. */
+/** The lists of checklists, tasks and subtasks, and the pages that add or edit a single one. */
 const entryRoutes: ScreenRoute[] = [
   screen('/template_process', 'template_process', entryList, owner, (address) => {
     const type = word(address.query.type) || 'process'
@@ -63,14 +63,14 @@ const entryRoutes: ScreenRoute[] = [
   })),
 ]
 
-/** The library of templates, and the pages on which single entries of it are kept. */
+/** The pages of the template library. */
 export const libraryRoutes: ScreenRoute[] = [
   screen(
     '/checklist_Template_page',
     'checklist_Template_page',
     () => import('./TemplateLibrary.vue'),
     tenantsToo,
-    // "?tab_selections_name=tickets" opens that tab, also from another one.
+    // "?tab_selections_name=tickets" opens that tab, even if another one is open.
     ({ query }) => ({ key: String(query.tab_selections_name ?? '') }),
   ),
   screen(

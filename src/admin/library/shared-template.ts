@@ -4,15 +4,17 @@ import type { Template } from './template'
 
 export const GONE = 'This template has been rejected or deleted in the meantime.'
 
-/** A template under edit, which colleagues may change, reject or delete as well. */
+/** A template being edited, which colleagues may change, reject or delete in the meantime. */
 interface Shared<Form, Row> {
   stored: Row
   formOf(template?: Row): Form
-  /** Reads the list once more from which it was opened; left out where the service has promised none. */
+  /** Reloads the list that the template was opened from, to check whether it is still there. */
   readList?(): Promise<Row[]>
 }
 
-/** Writes what its user has changed in a template; all else stays as it stands now. */
+/**
+ * Returns a function that saves the fields the user has changed. Other fields keep their latest saved value.
+ */
 export function templateChange<Form extends object, Row extends Template>({
   stored,
   formOf,

@@ -2,7 +2,7 @@ import type { ChecklistType } from '@/tasks/checklists/checklist'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
-/** What all templates with a card have in common. */
+/** The fields that all kinds of templates have in common. */
 export interface Template {
   id: Id
   name?: string | null
@@ -22,7 +22,7 @@ interface Tagged extends Template {
 export interface ChecklistTemplate extends Tagged {
   template: ChecklistType | null
   version: number | string | null
-  /** The single industry and process that some templates have instead. */
+  /** Some templates have a single industry and process instead of several. */
   industry_id?: Id | null
   process_id?: Id | null
   industry?: string | null
@@ -61,7 +61,7 @@ type AnyTemplate = Template &
   Partial<Pick<KpiTemplate, 'kpi_name' | 'kpi_description' | 'kpi_industry' | 'industry_id_mutiple'>> &
   Pick<ChecklistTemplate, 'industry_id'>
 
-/** Tenants are shown nothing but templates of their industries. */
+/** Whether a template has an industry. Tenants see only templates of their own industries. */
 export const hasIndustry = ({ industry_id, kpi_industry, industry_id_mutiple }: AnyTemplate) =>
   [industry_id, kpi_industry, industry_id_mutiple].flat().some(Boolean)
 
@@ -69,14 +69,14 @@ export const titleOf = ({ kpi_name, name }: AnyTemplate) => kpi_name ?? name ?? 
 export const textOf = ({ kpi_description, description }: AnyTemplate) => kpi_description ?? description ?? ''
 export const priceOf = ({ currency_type, amount }: Template) => `${currency_type ?? ''}${amount || 0}`
 
-/** What names no version is still the first one. */
+/** Returns the version. A missing version counts as 1. */
 export const versionOf = ({ version }: { version?: number | string | null }) => Number(version) || 1
 
-/** The number of its tasks in use. */
+/** Returns the number of active tasks. */
 export const taskCount = ({ task_template }: ChecklistTemplate) =>
   (task_template ?? []).filter(({ active }) => active).length
 
 const DAYS_NEW = 7
-/** Templates are new for a week. */
+/** Whether a template was added within the last week. */
 export const isNew = ({ inserted_at }: Template, today: string) =>
   Boolean(inserted_at) && today <= dayjs(inserted_at).add(DAYS_NEW, 'day').format(STORED_DATE)

@@ -1,11 +1,11 @@
 import { isPlatformOwner, session } from '@/frame/session/session'
 
-/** Who looks at the library: the platform owner, who keeps it, or somebody of a tenant, who takes over from it. */
+/** The user who looks at the library. The platform owner manages it; tenants adopt templates from it. */
 export interface Viewer {
   isOwner: boolean
-  /** A user of the owner whose templates are approved as they are added, and who decides on those of others. */
+  /** Whether the user is an administrator. Those of the platform owner approve templates. */
   isAdministrator: boolean
-  /** "admin", or the prefix of the tenant. */
+  /** "admin" for the platform owner, otherwise the tenant's sub-domain. */
   domain: string
 }
 

@@ -1,10 +1,10 @@
 import { column, text } from '@/frame/masters/definition'
-import { platformForm, platformMaster, toldInPopup } from './platform-master'
+import { platformForm, platformMaster, reportedInPopup } from './platform-master'
 import { platformScreens } from './screens'
 
 const fields = [text('name', 'Name', { required: 'Name is required' })]
 
-/** What tenants that look after lifts can have. */
+/** The kinds of assets that tenants with lift care can have. */
 export const asset = platformMaster({
   title: 'Assets',
   one: 'asset',
@@ -12,7 +12,7 @@ export const asset = platformMaster({
   listedOnly: true,
   wrapper: 'asset',
   ...platformScreens.asset,
-  changed: toldInPopup,
+  changed: reportedInPopup,
   columns: [column('Name', 'name')],
   add: platformForm({ heading: 'Add Asset', fields }),
   edit: platformForm({ heading: 'Edit Asset', fields }),

@@ -19,7 +19,7 @@ const entered = {
   dropsTaken: 'email' as const,
 }
 
-/** Who works in the platform owner's area. */
+/** The users of the platform owner's area. */
 export const commonUser = platformMaster({
   title: 'Common users',
   one: 'common user',
@@ -39,7 +39,7 @@ export const commonUser = platformMaster({
     heading: 'Edit Common User',
     buttons: ['UPDATE', 'CANCEL'],
     check: ({ email }, { id }) => path`validate_common_users_edit/?mail=${email}&id=${id}`,
-    // A partner can be a common user too; the back end finds it by the old address.
+    // A common user can also be a partner. The server finds the partner by the previous email address.
     follows: ({ name, email }, { loaded }) =>
       client.get('update_partnerbaseduser', { params: { name, mail: email, oldmail: loaded.email } }),
     stepsBack: 'after cancelling',

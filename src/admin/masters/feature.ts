@@ -11,7 +11,7 @@ const entered = {
   ready: () => true,
 }
 
-/** What roles of tenants can be allowed besides their screens; tenants read the same catalogue. */
+/** The features that tenants can allow for their roles in addition to screens. Tenants load the same list. */
 export const feature = platformMaster({
   title: 'Features',
   one: 'feature',

@@ -1,6 +1,6 @@
 import { column, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { platformForm, platformMaster, toldInPopup, unique } from './platform-master'
+import { platformForm, platformMaster, reportedInPopup, unique } from './platform-master'
 import { platformScreens } from './screens'
 
 const entered = {
@@ -18,7 +18,7 @@ export const industry = platformMaster({
   listedOnly: true,
   wrapper: 'industries',
   ...platformScreens.industry,
-  changed: toldInPopup,
+  changed: reportedInPopup,
   columns: [column('Name', 'name')],
   add: platformForm({
     ...entered,

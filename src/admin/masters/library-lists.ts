@@ -4,7 +4,7 @@ import { path } from '@/kit/requests/path'
 import { platformForm, platformMaster, unique } from './platform-master'
 import { libraryScreens } from './screens'
 
-/** Lists by which templates are found; they have no page of their own. */
+/** Defines a list that templates are filtered by. These lists have no page of their own. */
 function libraryList(
   names: { title: string; one: string; table: string; heading: string },
   said: { taken: string; updated: string },

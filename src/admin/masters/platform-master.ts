@@ -14,16 +14,16 @@ import { alike } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
 const CHANGED = { inactivate: 'Inactivated successfully!', activate: 'Activated successfully!' }
-/** For lists that say in a popup, not in a toast, that a record has gone out of use or come back. */
-export const toldInPopup = { ...CHANGED, in: 'popup' } as const
+/** For lists that confirm in a popup instead of a toast that a record was activated or inactivated. */
+export const reportedInPopup = { ...CHANGED, in: 'popup' } as const
 
-/** What the lists of the platform owner have in common; a member's own words go before it. */
+/** Defines a list of the platform owner. Its own settings override the defaults. */
 export function platformMaster({
   add,
   ...master
 }: MemberOf<'client' | 'list' | 'changed'>): MasterDefinition {
   const defined: MasterDefinition = {
-    // Other pages show these lists and forms too; the platform's service answers them everywhere.
+    // Other pages show these lists and forms too, so their requests always go to the platform's service.
     client: pageClient('/Industry'),
     list: (active) => path`${master.table}?active=${active}`,
     changed: { ...CHANGED, in: 'toast' },
@@ -36,7 +36,7 @@ export function platformMaster({
     },
     ...master,
   }
-  // Where no name is looked up, a record whose answer was lost is found by all that was sent.
+  // Finds a record whose response was lost by everything that was sent. Forms with a `check` use that.
   const find = async (sent: Record<string, unknown>) =>
     listOf<StoredRecord>(await defined.client.get(defined.list(true, given()))).filter((record) =>
       alike(record, sent, ...Object.keys(sent)),
@@ -44,15 +44,15 @@ export function platformMaster({
   return { ...defined, add: add && { find: add.check ? undefined : find, ...add } }
 }
 
-/** Records of the platform belong to no entity. */
+/** Defines a form for the platform owner's records, which belong to no entity. */
 export const platformForm = <F extends Field>(definition: FormOf<F>) =>
   form<F>({ record: (values) => values as Record<string, unknown>, ...definition })
 
 const trimmed = (text: unknown) => String(text ?? '').trim()
 
 /**
- * No two records of a list bear one name, or whatever the field holds. The back end has no look-up for it, so the whole
- * list is asked, unless a record keeps what it had.
+ * Rejects a record whose name, or other `field`, already exists in the list. The server has no call for this
+ * check, so the whole list is loaded, unless the value is unchanged.
  */
 export function unique<Key extends string = 'name'>(
   list: string,

@@ -9,7 +9,7 @@ import { platformMasters } from './platform-masters'
 
 const as = 'owner' as const
 
-it('every list is added to, changed and switched off as the back end has it', async () => {
+it('saves, changes and inactivates records of every list', async () => {
   const { backend } = await openClient('/welcome', { as })
   const masters = { ...platformMasters, ...catalogue, process, kpiRole }
   for (const { title, table, wrapper = table, client, list, add, edit } of Object.values(masters)) {
@@ -35,7 +35,7 @@ it('every list is added to, changed and switched off as the back end has it', as
   }
 })
 
-it('keeps industries over their list, and no two active ones of one name', async () => {
+it('adds and edits industries in dialogs, and rejects the name of an active one', async () => {
   const client = await openClient('/Industry', { as })
   await client.click('Add industry')
   await client.fill('Name', ' jewellery ')
@@ -66,7 +66,7 @@ it('keeps industries over their list, and no two active ones of one name', async
   await expect.poll(() => client.sent('POST', 'api/industry')).toHaveLength(2)
 })
 
-it('offers and does only what the type of the common user allows', async () => {
+it('offers and allows only what the type of the common user permits', async () => {
   const backend = createBackend()
   const [screen] = backend
     .rows('screen_rights', 'admin')
@@ -86,7 +86,7 @@ it('offers and does only what the type of the common user allows', async () => {
   await client.see('You do not have permission to do this.')
 })
 
-it('finds a common user taken by the address, and tells the partner of a new one', async () => {
+it('rejects an email address in use, and updates the partner with the same address', async () => {
   const client = await openClient('/Common_user', { as })
   await client.click('Add common user')
   await client.fill('Name', 'Ravi')
@@ -131,7 +131,7 @@ it('keeps designations, departments and functions apart', async () => {
 it.each([
   ['/user_type', 'Add user type', 'admin'],
   ['/product', 'Add product', 'MIROVANE_CHCK'],
-])('gives no code on %s twice', async (page, add, code) => {
+])('rejects a code that already exists on %s', async (page, add, code) => {
   const client = await openClient(page, { as })
   await client.click(add)
   await client.fill('Name', 'Helper')

@@ -1,5 +1,5 @@
 import { column, text } from '@/frame/masters/definition'
-import { platformForm, platformMaster, toldInPopup, unique } from './platform-master'
+import { platformForm, platformMaster, reportedInPopup, unique } from './platform-master'
 import { platformScreens } from './screens'
 
 const entered = {
@@ -12,13 +12,13 @@ const entered = {
   dropsTaken: 'code' as const,
 }
 
-/** What tenants take; menus and screens know the products by their codes. */
+/** The products that tenants can have. Menus and screens refer to them by code. */
 export const product = platformMaster({
   title: 'Products',
   one: 'product',
   table: 'product',
   ...platformScreens.product,
-  changed: toldInPopup,
+  changed: reportedInPopup,
   ends: async () => 'All organisations that use it will lose it.',
   columns: [column('Name', 'name'), column('Code', 'code')],
   add: platformForm({ ...entered, heading: 'Add Product' }),

@@ -1,6 +1,6 @@
 import type { MasterScreens } from '@/frame/masters/master-screens'
 
-/** Their forms open over the list. */
+/** Returns the page of a list whose forms open in dialogs. */
 const listAt = (name: string): MasterScreens['places'] => ({ landing: { path: `/${name}`, name } })
 
 const withAddPage = (name: string): MasterScreens['places'] => ({
@@ -8,7 +8,7 @@ const withAddPage = (name: string): MasterScreens['places'] => ({
   add: { path: `/${name}_add`, name: `${name}_add` },
 })
 
-/** Where the lists of the platform owner are, and whose rights decide what can be done there. */
+/** The pages of the platform owner's lists, each with the screen code that decides who may do what. */
 export const platformScreens = {
   industry: { code: 'COMMON_SCN_INDUSTRY', places: listAt('Industry') },
   serviceCategory: { code: 'COMMON_SCN_SERVICE_CATEGORY', places: listAt('tkt_service_category') },
@@ -37,5 +37,5 @@ export const platformScreens = {
   skillsGroup: { code: 'COMMON_SCN_LIBRARY', places: listAt('admin_skills_group') },
 }
 
-/** Lists without a page, which other pages open in a dialog. */
+/** For lists without a page of their own, which other pages open in a dialog. */
 export const libraryScreens = { code: 'COMMON_SCN_LIBRARY', places: listAt('checklist_Template_page') }

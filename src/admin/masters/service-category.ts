@@ -1,6 +1,6 @@
 import { column, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { platformForm, platformMaster, toldInPopup } from './platform-master'
+import { platformForm, platformMaster, reportedInPopup } from './platform-master'
 import { platformScreens } from './screens'
 
 const entered = {
@@ -16,7 +16,7 @@ export const serviceCategory = platformMaster({
   table: 'tbl_tkt_service',
   listedOnly: true,
   ...platformScreens.serviceCategory,
-  changed: toldInPopup,
+  changed: reportedInPopup,
   columns: [column('Name', 'name'), column('Description', 'description')],
   add: platformForm({
     ...entered,

@@ -5,7 +5,10 @@ import { path } from '@/kit/requests/path'
 import { platformForm, platformMaster } from './platform-master'
 import { platformScreens } from './screens'
 
-/** Names that role and skills templates consist of; one table keeps them all, told apart by their type. */
+/**
+ * Defines a list of names that are used in role and skill templates. One table holds all these lists,
+ * separated by `type`.
+ */
 function typedNames(type: string, title: string, screens: MasterScreens): MasterDefinition {
   const entered = {
     fields: [text('name', type, { required: `${type} is required` })],

@@ -8,13 +8,13 @@ const entered = {
     text('code', 'Code', { placeholder: 'ADMIN', required: 'Code is required' }),
     text('name', 'Name', { required: 'Name is required' }),
   ],
-  // The code decides what its users may do: it is not free when its type is out of use either.
+  // The code decides what the users of a type may do, so even an inactive type keeps its code.
   ...unique('usertypes', { field: 'code' }),
   taken: 'User Type Code already exists!',
   dropsTaken: 'code' as const,
 }
 
-/** The roles of the common users; what each may do is set at "Common rights". */
+/** The types of common users. What each type may do is set on the page "Common Rights". */
 export const userType = platformMaster({
   title: 'User types',
   one: 'user type',

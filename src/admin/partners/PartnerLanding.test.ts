@@ -3,7 +3,7 @@ import { openClient } from '../../../test/client'
 
 const as = 'owner' as const
 
-it('changes a partner without another look at an address that stays, and keeps its industries', async () => {
+it('edits a partner without sending the industries, and checks the email address only if it has changed', async () => {
   const client = await openClient('/partner', { as })
   const partner = client.backend.row('partners', { name: 'Om Prakash' })
   await (await client.beside('Om Prakash')).click('Edit')
@@ -34,7 +34,7 @@ it('changes a partner without another look at an address that stays, and keeps i
   expect(await client.valueOf('Email')).toBe('')
 })
 
-it('approves a partner once, who learns of it by mail', async () => {
+it('approves a partner once, and notifies them by email', async () => {
   const client = await openClient('/partner', { as })
   expect((await client.beside('Nadia Rao')).offers('Approve')).toBe(false)
   await (await client.beside('Om Prakash')).click('Approve')
@@ -46,7 +46,7 @@ it('approves a partner once, who learns of it by mail', async () => {
   ])
 })
 
-it('adds a partner under an address of its own, although its answer is lost, to be approved afterwards', async () => {
+it('adds a partner once despite a lost response, and rejects an email address in use', async () => {
   const client = await openClient('/partner', { as })
   await client.click('Add partner')
   await client.fill('Name', 'Ines Costa')

@@ -8,10 +8,10 @@ import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 
-/** The service of the platform, from whatever page. */
+/** Sends requests to the platform's service, whatever page is open. */
 export const partnerClient = pageClient('/partner')
 
-/** What can be changed of a partner. */
+/** The fields of a partner that can be changed. */
 export interface PartnerFields {
   name: string | null
   email: string | null
@@ -21,7 +21,7 @@ export interface PartnerFields {
   contact: string | null
 }
 
-/** The rest is said once, when it is added. */
+/** The fields of a new partner. Its industries and company name cannot be changed later. */
 export interface PartnerForm extends PartnerFields {
   industry: Id[]
   company_name: string | null
@@ -57,7 +57,7 @@ const fieldsOf = ({ name, email, country, currency, timezone, contact }: Partner
   contact,
 })
 
-/** Stores a partner, at every save what is entered then. */
+/** Saves a partner. If a new partner is saved again after a failure, no second record is created. */
 export function partnerWriter(opened?: Partner) {
   const sender = () => ({ created_by: session.text('USER_ID') })
   const merge = opened && sharedEntries(fieldsOf(opened), { name: 'the name', email: 'the email address' })
@@ -74,7 +74,7 @@ export function partnerWriter(opened?: Partner) {
     })
 
   const create = createOnce({
-    // Nobody else has the address.
+    // Email addresses are unique, so no older partner can be mistaken for the new one.
     known: () => [],
     find: async (sent: PartnerForm) =>
       (await readPartners()).filter((partner) => alike(partner, sent, 'name', 'email', 'company_name')),
@@ -87,7 +87,7 @@ export function partnerWriter(opened?: Partner) {
 
   return {
     store: (form: PartnerForm): Promise<unknown> => (opened ? put(opened.id, form) : create(form)),
-    /** Whether a common user or another partner has this address. */
+    /** Whether a common user or another partner has this email address. */
     async isTaken(email: string) {
       const own = opened ?? (await create.stored())
       const users = await partnerClient.get(path`validate_common_users/${email}`)
@@ -99,10 +99,10 @@ export function partnerWriter(opened?: Partner) {
   }
 }
 
-/** Only who has been refused so far, or not judged, can be approved; an answer may say so as a number. */
+/** Whether a partner still has to be approved. The server may send 0 instead of false. */
 export const waitsForApproval = ({ approval }: { id: Id; approval?: unknown }) =>
   approval === false || approval === 0
 
-/** The partner learns of it by mail. */
+/** Approves a partner, who is notified by email. */
 export const approvePartner = (id: Id) =>
   partnerClient.put(path`partners/${id}?mail_flag=true`, { partner: { approval: true } })

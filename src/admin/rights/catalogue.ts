@@ -14,7 +14,7 @@ const moduleFields = {
   taken: 'Module Code already exists!',
 }
 
-/** Menus show what belongs to a module by its code. */
+/** The modules. Menus refer to them by code. */
 const modules = platformMaster({
   title: 'Modules',
   one: 'module',
@@ -41,7 +41,7 @@ const screenFields = {
   taken: 'Screen Code already exists!',
 }
 
-/** Screens ask for the rights of their codes. */
+/** The screens. A user's rights are looked up by their codes. */
 const screens = platformMaster({
   title: 'Screens',
   one: 'screen',
@@ -58,5 +58,5 @@ const screens = platformMaster({
   edit: platformForm({ ...screenFields, heading: 'Edit Screen' }),
 })
 
-/** All rights of tenants and of common users rest on these two lists. */
+/** The lists that all rights of tenants and common users refer to. */
 export const catalogue = { modules, screens }

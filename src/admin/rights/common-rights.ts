@@ -7,7 +7,7 @@ import { sendAll } from '@/kit/requests/send-all'
 import { sameId, type Id } from '@/kit/values/ids'
 import { ALL_RIGHTS, type RoleRights, type ScreenRights } from '@/masters/roles/module-rights'
 
-/** What a type of common users may do on one screen. */
+/** What a type of common user may do on one screen. */
 type CommonRight = Partial<ScreenRights> & { id: Id; user_types_id: Id; screen_rights_id: Id }
 
 const rightsOf = async (userType: Id) =>
@@ -21,7 +21,7 @@ const flagsOf = (right: Partial<ScreenRights> = {}) =>
     (typeof ALL_RIGHTS)[number]
   >
 
-/** The screens of the platform owner with what this type of users may do there. */
+/** Loads the platform owner's screens with what this type of user may do there. */
 export async function readCommonRights(userType: Id): Promise<RoleRights> {
   const [modules, screens, rights] = await Promise.all([
     $papi.get('modules_rights?active=true'),
@@ -42,7 +42,7 @@ export async function readCommonRights(userType: Id): Promise<RoleRights> {
   }
 }
 
-/** Writes the screens that have changed. What is stored is read again, so that none gets a second row. */
+/** Saves the screens whose rights have changed. Loads the saved rights first, to avoid duplicate records. */
 export async function writeCommonRights(userType: Id, edited: RoleRights, stored: RoleRights) {
   const changed = edited.screens.filter((screen, place) =>
     ALL_RIGHTS.some((right) => screen[right] !== stored.screens[place]?.[right]),

@@ -3,7 +3,7 @@ import { openClient } from '../../../test/client'
 
 const as = 'owner' as const
 
-it('keeps the screens of a module, each code once', async () => {
+it('adds a screen to a module, and rejects a code that already exists', async () => {
   const client = await openClient('/modules', { as })
   await client.click('Screens')
   await client.click('Add screen')
@@ -22,7 +22,7 @@ it('keeps the screens of a module, each code once', async () => {
   await client.see('InActivate Regions ?')
 })
 
-it('gives a type of common users rights, and writes only what has changed', async () => {
+it('sets the rights of a user type, and saves only what has changed', async () => {
   const client = await openClient('/common_rights', { as })
   await client.choose('User Type', 'AUTHOR')
   await client.see('3 of 13 screens')

@@ -2,7 +2,7 @@ import type { MasterScreens } from '@/frame/masters/master-screens'
 
 const code = 'COMMON_SCN_MODULES'
 
-/** Both lists stand on one page. */
+/** Returns the page of a list. Modules and screens share one page. */
 const listOf = (table: string) => ({ path: `/modules?table=${table}`, name: 'modules' })
 
 const placesOf = (table: string, stem: string): MasterScreens['places'] => ({

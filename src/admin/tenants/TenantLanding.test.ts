@@ -7,7 +7,7 @@ const as = 'owner' as const
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
-/** Picks the first day of a month that the calendar opens with. */
+/** Picks the first day of the month that the calendar shows. */
 async function pickFirst(client: Client, label: string) {
   const days = () => [...document.querySelectorAll<HTMLElement>('.v-date-picker-month__day-btn')]
   await client.click(`Choose a date: ${label}`)
@@ -29,7 +29,7 @@ async function fillFirst(client: Client, name: string) {
 const companiesOf = ({ backend }: Client, id: unknown): Row[] =>
   backend.rows('entities').filter(({ client_id }) => client_id === id)
 
-it('adds a tenant once although its answer is lost, and refuses a prefix that another has', async () => {
+it('adds a tenant once despite a lost response, and rejects a sub-domain in use', async () => {
   const client = await openClient('/client', { as })
   await fillFirst(client, 'Harbour Works')
   await client.fill('Sub-Domain', ' ACME ')
@@ -62,11 +62,11 @@ it('adds a tenant once although its answer is lost, and refuses a prefix that an
   ])
 })
 
-it('gives a group another company once, and leaves alone what a colleague has changed', async () => {
+it('adds a company to a group once, and keeps the changes of a colleague', async () => {
   const client = await openClient('/client', { as })
   const { $papi } = await import('@/frame/requests/http')
   await $papi.put('clients/1', { client: { assets: [2] } })
-  // Whether its products go with assets is not known then.
+  // Without the products, the form does not know whether the tenant has lift care.
   client.fail('GET', 'api/product')
   await (await client.beside('Acme Lifts')).click('Edit')
   await expect.poll(() => client.valueOf('Sub-Domain')).toBe('acme')
@@ -82,7 +82,7 @@ it('gives a group another company once, and leaves alone what a colleague has ch
   await client.click('Save')
   await client.see('please fill financialyears!')
   await client.click('OK')
-  // The company that lacks it is open again.
+  // The company without a financial year is shown again.
   await expect.poll(() => client.valueOf('Company Name')).toBe('West Plant')
   await pickFirst(client, 'Financial Year Start')
   const [acme] = client.backend.rows('clients')
@@ -109,7 +109,7 @@ it('gives a group another company once, and leaves alone what a colleague has ch
   })
 })
 
-it('keeps the assets of a tenant whose lift care is no longer offered', async () => {
+it('keeps the assets of a tenant when the lift care product is inactive', async () => {
   const client = await openClient('/show_list', { as })
   const { $papi } = await import('@/frame/requests/http')
   await $papi.put('clients/1', { client: { assets: [2] } })

@@ -10,11 +10,11 @@ it.each([
   ['an end in the middle', yearUntil('2026-03-15'), '01-04/15-03'],
   ['an end at the end of a year', yearUntil('2026-12-31'), '01-01/31-12'],
   ['an end at the end of a month', yearUntil('2026-06-30'), '01-07/30-06'],
-])('%s gives a whole financial year', (_, year, text) => {
+])('calculates a whole financial year from %s', (_, year, text) => {
   expect(yearText(year)).toBe(text)
 })
 
-it('takes stored companies before new ones, which bear the address of a new group alone', () => {
+it('lists saved companies before new ones, and fills in the email address only for a new group', () => {
   const stored = ['A', 'B'].map((name, id) => ({ ...newCompany('a@b.co'), id: id + 1, name }))
   const shown = companyRows(3, stored, 'x@y.co').map(({ id, email }) => [id, email])
   expect(shown).toEqual([
@@ -26,7 +26,7 @@ it('takes stored companies before new ones, which bear the address of a new grou
   expect(companyRows(2, undefined, 'x@y.co').map(({ email }) => email)).toEqual(['x@y.co', 'x@y.co'])
 })
 
-it('opens a tenant without a type as one company with the values of the tenant', () => {
+it('opens a tenant without a type as a single company with the values of the tenant', () => {
   const tenant = { ...newTenant(), client_type: '', noof_companies: null, country: 'IN', currency: 'INR' }
   const { isGroup, companies } = formOf(tenant as unknown as Tenant, [
     { ...newCompany(), id: 7, country: 'PT' },
@@ -45,6 +45,6 @@ it.each([
   [{ sub_domain: '  ' }, 'Please fill Subdomain!'],
   [{ sub_domain: ' Admin ' }, "Can't choose admin as Sub-Domain!"],
   [{}, null],
-])('finds what is missing: %o', (changes, problem) => {
+])('reports what is missing or not allowed: %o', (changes, problem) => {
   expect(tenantProblem({ ...newTenant(), ...whole, ...changes })).toBe(problem)
 })

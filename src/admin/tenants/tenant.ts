@@ -1,21 +1,21 @@
 import type { Id } from '@/kit/values/ids'
 import { readYear } from './financial-year'
 
-/** A company as it is stored; a new one has the id 0. */
+/** A company as saved on the server. A new one has the id 0. */
 export interface Company {
   id: Id
   name: string | null
   email: string | null
   /** The country's two-letter code. */
   country: string | null
-  /** "01-04/31-03" */
+  /** Such as "01-04/31-03". */
   financial_year: string | null
   currency: string | null
   timezone: string | null
   active: boolean
 }
 
-/** What a tenant is besides its companies. */
+/** The details of a tenant, without its companies. */
 export interface TenantDetails {
   name: string | null
   person_name: string | null
@@ -30,7 +30,7 @@ export interface TenantDetails {
   bill_end_date: string | null
 }
 
-/** A tenant as it is stored. Some hold the values of their company themselves. */
+/** A tenant as saved on the server. Some tenants hold the fields of their only company themselves. */
 export interface Tenant extends TenantDetails, Omit<Company, 'name' | 'email' | 'active'> {
   active?: boolean
   client_type: string | null
@@ -38,9 +38,9 @@ export interface Tenant extends TenantDetails, Omit<Company, 'name' | 'email' | 
 }
 
 export interface TenantForm extends TenantDetails {
-  /** One company, or a group with a name of its own. */
+  /** Whether the tenant is a group of companies, with a name of its own. */
   isGroup: boolean
-  /** Only the first one counts as long as the tenant is no group. */
+  /** Only the first company counts unless the tenant is a group. */
   companies: Company[]
 }
 
@@ -75,8 +75,8 @@ export const newTenant = (): TenantForm => ({
 })
 
 /**
- * The companies of a group, as many as were asked for: those stored, then new ones. What was typed before is given up.
- * Only the companies of a new group begin with its e-mail address.
+ * Returns the given number of companies: first the saved ones, then new ones. Unsaved entries are discarded.
+ * The companies of a new group start with its email address.
  */
 export const companyRows = (count: number, stored: readonly Company[] | undefined, email: string | null) =>
   Array.from({ length: count }, (_, place) => {
@@ -86,7 +86,7 @@ export const companyRows = (count: number, stored: readonly Company[] | undefine
 
 const isGroup = ({ client_type }: Tenant) => Boolean(client_type) && client_type !== 'Single'
 
-/** A tenant without a type, or without a company, holds the values of its only company itself. */
+/** Returns the only company of a tenant. Without a type or a company, the tenant itself holds the values. */
 function onlyCompany(tenant: Tenant, first?: Company): Company {
   if (first && tenant.client_type) return { ...first }
   const { country, financial_year, currency, timezone } = tenant
@@ -118,11 +118,11 @@ export const formOf = (tenant: Tenant, companies: Company[]): TenantForm => ({
 export const OWNERS_DOMAIN = "Can't choose admin as Sub-Domain!"
 export const TAKEN_DOMAIN = 'Subdomain Already exists!'
 
-/** The place of the first company without a financial year, or -1. */
+/** Returns the index of the first company without a financial year, or -1. */
 export const placeWithoutYear = (form: Pick<TenantForm, 'isGroup' | 'companies'>) =>
   ownCompanies(form).findIndex(({ financial_year }) => !readYear(financial_year).start)
 
-/** What a tenant cannot be saved without; null when nothing is missing. The prefix it has already is never wrong. */
+/** Returns why a tenant cannot be saved, or null. Its current sub-domain is always accepted. */
 export function tenantProblem(form: TenantForm, storedDomain?: string): string | null {
   const domain = form.sub_domain?.trim()
   if (placeWithoutYear(form) >= 0)
@@ -132,7 +132,7 @@ export function tenantProblem(form: TenantForm, storedDomain?: string): string |
   return domain !== storedDomain && domain.toLowerCase() === 'admin' ? OWNERS_DOMAIN : null
 }
 
-/** Where and how the first company works stands on the tenant itself as well. */
+/** Returns the fields of the first company that are also saved on the tenant itself. */
 export const valuesOfFirst = ([first]: readonly Company[]) => ({
   country: first?.country ?? null,
   financial_year: first?.financial_year ?? null,
@@ -140,7 +140,7 @@ export const valuesOfFirst = ([first]: readonly Company[]) => ({
   timezone: first?.timezone ?? null,
 })
 
-/** The whole tenant as it is written, its companies inside. */
+/** Returns the request body for a tenant, including its companies. */
 export function bodyOf({ isGroup, companies: all, ...details }: TenantForm) {
   const { name, email } = details
   const companies = ownCompanies({ isGroup, companies: all })

@@ -15,7 +15,7 @@ import {
   type TenantDetails,
 } from './tenant'
 
-/** The service of the platform, from whatever page. */
+/** Sends requests to the platform's service, whatever page is open. */
 export const tenantClient = pageClient('/client')
 
 export interface WholeTenant {
@@ -32,11 +32,11 @@ export async function readTenant(id: Id): Promise<WholeTenant> {
   return { id, tenant: tenant.data.data, companies }
 }
 
-/** Whether an active tenant has this prefix. */
+/** Whether an active tenant has this sub-domain. */
 export const isTakenDomain = async (domain: string) =>
   listOf(await tenantClient.get(path`clients_domain_exist/${domain}/domain?active=true`)).length > 0
 
-/** What the user is told of when somebody else has changed it as well. */
+/** The names of these fields in the message that someone else has changed them too. */
 const NAMED = {
   name: 'the name',
   email: 'the email address',
@@ -44,14 +44,16 @@ const NAMED = {
   industry: 'the industries',
 }
 
-/** Stores a tenant with its companies, at every save what is entered then. */
+/** Saves a tenant with its companies. Saving a new tenant again after a failure creates no second record. */
 export function tenantWriter(opened?: WholeTenant) {
   const merge = opened && sharedEntries<TenantDetails>(detailsOf(opened.tenant), NAMED)
   const before = opened?.companies ?? []
   const mergeCompany = new Map(
     before.map((company) => [String(company.id), sharedEntries(company, {}, 'one of the companies')]),
   )
-  /** An answer was lost: new companies are perhaps stored. Those that were there before are not among them. */
+  /**
+   * Whether a response was lost, so that new companies may have been saved. Those in `known` existed before.
+   */
   let mayBeSaved = false
   let known = before
 
@@ -61,14 +63,14 @@ export function tenantWriter(opened?: WholeTenant) {
       look: () => readTenant(id),
       obstacle: ({ tenant }) => isOff(tenant.active) && 'This client has been inactivated in the meantime.',
       async write({ tenant, companies: seen }) {
-        // Nothing but the list of all companies tells which new ones are there.
+        // Only the full list of companies shows which new ones have been saved.
         const companies = mayBeSaved ? await readCompanies(id) : (known = seen)
         const entities = present(sent.entities, companies)
         const client = {
           ...sent,
           ...merge?.(detailsOf(sent), detailsOf(tenant)),
           ...valuesOfFirst(entities),
-          // A form shows no more companies than this: those of colleagues count as well.
+          // Includes the companies that colleagues have added, because the form shows only this many.
           noof_companies: companies.length + entities.filter(({ id }) => !id).length,
           entities,
         }
@@ -81,7 +83,10 @@ export function tenantWriter(opened?: WholeTenant) {
       },
     })
 
-  /** What its user has left alone stays as others have made it; new companies of an earlier try are not added again. */
+  /**
+   * Returns the companies to save. Fields that the user has not edited keep their latest saved value. New
+   * companies that an earlier attempt may have saved are not added again.
+   */
   function present(sent: readonly Company[], now: readonly Company[]): Company[] {
     const added = mayBeSaved ? now.filter(({ id }) => !known.some((one) => sameId(one.id, id))) : []
     return sent.map((company) => {
@@ -106,7 +111,7 @@ export function tenantWriter(opened?: WholeTenant) {
 
   return {
     store: (sent: TenantBody): Promise<unknown> => (opened ? put(opened.id, sent) : create(sent)),
-    /** Whether the tenant of this prefix is the one that was sent before. */
+    /** Whether an earlier attempt sent a new tenant with this sub-domain. */
     isTried: (domain: string) => create.tried()?.sub_domain === domain,
   }
 }

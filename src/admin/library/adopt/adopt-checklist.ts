@@ -10,31 +10,34 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { copySteps } from '@/tasks/templates/copy-steps'
 import type { Adoption, Marked } from '../cards/marks'
-import { refuseSecond } from '../cards/use-templates'
+import { refuseIfAdopted } from '../cards/use-templates'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 import { versionOf, type ChecklistTemplate } from '../template'
 import { activeOf, checklistBody, highestId } from './bodies'
 import { partsCopy, subtasksOfCopies, subtasksOfTask, taskCopies, type TaskCopy } from './copy-parts'
 import { missingParts, type OwnPart } from './missing-parts'
 
-/** A checklist that is taken over, or brought up to date; `run` goes on where it has failed. */
+/** The adoption or update of a checklist. Calling `run` again continues where it failed. */
 export interface ChecklistCopy {
   run: () => Promise<unknown>
   takeBack: () => Promise<unknown>
 }
 
-/** The tenant's checklists out of the library. */
+/** Loads the checklists that the current entity has adopted from the library. */
 const readAdoptions = async (client: AxiosInstance) =>
   listOf<Adoption & { adopted_mstr_checklist_id: Id }>(
     await client.get(path`tapi/chcklistadopt?entity_id=${session.text('ENTITY_ID')}`),
     'template_id',
   )
 
-/** The tasks of a template, each with its subtasks. */
+/** Loads the tasks of a template, each with its subtasks. */
 export const readTasks = async (client: AxiosInstance, { id }: ChecklistTemplate) =>
   listOf<StoredTask>(await client.get(`api/${path`task_template/${id}/tasks?active=true`}`))
 
-/** Says up to which task and version a checklist of the tenant has followed its template: updates begin there. */
+/**
+ * Saves the version and the task up to which the checklist follows its template. The next update starts
+ * there.
+ */
 const recordVersion = (
   client: AxiosInstance,
   mstr_checklist_id: Id,
@@ -45,7 +48,7 @@ const recordVersion = (
     params: { mstr_checklist_id, max_task_id, adopted_version: versionOf(template) },
   })
 
-/** Takes over a template that the tenant does not have yet, with all that is in use of it. */
+/** Adopts a template that the tenant does not have yet, with its active tasks and subtasks. */
 export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
   const client = pageClient()
   let checklist: Id | undefined
@@ -66,7 +69,7 @@ export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
   return copySteps(client, {
     steps: [
       async () => (tasks = taskCopies(await readTasks(client, template))),
-      () => refuseSecond(() => readAdoptions(client), template, 'checklist'),
+      () => refuseIfAdopted(() => readAdoptions(client), template, 'checklist'),
       async () => {
         const adopter = { user: session.text('USER_ID'), entity: session.text('ENTITY_ID') }
         checklist = (await create(checklistBody(template, adopter, utcToday()))).id
@@ -87,8 +90,8 @@ export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
 }
 
 /**
- * Brings the tenant's checklist what its template has got since. The new version is recorded once everything is there: a
- * broken update is offered again.
+ * Adds to the tenant's checklist what is new in its template. The version is saved last, so that an update
+ * that failed is offered again.
  */
 export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCopy {
   const client = pageClient()
@@ -97,11 +100,11 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
   const copy = partsCopy(client, () => mstr_checklist_id)
   const readOwn = async (address: string) => listOf<OwnPart>(await client.get(`tapi/${address}`))
   let all: StoredTask[]
-  /** Those of the tenant, deleted ones too. */
+  /** The tenant's tasks, including deleted ones. */
   let own: OwnPart[]
   let tasks: TaskCopy[]
   let subtasks: ReturnType<typeof subtasksOfCopies>
-  /** Tasks that the tenant has already, with the subtasks that their templates have got since. */
+  /** The tenant's tasks whose templates have new subtasks, with these subtasks. */
   let behind: { id: Id; vr_subtask_template: StoredPart[] | null }[]
   let missing: typeof subtasks
   let isStored = false
@@ -114,7 +117,7 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
         const newer = listOf<StoredTask>(await client.get('tapi/adopted_mstr_with_maxid_task_lvl', question))
         tasks = taskCopies(missingParts({ newer, all }, own, 'task_template_id'))
       },
-      // Before the new tasks are there, all that is behind are those that the tenant has already.
+      // Runs before the new tasks are saved, so that only existing tasks are listed.
       async () => (behind = listOf(await client.get('tapi/adopted_mstr_with_maxid_sub_task_lvl', question))),
       async () => (missing = (await Promise.all(own.map(missingSubtasks))).flat()),
       () => copy.tasks(tasks),
@@ -122,10 +125,10 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
       () => copy.subtasks(subtasks),
       () => (isStored = true),
       recordSubtasks,
-      // The tenant has followed up to the last task that there is, whether that is new or not.
+      // Saves the highest task id of the template, whether or not that task is new.
       () => recordVersion(client, mstr_checklist_id, highestId(all), template),
     ],
-    // What is complete stays; only its version is not recorded yet.
+    // Once all parts are saved they stay, even if the version could not be saved.
     takeBack: async () => {
       if (!isStored) await copy.takeBack()
     },
@@ -140,7 +143,7 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
     return subtasksOfTask(id, missingParts({ newer, all: subtasks }, present, 'subtask_template_id'))
   }
 
-  /** Says up to which subtask each task has followed its template. The update is complete also where nobody keeps that. */
+  /** Saves the last subtask copied for each task. Failures are only logged: the update itself is complete. */
   async function recordSubtasks() {
     for (const { id, vr_subtask_template } of behind) {
       if (!vr_subtask_template?.length) continue

@@ -6,7 +6,7 @@ import { $tenant } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
-/** The active tasks of the checklist added last, each with its active subtasks. */
+/** Returns the active tasks of the newest checklist, each with its active subtasks. */
 function copied({ backend }: Client) {
   const parts = (table: string, owner: string, id: unknown) =>
     backend.rows(table).filter((row) => row[owner] === id && row.active !== false)
@@ -26,7 +26,7 @@ async function fillKpi(client: Client) {
   await client.choose('Calculation method', 'AVG')
 }
 
-test('a checklist is adopted with its plans, forms and what waits for what, also when its back end stumbles', async () => {
+test('adopts a checklist with its schedules, forms and dependencies, even after failed requests', async () => {
   const client = await openClient('/checklist_Template_page')
   const { backend } = client
   const plan = { frequency: 'Weekly', day_of_the_week: [2], start_time: ['09:00'], end_time: ['10:00'] }
@@ -78,7 +78,7 @@ test('a checklist is adopted with its plans, forms and what waits for what, also
   expect(client.offers('Adopt Round')).toBe(false)
 })
 
-test('an update brings what is new, once, and one that is given up is offered again', async () => {
+test('adds only what is new to a checklist, and offers a cancelled update again', async () => {
   const client = await openClient('/checklist_Template_page')
   const names = () => copied(client).map(({ name, subtasks }) => [name, subtasks])
   const before = names()
@@ -101,13 +101,13 @@ test('an update brings what is new, once, and one that is given up is offered ag
   await expect.poll(() => client.offers('Update Monthly safety walk')).toBe(false)
 })
 
-test('an update brings what an earlier one has left out when it broke off, and nothing that was deleted', async () => {
+test('adds what an interrupted update left out, but not what the tenant has deleted', async () => {
   const client = await openClient('/welcome')
   const { backend } = client
   const { id: checklist_template_id } = backend.row('checklist_template', { name: 'Monthly safety walk' })
   const [ladders, cables] = copied(client) as unknown as { id: number; task_template_id: number }[]
   await $tenant.put(`chcklist_tasks/${cables!.id}/inactivate`, {})
-  // Of two new tasks and two new subtasks only the last one of each has arrived.
+  // An interrupted update saved only the last of two new tasks, and the last of two new subtasks.
   const task = backend.insert('task_template', { checklist_template_id, name: 'Lock up', description: '' })
   const own = { max_template_id: task.id, task_template_id: task.id }
   backend.insert('chcklist_tasks', {
@@ -130,10 +130,10 @@ test('an update brings what an earlier one has left out when it broke off, and n
   ])
 })
 
-test('a service that keeps only what it has promised gets checklists and updates, and no subtask twice', async () => {
+test('adopts and updates checklists without duplicates when optional calls and fields are missing', async () => {
   const backend = createBackend({ withProposals: false })
   const { handle } = backend
-  // Copies don't tell how far they have followed their template.
+  // Copies do not record how much of their template they include.
   backend.handle = ({ body, ...request }) =>
     handle({ ...request, body: typeof body === 'string' ? body.replace(/"max_template_id":\d+,/, '') : body })
   const client = await openClient('/checklist_Template_page', { backend })
@@ -171,9 +171,9 @@ test('a service that keeps only what it has promised gets checklists and updates
   expect(names()).toEqual([...adopted, ['Lock up', []]])
 })
 
-test('templates are shown and adopted although nobody says which the tenant has', async () => {
+test('shows and adopts templates although the earlier adoptions cannot be loaded', async () => {
   const client = await openClient('/welcome')
-  // For the marks, before the adoption, and for the marks again.
+  // They are loaded for the marks, before the adoption, and for the marks again.
   for (let times = 0; times < 3; times++) client.fail('GET', 'tapi/tbl_kpi_additions_filters', 404)
   await client.goTo('/checklist_Template_page?tab_selections_name=kpilist')
   await client.see('could not be loaded')
@@ -183,7 +183,7 @@ test('templates are shown and adopted although nobody says which the tenant has'
   await client.see('KPI added to your library!')
 })
 
-test('a KPI is adopted under a free name for departments and designations, and given to their people', async () => {
+test('adopts a KPI under a name not yet used, and assigns it to employees', async () => {
   const client = await openClient('/checklist_Template_page?tab_selections_name=kpilist')
   const { entity_id } = client.backend.rows('tbl_kpi_additions')[0]!
   client.backend.insert('tbl_kpi_additions', { kpi_name: 'Trapped passengers', entity_id })
@@ -216,7 +216,7 @@ test('a KPI is adopted under a free name for departments and designations, and g
   await expect.poll(() => people().length).toBeGreaterThan(0)
 })
 
-test('what a colleague has adopted meanwhile is not adopted twice', async () => {
+test('does not adopt a template that a colleague has adopted in the meantime', async () => {
   const client = await openClient('/checklist_Template_page?tab_selections_name=kpilist')
   const { backend } = client
   const templateOf = (field: string, name: string) =>
@@ -247,7 +247,7 @@ test('what a colleague has adopted meanwhile is not adopted twice', async () => 
   expect(client.sent('POST', 'tapi/chcklistmasters')).toEqual([])
 })
 
-test('a meeting becomes one rule of the tenant, also when its answer is lost or it is adopted again', async () => {
+test('adopts a meeting only once, even if the response was lost or the user clicks again', async () => {
   const client = await openClient('/checklist_Template_page?tab_selections_name=minutes')
   const name = 'Audit committee'
   const rules = () => client.backend.rows('minutes_tenant').filter((rule) => rule.name === name)

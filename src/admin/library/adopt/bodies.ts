@@ -3,13 +3,13 @@ import { isOff } from '@/kit/values/switches'
 import { versionOf, type ChecklistTemplate, type KpiTemplate } from '../template'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 
-/** Who takes something over, and for which entity. */
+/** The user who adopts a template, and the entity that gets it. */
 export interface Adopter {
   user: string
   entity: string
 }
 
-/** The tenant's checklist, as the adoption of a template begins it; the day is that of Greenwich. */
+/** Returns the request body for the tenant's copy of a checklist. `day` is the current date in UTC. */
 export const checklistBody = (template: ChecklistTemplate, { user, entity }: Adopter, day: string) => ({
   name: template.name ?? null,
   description: template.description ?? null,
@@ -24,7 +24,10 @@ export const checklistBody = (template: ChecklistTemplate, { user, entity }: Ado
   entity,
 })
 
-/** What tasks and subtasks take over as it is. What they wait for still bears the id of the template. */
+/**
+ * Returns the fields that tasks and subtasks have in common. `dependent_on` still holds the id of a template:
+ * the server replaces it.
+ */
 const partBody = (part: StoredPart, { user, entity }: Adopter, highest: Id) => ({
   name: part.name,
   description: part.description,
@@ -61,15 +64,15 @@ export const subtaskBody = (subtask: StoredPart, task: Id, adopter: Adopter, hig
   subtask_template_id: subtask.id,
 })
 
-/** Only what is in use is taken over. */
+/** Returns the parts that are not inactive. */
 export const activeOf = <Part extends { active?: unknown }>(parts: readonly Part[] | null): Part[] =>
   (parts ?? []).filter(({ active }) => !isOff(active))
 
 export const highestId = (parts: readonly { id: Id }[]) => Math.max(0, ...parts.map(({ id }) => Number(id)))
 
-/** What the user says of a KPI that is taken over. */
+/** What the user enters when adopting a KPI. */
 export interface KpiChoices {
-  /** That of the template, unless the tenant has a KPI of this name already. */
+  /** The template's name by default. The user changes it if the tenant already has a KPI of that name. */
   kpi_name: string
   calc_method: string | null
   uom_id: Id | null
@@ -78,7 +81,9 @@ export interface KpiChoices {
   dept_list: Id[]
 }
 
-/** The tenant's KPI. The plainer view of the library names one industry and no entity. */
+/**
+ * Returns the request body for the tenant's copy of a KPI. With `isPlain`, it has one industry and no entity.
+ */
 export const kpiBody = (
   template: KpiTemplate,
   choices: KpiChoices,

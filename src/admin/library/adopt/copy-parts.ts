@@ -11,7 +11,7 @@ import type { StoredPart, StoredTask } from '../tasks/parts'
 import { activeOf, highestId, subtaskBody, taskBody } from './bodies'
 
 interface Copied<Part> {
-  /** None until the copy is stored. */
+  /** Null until the copy is saved. */
   id: Id | null
   name: string | null
   description: string | null
@@ -22,10 +22,10 @@ interface Copied<Part> {
 export type TaskCopy = Copied<StoredTask>
 
 interface SubtaskCopy extends Copied<StoredPart> {
-  /** The tenant's task to which it belongs. */
+  /** The tenant's task that the subtask belongs to. */
   task: Id
-  /** The task has had no subtasks until now. */
-  isFirst: boolean
+  /** Whether saving also marks the task as having subtasks. New tasks are marked when they are created. */
+  marksTask: boolean
 }
 
 const copies = <Part extends StoredPart>(parts: readonly Part[]): Copied<Part>[] =>
@@ -39,24 +39,26 @@ const copies = <Part extends StoredPart>(parts: readonly Part[]): Copied<Part>[]
 
 export const taskCopies = (tasks: readonly StoredTask[]): TaskCopy[] => copies(activeOf(tasks))
 
-/** The subtasks of copied tasks, once these are stored. */
+/** Returns the subtasks of copied tasks. The tasks must have been saved. */
 export const subtasksOfCopies = (tasks: readonly TaskCopy[]): SubtaskCopy[] =>
   tasks.flatMap(({ id, template }) =>
-    copies(activeOf(template.subtask_template)).map((copy) => ({ ...copy, task: id!, isFirst: false })),
+    copies(activeOf(template.subtask_template)).map((copy) => ({ ...copy, task: id!, marksTask: false })),
   )
 
-/** New subtasks of a task that the tenant has already. */
+/** Returns new subtasks for a task that the tenant already has. */
 export const subtasksOfTask = (task: Id, subtasks: readonly StoredPart[]): SubtaskCopy[] =>
-  copies(subtasks).map((copy) => ({ ...copy, task, isFirst: true }))
+  copies(subtasks).map((copy) => ({ ...copy, task, marksTask: true }))
 
-/** Writes tasks and subtasks of a template into a checklist of the tenant, with their entries in the list of all forms. */
+/**
+ * Saves a template's tasks and subtasks in a tenant's checklist, and adds their forms to the list of forms.
+ */
 export function partsCopy(client: AxiosInstance, checklist: () => Id) {
   const service = rowService(client, 'tapi/')
   const adopter = { user: session.text('USER_ID'), entity: session.text('ENTITY_ID') }
 
   const forms = new Map<Copied<StoredPart>, () => Promise<unknown>>()
 
-  /** A part with a form stands in the list of forms, once. */
+  /** Adds the form of a task or subtask to the list of all forms, once. */
   async function enterForm(copy: Copied<StoredPart>, place: { task: Id; subtask?: Id }) {
     const { form_name } = copy.template
     if (!form_name) return
@@ -102,8 +104,8 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
     bodyOf: ({ template, task, highest }: SubtaskCopy) => subtaskBody(template, task, adopter, highest),
     listOf: ({ checklist_tasks_id }) => path`chcklist_subtasks/${checklist_tasks_id}/subtasks?active=true`,
     async follow(copy) {
-      // The task is planned by its subtasks from now on.
-      const mark = { default_frequency: 1, ...(copy.isFirst && { subtask_status: true }) }
+      // From now on, the schedule of the task comes from its subtasks.
+      const mark = { default_frequency: 1, ...(copy.marksTask && { subtask_status: true }) }
       await service.put(path`chcklist_tasks/${copy.task}`, { chcklist_tasks: mark })
       await enterForm(copy, { task: copy.task, subtask: copy.id! })
     },
@@ -111,8 +113,11 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
 
   let taskRows: readonly TaskCopy[] = []
   let subtaskRows: readonly SubtaskCopy[] = []
-  /** Their templates count as not copied, also where the highest one is found among all rows. */
-  const disown = (copies: readonly WrittenRow[], table: string, fields: object) =>
+  /**
+   * Removes the template ids from deleted copies. Otherwise a server that also counts deleted rows would take
+   * these templates as copied.
+   */
+  const clearTemplateIds = (copies: readonly WrittenRow[], table: string, fields: object) =>
     sendEach(
       copies.filter(({ id }) => id),
       ({ id }) => service.put(path`${table}/${id}`, fields),
@@ -121,14 +126,14 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
   return {
     tasks: (rows: readonly TaskCopy[]) => tasks.save((taskRows = rows)),
     subtasks: (rows: readonly SubtaskCopy[]) => subtasks.save((subtaskRows = rows)),
-    /** Takes back everything that it has written, so that another update brings it again. */
+    /** Deletes everything that was saved, so that the next update adds it again. */
     async takeBack() {
       await subtasks.save([])
       await tasks.save([])
-      await disown(subtaskRows, 'chcklist_subtasks', {
+      await clearTemplateIds(subtaskRows, 'chcklist_subtasks', {
         chcklist_sub_tasks: { subtask_template_id: null, max_template_id: null },
       })
-      await disown(taskRows, 'chcklist_tasks', {
+      await clearTemplateIds(taskRows, 'chcklist_tasks', {
         chcklist_tasks: { task_template_id: null, max_template_id: null },
       })
     },

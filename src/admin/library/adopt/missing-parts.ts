@@ -3,7 +3,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import type { StoredPart } from '../tasks/parts'
 
-/** A task or subtask of the tenant; one that was copied names its template. */
+/** A task or subtask of the tenant. Copies hold the id of their template. */
 export interface OwnPart extends Texts {
   id: Id
   active?: unknown
@@ -14,16 +14,16 @@ export interface OwnPart extends Texts {
 type Origin = 'task_template_id' | 'subtask_template_id'
 
 interface Template<Part> {
-  /** What the back end takes for new. */
+  /** The parts that the server reports as new. */
   newer: readonly Part[]
-  /** All that is in use of it. */
+  /** All active parts of the template. */
   all: readonly Part[]
 }
 
 /**
- * What a tenant lacks of a template: new parts, and those that an update which broke off has left out. The back end does not
- * name the latter any more, as each copied row bears the highest number of them all. What the tenant has deleted does not
- * come back.
+ * Returns the parts of a template that the tenant lacks: new ones, and those that an interrupted update left
+ * out. The server does not report the latter, because every copied row holds the highest template id. Parts
+ * that the tenant has deleted are not added again.
  */
 export function missingParts<Part extends StoredPart>(
   { newer, all }: Template<Part>,
@@ -33,7 +33,8 @@ export function missingParts<Part extends StoredPart>(
   const isAmong = (rows: readonly OwnPart[], part: Part) =>
     rows.some((row) => (origin in row ? sameId(row[origin], part.id) : textsOf(row) === textsOf(part)))
   const inUse = own.filter(({ active }) => !isOff(active))
-  // Older copies may not name their templates, and may have been renamed since: only what came later is left out for sure.
+  // Older copies may have no template id and a new name. So only parts after the first known template are
+  // certainly missing.
   const named = own.flatMap((row) => Number(row[origin]) || [])
   const first = named.length < own.length ? Math.min(...named) : 0
   const leftOut = all.filter(

@@ -7,13 +7,13 @@ import { utcToday } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { copySteps } from '@/tasks/templates/copy-steps'
 import type { Library } from '../library'
-import { readAdoptions, refuseSecond } from '../cards/use-templates'
+import { readAdoptions, refuseIfAdopted } from '../cards/use-templates'
 import type { StoredPart } from '../tasks/parts'
 import type { ChecklistTemplate } from '../template'
 import { readTasks, type ChecklistCopy } from './adopt-checklist'
 import { activeOf } from './bodies'
 
-/** Copied checklists and their parts all carry this one. */
+/** The user id saved as the creator of all copied checklists, tasks and subtasks. */
 const CREATOR = 1
 
 interface TaskRow extends WrittenRow {
@@ -26,7 +26,7 @@ interface SubtaskRow extends WrittenRow {
 
 const textsOf = ({ name, description }: StoredPart) => ({ id: null, name, description })
 
-/** Copies the names of a checklist, its tasks and subtasks into the tenant, without plans and forms. */
+/** Copies a checklist with its tasks and subtasks into the tenant, but without schedules and forms. */
 export function plainCopy(library: Library, template: ChecklistTemplate): ChecklistCopy {
   const client = pageClient()
   const service = rowService(client, 'tapi/')
@@ -77,7 +77,7 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
         }))
         subtasks = tasks.flatMap((task) => task.subtasks.map((subtask) => ({ ...textsOf(subtask), task })))
       },
-      () => refuseSecond(() => readAdoptions(library, 'checklist'), template, 'checklist'),
+      () => refuseIfAdopted(() => readAdoptions(library, 'checklist'), template, 'checklist'),
       async () => {
         const { id } = await create({
           name: template.name,

@@ -1,7 +1,7 @@
 import { screen_auth } from '@/frame/session/rights'
 import { isPlatformOwner } from '@/frame/session/session'
 
-/** The tenant's screens on which the copies of templates are kept. */
+/** The tenant's screen for the copies of each kind of template. */
 const SCREENS = {
   checklist: 'SCN_CHCK_MY_CHECKLIST',
   kpilist: 'SCN_PMS_KPI_ADDITION',
@@ -10,6 +10,6 @@ const SCREENS = {
   role_assignments: 'SCN_ROLE_ASSIGNMENT_FUNCTIONS',
 }
 
-/** Whether the user may take such templates over into the own organisation. */
+/** Whether the user may adopt templates of this kind for their organisation. */
 export const mayAdopt = (kind: keyof typeof SCREENS) =>
   !isPlatformOwner() && screen_auth(SCREENS[kind], 'add_screen')

@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { ChecklistTemplate, Template } from '../template'
 
-/** Says that a tenant has taken a template over; checklists also say up to which version, and into which checklist. */
+/** The record of an adopted template. Checklists also have a version and the id of the tenant's checklist. */
 export interface Adoption {
   id: Id
   template_id: Id
@@ -17,7 +17,7 @@ export type Marked<Row> = Row & {
   adopted_mstr_checklist_id: Id
 }
 
-/** The templates, each with what the tenant has made of it. */
+/** Returns the templates, each marked with whether and when the tenant has adopted it. */
 export function markAdopted<Row extends Template>(
   templates: readonly Row[],
   adoptions: readonly Adoption[],
@@ -44,8 +44,8 @@ export const isShown = ({ showflag }: { showflag: boolean }, filter: AdoptionFil
   filter === 'All' || showflag === (filter === 'Adopted')
 
 /**
- * Whether the template has got something since the tenant took it over. A plain copy has no version: nothing tells which
- * of its tasks come from which template, so it stays as it is.
+ * Whether the template has changed since the tenant adopted it. Plain copies have no version and are never
+ * updated, because their tasks do not name their templates.
  */
 export const isBehind = ({ adopted_version, version }: Marked<ChecklistTemplate>) =>
   adopted_version > 0 && Number(version) > adopted_version

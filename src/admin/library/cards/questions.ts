@@ -1,11 +1,13 @@
 import type { Id } from '@/kit/values/ids'
 import type { Viewer } from '../viewer'
 
-/** The library proper, and its plainer view. They show the same templates, but ask for them in ways of their own. */
+/**
+ * The two pages that show the template library. They request the same templates with different parameters.
+ */
 export type LibraryPage = 'library' | 'view'
 export type Kind = 'checklist' | 'kpilist' | 'tickets'
 
-/** What is chosen above a list; 0 and "All" stand for everything. */
+/** The filters above a list. 0 and "All" mean no filter. */
 export interface Filters {
   industry: Id
   process: Id
@@ -24,10 +26,10 @@ export const noFilters = (): Filters => ({
   category: 0,
 })
 
-/** Templates of this industry are meant for all. */
+/** Templates with this industry are meant for all industries. */
 const EVERY_INDUSTRY = 7
 
-/** The industries to ask for. Tenants get nothing but their own, which they have to name. */
+/** Returns the industries to request: the chosen one, or else, for tenants, all of their own. */
 export function industryParameter(
   page: LibraryPage,
   { isOwner }: Pick<Viewer, 'isOwner'>,
@@ -68,7 +70,7 @@ const QUESTIONS: Record<Kind, Question> = {
   },
 }
 
-/** The request that answers the templates of a kind. */
+/** Returns the address and the parameters for loading the templates of a kind. */
 export function templateQuestion(
   page: LibraryPage,
   kind: Kind,

@@ -3,7 +3,7 @@ import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
 import { foundPlaces, searchTexts, type Column } from '@/kit/lists/record-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 
-/** The rows of a list whose cards hold the text searched for; each row is read out once, and not with every key. */
+/** Filters a list by a search text. The text of the rows is collected once, not at every keystroke. */
 export function useFoundRows<Row extends object>(
   list: () => ListedRows<Row>,
   columns: readonly Column<Row>[],
@@ -18,7 +18,7 @@ export function useFoundRows<Row extends object>(
         : list().rows,
     list(),
   )
-  /** Reads the rows out as the search field is entered, so that the first key is as quick as the next. */
+  /** Collects the text when the user enters the search field, so that the first keystroke is not slow. */
   const prepare = () => void texts.value
   return { search, found, prepare }
 }

@@ -15,7 +15,7 @@ import type { Template } from '../template'
 import { isShown, markAdopted, type Adoption, type AdoptionFilter, type Marked } from './marks'
 import { noFilters, templateQuestion, type Filters, type Kind, type LibraryPage } from './questions'
 
-/** The templates of a kind as they stand now; without filters all of them. */
+/** Loads the templates of a kind that match the filters. The default is no filter. */
 export async function readTemplates<Row>(
   page: LibraryPage,
   kind: Kind,
@@ -26,11 +26,11 @@ export async function readTemplates<Row>(
   return listOf<Row>(await client.get(address, { params }))
 }
 
-/** For `createOnce`: a template that was there before the new one stands in the list, unless a filter hides it. */
+/** The option `known` for `createOnce`: the listed templates, or undefined if filters may hide some. */
 export const knownIn = ({ filters, list }: ShownTemplates) =>
   fingerprint(filters) === fingerprint(noFilters()) ? () => list.rows : undefined
 
-/** What the tenant has taken over until now. */
+/** Loads the adoptions of the tenant. The platform owner has none. */
 export async function readAdoptions({ who, client }: Library, kind: Kind): Promise<Adoption[]> {
   if (who.isOwner) return []
   const entity = session.text('ENTITY_ID')
@@ -51,8 +51,11 @@ export async function readAdoptions({ who, client }: Library, kind: Kind): Promi
   }))
 }
 
-/** A page can be old: a tenant has each template once. Where nobody says what it has, that is no obstacle. */
-export async function refuseSecond(
+/**
+ * Throws if the tenant has already adopted the template: the page may be out of date. A failed check does not
+ * stop the adoption.
+ */
+export async function refuseIfAdopted(
   read: () => Promise<readonly Adoption[]>,
   { id }: Template,
   one: 'checklist' | 'KPI',
@@ -62,26 +65,28 @@ export async function refuseSecond(
     throw new FinalError(`A colleague has adopted this ${one} in the meantime.`)
 }
 
-/** The templates over which a form opens, and how they were asked for. */
+/** The list of templates that a form was opened from, with its filters. */
 export interface ShownTemplates {
   filters: Filters
   list: { rows: readonly Template[] }
 }
 
-/** The templates of a kind as the filters of the page let them through, each marked with what the tenant has of it. */
+/**
+ * Loads the templates of a kind that match the filters, each marked with whether the tenant has adopted it.
+ */
 export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind, library: Library) {
   const { who, client, industries } = library
   const filters = useVisitState(`filters ${kind}`, noFilters)
   const adoption = useVisitState<AdoptionFilter>(`adoption ${kind}`, () => 'All')
   const templates = useAnsweredRows<Marked<Row>>(`Templates ${kind}`)
 
-  /** Nobody says what the tenant has: then its templates are shown without marks. */
+  /** Whether the adoptions could not be loaded. The templates are then shown without marks. */
   const areUnmarked = ref(false)
 
   let isAsked = false
 
   async function ask() {
-    // They have just been read before the first question; "Try again" means them as well.
+    // "Try again" also reloads the industries if they could not be loaded.
     if (industries.failed && isAsked) await industries.readAgain()
     isAsked = true
     if (industries.failed) throw new Error('The industries are not known')
@@ -95,7 +100,7 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
     return rows
   }
 
-  // The question of a tenant names its industries.
+  // A tenant's request includes its industries, so wait until they are loaded.
   watch(
     () => industries.reading,
     (isReading) => {
@@ -104,7 +109,7 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
     { immediate: true },
   )
   watch(filters, () => isAsked && void templates.ask(ask), { deep: true })
-  // A colleague, or the user in another window, may have decided on templates or taken them over.
+  // Templates may have been changed or adopted in the meantime, by a colleague or in another window.
   onReturn(() => isAsked && templates.readAgain())
 
   const list = derivedList(() => templates.rows.filter((row) => isShown(row, adoption.value)), templates)

@@ -11,16 +11,16 @@ import { kinds, savedText, stampOf } from './template-form'
 interface Editing<Form, Row> {
   kind: Kind
   shown: ShownTemplates
-  /** The template under edit; a new one has none. */
+  /** The template being edited. Undefined for a new one. */
   stored?: Row
   formOf(template?: Row): Form
-  /** What follows from the template as it stands now, such as its next version. */
+  /** Returns further fields that depend on the latest saved template, such as the next version. */
   more?(now?: Row): object
 }
 
 /**
- * Stores a new template, or what its user has changed in one, however often that takes. Answers its id and what there is
- * to say.
+ * Returns a function that saves a template and can be called again after a failure. It returns the template's
+ * id and the message to show.
  */
 export function templateSave<Form extends object, Row extends Template>(
   library: Library,

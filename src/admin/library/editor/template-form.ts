@@ -7,7 +7,7 @@ import type { Viewer } from '../viewer'
 
 export type Mode = 'add' | 'edit' | 'view'
 
-/** What the forms of checklists, KPIs and tickets have in common. */
+/** The fields that the forms of checklists, KPIs and tickets have in common. */
 export interface Tags {
   industry_id_mutiple: Id[]
   kpi_process_id: Id[]
@@ -74,8 +74,8 @@ export const ticketForm = (template?: TicketTemplate): TicketForm => ({
 })
 
 /**
- * Who has approved a template, and when. Administrators approve what they add themselves; whoever else changes a template
- * leaves it as approved as it was.
+ * Returns the approval fields of a template. What administrators add is approved at once. Editing a template
+ * does not change whether it is approved.
  */
 const approvalFields = (
   { isAdministrator }: Pick<Viewer, 'isAdministrator'>,
@@ -88,7 +88,7 @@ const approvalFields = (
   approval_date_time: isAdministrator ? moment : '',
 })
 
-/** What travels with the fields of a template's form. */
+/** Returns the fields that are saved with every template: its approval, and who added or changed it. */
 export function stampOf(who: Viewer, stored?: Template) {
   const user = session.text('USER_ID')
   return {
@@ -97,7 +97,7 @@ export function stampOf(who: Viewer, stored?: Template) {
   }
 }
 
-/** Checklists, KPIs and tickets: their names in messages, and what is said once one is saved. */
+/** The name, product code and messages of each kind of template. */
 export const kinds = {
   checklist: {
     one: 'Checklist',
@@ -119,7 +119,7 @@ export const kinds = {
   },
 } as const satisfies Record<Kind, object>
 
-/** What is said after a save. A new template may have to wait for somebody who approves it. */
+/** Returns the message to show after a save. A new template may still need approval. */
 export function savedText(kind: Kind, isNew: boolean, approval: unknown): string {
   const { one, added, changed } = kinds[kind]
   if (!isNew) return changed

@@ -8,17 +8,17 @@ interface Entry {
   heading: string
   label: string
   table: string
-  /** What travels with a new entry. */
+  /** Returns the fields that link a new entry to its parent. */
   belongs?(place: EntryPlace): object
-  /** The list in which a new entry stands. */
+  /** Returns the address of the list that a new entry appears in. */
   list?(place: EntryPlace): string
   done: string
   back(place: EntryPlace): string
-  /** Offers to go on with the tasks of what has been added. */
+  /** Returns the page that adds tasks to the new checklist. The user is asked whether to open it. */
   goesOn?(place: EntryPlace, id: Id, name: string): string
 }
 
-/** Everything by which the pages of single entries differ. */
+/** Everything in which the pages for single entries differ. */
 export const entryKinds: Record<EntryKind, Entry> = {
   'checklist add': {
     heading: 'Checklist - Add',

@@ -3,7 +3,7 @@ import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { platformMaster } from '../../masters/platform-master'
 
-/** Where an entry of the library belongs; the pages hand it on in their addresses. */
+/** Where an entry belongs in the library. The pages pass this on in their addresses. */
 export interface EntryPlace {
   /** The type of the checklist: "process", "case" or "responsibility". */
   type: string
@@ -20,7 +20,7 @@ const TITLES: Record<string, string> = {
   responsibility: 'Role based checklists',
 }
 
-/** The checklist templates of one type. */
+/** Defines the list of checklist templates of one type. */
 export const checklistsOf = (type: string): MasterDefinition =>
   platformMaster({
     title: TITLES[type] ?? 'Checklists',
@@ -35,7 +35,7 @@ export const checklistsOf = (type: string): MasterDefinition =>
     list: (active) => path`checklist_template?active=${active}&template=${type}&product_code=MIROVANE_CHCK`,
   })
 
-/** Each type has an address of its own. */
+/** Returns the page that lists the checklist templates of a type. */
 export const typeAddress = (type: string) =>
   type === 'process' ? '/template_process' : path`/template_process?type=${type}`
 

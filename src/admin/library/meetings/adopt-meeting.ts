@@ -10,7 +10,7 @@ import type { Id } from '@/kit/values/ids'
 import type { Library } from '../library'
 import type { MeetingTemplate } from '../template'
 
-/** Takes over a meeting as a rule of the tenant, once, however often it is called. */
+/** Returns a function that adopts a meeting as a rule of the tenant. Retries do not create a second rule. */
 export function meetingAdoption({ client }: Library, template: MeetingTemplate) {
   const { name, law, applicable, country, description, frequency, provision, notice_days, corrum } = template
   const entity = session.text('ENTITY_ID')
@@ -31,7 +31,7 @@ export function meetingAdoption({ client }: Library, template: MeetingTemplate) 
   return async (marked: () => void) => {
     if (!create.tried() && (await foundOrNone(find())).length)
       throw new FinalError('Your organisation already has a rule with this name.')
-    // The mark only tells the platform owner that somebody uses the template: nobody waits for it.
+    // Only shows the platform owner that the template is in use, so the adoption does not wait for it.
     client
       .put(`api/${path`minutes/${template.id}`}`, { minute: { adoptflag: true } })
       .then(marked)

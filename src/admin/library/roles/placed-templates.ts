@@ -2,7 +2,7 @@ import { groupByFirst } from '@/kit/values/groups'
 import { sameId, type Id } from '@/kit/values/ids'
 import { versionOf } from '../template'
 
-/** What belongs to one designation of the platform in one of its departments, taken over as a whole. */
+/** The roles or skills of one designation in one department of the library. They are adopted together. */
 export interface PlacedTemplate {
   id: Id
   designation_id: Id | null
@@ -10,7 +10,7 @@ export interface PlacedTemplate {
   industry_ids: Id[] | null
   process_ids: Id[] | null
   version?: number | string | null
-  /** Under which designation and department the tenant has it, and up to which version. */
+  /** The tenant's designation for which the template has been adopted. */
   tenant_designation_id?: Id | null
   tenant_department_id?: Id | null
   adopt_version?: number | string | null
@@ -23,7 +23,7 @@ export interface PlacedPart extends PlacedTemplate {
   skills_name?: string | null
 }
 
-/** Versions are taken over one after the other. */
+/** Returns the version to adopt next. Versions are adopted one at a time. */
 export const nextAdoptVersion = ({ adopt_version }: Pick<PlacedTemplate, 'adopt_version'>) =>
   (Number(adopt_version) || 0) + 1
 
@@ -31,7 +31,10 @@ type Place = Pick<PlacedTemplate, 'designation_id' | 'department_id'>
 const placeOf = ({ designation_id, department_id }: Place) => `${designation_id ?? ''} ${department_id ?? ''}`
 export const samePlace = (one: Place, other: Place) => placeOf(one) === placeOf(other)
 
-/** The templates as one company has them: what others of the tenant have taken over is still to be had here. */
+/**
+ * Returns the templates as one company sees them. It can still adopt what only other companies of the tenant
+ * have adopted.
+ */
 export const templatesIn = (
   designations: readonly { id: Id }[],
   rows: readonly PlacedTemplate[],
@@ -43,7 +46,7 @@ export const templatesIn = (
     return adopted.length ? adopted : [{ ...group[0]!, tenant_designation_id: null }]
   })
 
-/** The page on which the platform owner sees or changes such a template; without one it adds a new one. */
+/** Returns the query of the page that shows or edits a template. Without `row`, the page adds a new one. */
 export const formQuery = (passingId: string, row?: PlacedTemplate, editviewFlag?: 'edit' | 'view') => ({
   passing_designation_id: row?.designation_id ?? '',
   ...(row && { passing_department_id: row.department_id ?? '' }),
@@ -56,11 +59,11 @@ export const formQuery = (passingId: string, row?: PlacedTemplate, editviewFlag?
   }),
 })
 
-/** The next version of stored rows, for those that are added to them; new templates begin with 1. */
+/** Returns the version for rows that are added to the saved ones. A new template starts with 1. */
 export const nextVersion = (stored: readonly Pick<PlacedTemplate, 'version'>[]) =>
   stored.length ? Math.max(...stored.map(versionOf)) + 1 : 1
 
-/** Single rows, put together by their designation and department. */
+/** Groups single roles or skills into templates by designation and department. */
 export const placedTemplates = (rows: readonly PlacedTemplate[]): PlacedTemplate[] =>
   groupByFirst(rows, placeOf).map((group) => ({
     ...group[0]!,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 
-test('a company takes over roles that another one has already, and follows them under its own designation', async () => {
+test("adopts roles that another company already has, and updates them under the company's own designation", async () => {
   const backend = createBackend()
   const templates = backend.rows('admin_role_assignments')
   const [north] = backend.rows('designation').filter(({ name }) => name === 'Technician')
@@ -44,7 +44,7 @@ test('a company takes over roles that another one has already, and follows them 
   expect([rolesOf(south.id).length, rolesOf(north!.id).at(-1)]).toEqual([1, 'Signs the plan'])
 })
 
-test('roles of a designation out of use are not for all designations', async () => {
+test('does not show an inactive designation as "All designations"', async () => {
   const backend = createBackend()
   const senior = backend.row('admin_masters', { name: 'Senior designation' })
   backend.insert('admin_masters', { ...senior, active: false }, 'admin')

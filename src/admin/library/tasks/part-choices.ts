@@ -8,12 +8,12 @@ interface EditorState {
   mayInactivate: boolean
 }
 
-/** What can be done with a task or subtask of a template, in the order of the buttons. */
+/** Returns the actions for a task or subtask of a template, in the order of the buttons. */
 export function partChoices(part: Part | Task, { type, isViewed, mayInactivate }: EditorState): RowChoice[] {
   const isNamed = part.name.trim() !== ''
   const subtasks = 'subtasks' in part ? part.subtasks.filter((one) => isInUse(one) && one.name.trim()) : []
   const isSet = type !== null && !isViewed && isNamed
-  // Work with subtasks is planned by these.
+  // A task with subtasks is scheduled by its subtasks.
   const isPlannable = isSet && type !== 'case' && subtasks.length === 0
   const frequency = part.frequency ? `Frequency: ${part.frequency}` : 'Set Frequency'
   const choices: (RowChoice | false)[] = [

@@ -32,11 +32,11 @@ test.each<[string, number, 'add' | 'edit', Task[], number]>([
   ],
   ['a new subtask alone', 3, 'edit', [{ ...newTask(), id: 4, subtasks: [newPart()] }], 4],
   ['only other names', 3, 'edit', [{ ...newTask(), id: 4 }], 3],
-])('version: %s', (_, loaded, mode, tasks, version) => {
+])('sets the version after a save: %s', (_, loaded, mode, tasks, version) => {
   expect(templateVersion(loaded, mode, tasks)).toBe(version)
 })
 
-test('a part names the one that it waits for as soon as that is stored', () => {
+test('saves a dependency as soon as the other part has an id', () => {
   const tasks = editedTasks([stored(5), stored(6, { dependent_on: 5 }), stored(7, { active: false })])
   expect(tasks).toHaveLength(2)
   expect(partFields(tasks[1]!, tasks)).toMatchObject({ dependent_on: 5 })
@@ -46,7 +46,7 @@ test('a part names the one that it waits for as soon as that is stored', () => {
   expect(partFields(tasks[1]!, [...tasks, { ...added, id: 9 }])).toMatchObject({ dependent_on: 9 })
 })
 
-test('a named subtask takes over the plan of its task, and keeps one of its own', () => {
+test('gives a named subtask the schedule of its task, unless it has its own', () => {
   const task = { ...newTask(), frequency: 'Daily' as const, start_time: ['09:00'] }
   const [unnamed, named, planned] = [
     newPart(),
@@ -59,7 +59,7 @@ test('a named subtask takes over the plan of its task, and keeps one of its own'
   expect(task.start_time).toEqual(['09:00'])
 })
 
-test('no part waits for one that waits for it', () => {
+test('recognises direct and indirect dependencies', () => {
   const [first, second, third] = [newPart(), newPart(), newPart()]
   second.awaits = first.key
   third.awaits = second.key

@@ -6,7 +6,7 @@ import { isOff } from '@/kit/values/switches'
 import type { FormLine } from '@/tasks/checklists/form-lines'
 import { PLAN_FIELDS, type StoredPlan } from '@/tasks/plan/plan'
 
-/** A task or subtask of a template as it is stored. */
+/** A task or subtask of a template as saved on the server. */
 export interface StoredPart extends StoredPlan {
   id: Id
   name: string | null
@@ -24,12 +24,12 @@ export interface StoredTask extends StoredPart {
   subtask_template: StoredPart[] | null
 }
 
-/** The same while it is edited; its id is 0 until it is stored. */
+/** A task or subtask being edited. Its id is 0 until it is saved. */
 export interface Part extends Omit<StoredPart, 'dependent_on' | 'name'> {
   name: string
-  /** Tells the parts apart, stored or not. */
+  /** Identifies the part, saved or not. */
   key: number
-  /** The key of the part that this one waits for; 0 for none. */
+  /** The key of the part that this one depends on, or 0. */
   awaits: number
 }
 
@@ -37,7 +37,7 @@ export interface Task extends Part {
   subtasks: Part[]
 }
 
-/** Whether a part waits for another one, straight or through others. */
+/** Whether a part depends on the part with this key, directly or indirectly. */
 export function waitsFor(part: Part | undefined, key: number, all: readonly Part[]): boolean {
   const seen = new Set<Part>()
   for (let one = part; one && !seen.has(one); one = all.find((other) => other.key === one!.awaits)) {
@@ -88,7 +88,7 @@ function editedParts(stored: readonly StoredPart[]): Part[] {
   }))
 }
 
-/** The tasks in use with their subtasks, to be edited. */
+/** Returns the active tasks with their active subtasks, ready to be edited. */
 export function editedTasks(stored: readonly StoredTask[]): Task[] {
   const used = stored.filter(isInUse)
   return editedParts(used).map((part, place) => {
@@ -101,8 +101,8 @@ export function editedTasks(stored: readonly StoredTask[]): Task[] {
 const alone = (part: Part | Task) => fingerprint({ ...part, subtasks: undefined })
 
 /**
- * What its user has left alone since it was read becomes as it stands now, and what a colleague has taken out of use
- * stays so.
+ * Updates the parts that the user has not edited to their latest saved state. Parts that a colleague has
+ * inactivated become inactive here too.
  */
 export function takeOver(parts: readonly (Part | Task)[], read: readonly Part[], now: readonly Part[]) {
   const findIn = <One extends Part>(list: readonly One[], id: Id | undefined) =>
@@ -128,11 +128,11 @@ const subtasksOf = (part?: Part | Task) => (part && 'subtasks' in part ? part.su
 
 const isWritten = ({ name }: Part) => name.trim() !== ''
 
-/** The tasks without the empty lines between and behind them. */
+/** Returns the tasks and subtasks without the empty lines. */
 export const writtenTasks = (tasks: readonly Task[]): Task[] =>
   tasks.filter(isWritten).map((task) => ({ ...task, subtasks: task.subtasks.filter(isWritten) }))
 
-/** What is stored of a part; the one that it waits for is named once that has an id. */
+/** Returns the fields to save. `dependent_on` stays null until the other part has an id. */
 export function partFields(part: Part, neighbours: readonly Part[]) {
   const { name, description, active, form_name, form_data, sla_response, sla_response_timespan } = part
   const plan = Object.fromEntries(PLAN_FIELDS.map((field) => [field, part[field]])) as unknown as StoredPlan
@@ -151,13 +151,16 @@ export function partFields(part: Part, neighbours: readonly Part[]) {
   }
 }
 
-/** A subtask without a plan of its own takes over that of its task. */
+/** Copies the schedule of a task to a named subtask that has none. */
 export function inheritPlan(subtask: Part, task: Part) {
   if (!subtask.name.trim() || subtask.frequency) return
   for (const field of PLAN_FIELDS) Object.assign(subtask, { [field]: copyOf(task[field]) })
 }
 
-/** A new template begins with version 1; every save that brings new tasks or subtasks raises it by one. */
+/**
+ * Returns the version of a template after a save: 1 at first, then one more whenever tasks or subtasks were
+ * added.
+ */
 export function templateVersion(loaded: number, mode: 'add' | 'edit', tasks: readonly Task[]): number {
   const isRaised =
     mode === 'add' ||

@@ -8,12 +8,12 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { editedTasks, partFields, takeOver, type Part, type StoredTask, type Task } from './parts'
 
 /**
- * Reads the tasks of a template with their subtasks, and writes them. After a failure the next save writes what is
- * missing. What has been taken out of use is no matter of this save.
+ * Loads and saves the tasks of a template with their subtasks. After a failure, the next save sends only what
+ * is missing. Parts removed from the list are not touched, because they are inactivated separately.
  */
 export const templateParts = (client: AxiosInstance) => storedParts(client, partFields)
 
-/** The same, writing their names alone. */
+/** Loads and saves the tasks of a template, but only their names. */
 export const templateNames = (client: AxiosInstance) => storedParts(client, ({ name }) => ({ name }))
 
 function storedParts(
@@ -22,7 +22,7 @@ function storedParts(
 ) {
   const service = rowService(client, 'api/')
   const readTasks = (id: Id) => service.list<StoredTask>(path`task_template/${id}/tasks?active=true`)
-  /** Subtasks are answered with their tasks. */
+  /** Returns the subtasks of a task. They are loaded together with the tasks. */
   const listSubtasks = async (task: string) =>
     (await readTasks(template)).find(({ id }) => sameId(id, task))?.subtask_template ?? []
   let template: Id
@@ -52,7 +52,7 @@ function storedParts(
   )
 
   const readNow = async (id: Id) => editedTasks(await readTasks(id))
-  /** As they were when the form was opened. */
+  /** The tasks as they were when the form was opened. */
   let before: Task[] = []
 
   async function read(id: Id) {
@@ -74,7 +74,7 @@ function storedParts(
     const all = parts.map(([subtask]) => subtask)
     await tasks.save(named)
     await subtasks.save(all)
-    // Parts that wait for a new one can name it only now; nothing else is written again.
+    // Parts that depend on a new part can only now refer to its id. Unchanged parts are not sent again.
     await tasks.save(named)
     await subtasks.save(all)
   }

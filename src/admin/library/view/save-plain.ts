@@ -6,7 +6,7 @@ import type { Library } from '../library'
 import { templateChange } from '../shared-template'
 import { titleOf, type Template } from '../template'
 
-/** Stores a new entry of the library, or what its user has changed in one, and answers its id. */
+/** Returns a function that saves a new or changed template and returns its id. */
 export function plainSave<Form extends object, Row extends Template>(
   library: Library,
   shown: ShownTemplates,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 
-test('the plain view copies names alone, and the owner keeps them there', async () => {
+test('copies checklists with names only, and does not offer updates for them', async () => {
   const client = await openClient('/templatelibrary')
   client.fail('POST', 'tapi/chcklist_subtasks')
   await client.click('Adopt Weekly care of a lift')
@@ -31,7 +31,7 @@ test('the plain view copies names alone, and the owner keeps them there', async 
   expect(client.offers('Update Weekly care of a lift')).toBe(false)
 })
 
-test('a checklist that names several industries and processes is shown with them', async () => {
+test('shows all industries and processes of a checklist', async () => {
   const backend = createBackend()
   backend.insert('checklist_template', {
     product_code: 'MIROVANE_CHCK',
@@ -47,13 +47,13 @@ test('a checklist that names several industries and processes is shown with them
   await client.see('Preventive maintenance (+1 others)')
 })
 
-test('an added checklist leads on to its tasks', async () => {
+test('continues from a new checklist to its tasks, and asks for an industry before it is approved', async () => {
   const client = await openClient('/template_process', { as: 'owner' })
   await client.click('Add checklist')
   await client.fill('Checklist Name', 'Garage')
   client.loseAnswer('POST', 'api/checklist_template')
   await client.click('Add')
-  // It could be an older one: no tasks go into that.
+  // The record found may be an older checklist, so no tasks are added to it.
   await client.see('there is a record like this one')
   await client.fill('Checklist Name', 'Car park')
   await client.click('Add')
