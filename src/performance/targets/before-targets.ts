@@ -12,7 +12,7 @@ import type { AssignedTarget } from './target-record'
 export type Preparation = (loaded: readonly AssignedTarget[], choice: TargetChoice) => Promise<string>
 
 /** Sends a request, and returns whether it may have been carried out. */
-const tell = (address: string, params: object) =>
+const send = (address: string, params: object) =>
   $tenant.get(address, { params }).then(
     () => true,
     (error) => {
@@ -22,7 +22,7 @@ const tell = (address: string, params: object) =>
   )
 
 export const endYear: Preparation = async (loaded, { year, from }) => {
-  await tell('update_set_target_with_year', {
+  await send('update_set_target_with_year', {
     emp_id: loaded.map(({ employee_id }) => employee_id),
     kpi_id: loaded.map(({ kpi_id }) => kpi_id),
     year,
@@ -34,6 +34,6 @@ export const endYear: Preparation = async (loaded, { year, from }) => {
 
 export const giveUpResults: Preparation = async ([first], { year }) => {
   const question = { emp_id: first?.employee_id, kpi_id: first?.kpi_id, active_year: year }
-  const isDone = await tell('monthly_actual_inactive', question)
+  const isDone = await send('monthly_actual_inactive', question)
   return isDone ? `The actuals entered for ${year} no longer count.` : ''
 }

@@ -16,7 +16,7 @@ export interface RowChoice {
   onlyChosen: boolean
   steps: StepSource
   /** Whether rows are built whatever the frequency of the current target, and without its values. */
-  anew: boolean
+  startsEmpty: boolean
 }
 
 /** Whether a target of this frequency can be set: if there is none yet, or one of the same frequency. */
@@ -36,7 +36,7 @@ const blankRow = (target: AssignedTarget, levels: readonly RatingLevel[]) => ({
 /** Returns a row for each period of each employee KPI, with the values of the current target. */
 export function buildRows(
   loaded: readonly AssignedTarget[],
-  { frequency, months: chosen, onlyChosen, steps, anew }: RowChoice,
+  { frequency, months: chosen, onlyChosen, steps, startsEmpty }: RowChoice,
   levels: readonly RatingLevel[],
   months: readonly Month[],
 ): TargetRow[] {
@@ -45,7 +45,7 @@ export function buildRows(
   const periods = onlyChosen ? chosen.flatMap((name) => all.filter((period) => period.name === name)) : all
 
   return loaded
-    .filter((target) => anew || takesPart(target, frequency))
+    .filter((target) => startsEmpty || takesPart(target, frequency))
     .flatMap((target) =>
       periods.map(({ name, month }) => {
         const row: TargetRow = {
@@ -54,7 +54,7 @@ export function buildRows(
           column: monthKey(month),
           shown: !byMonth || chosen.includes(name),
         }
-        return anew ? row : fillRow(row, frequency, levels, steps)
+        return startsEmpty ? row : fillRow(row, frequency, levels, steps)
       }),
     )
 }
@@ -93,7 +93,7 @@ function readBack(row: TargetRow, levels: readonly RatingLevel[]): TargetRow {
   const above = row.levels[base + 1] ?? null
   if (isBlank(row.expected_change) && above !== null && row.base_performance !== null)
     row.expected_change = deriveStep(above, row.base_performance, row.base_target_toggle)
-  if (row.levels.some((value) => value !== null)) row.reckonedFrom = groundOf(row)
+  if (row.levels.some((value) => value !== null)) row.calculatedFrom = inputsOf(row)
   return row
 }
 
@@ -151,7 +151,7 @@ const isSameTarget = (one: TargetRow, other: TargetRow) =>
 const asText = (value: number | null) => (value ? fixtwo_Values(value) : 0)
 
 /** Returns what the levels are calculated from. Without a change, the percentage switch has no effect. */
-const groundOf = ({ base_performance, expected_change, base_target_toggle }: TargetRow) =>
+const inputsOf = ({ base_performance, expected_change, base_target_toggle }: TargetRow) =>
   [base_performance, expected_change, !isBlank(expected_change) && base_target_toggle].join()
 
 /**
@@ -159,12 +159,12 @@ const groundOf = ({ base_performance, expected_change, base_target_toggle }: Tar
  * levels, and only fills in new ones that follow from the same values.
  */
 const stepRow = (row: TargetRow, levels: readonly RatingLevel[], texts: boolean) => {
-  const ground = groundOf(row)
-  const isStored = row.reckonedFrom === ground
+  const inputs = inputsOf(row)
+  const isStored = row.calculatedFrom === inputs
   if (isStored && !(row.levels.includes(null) && leadsToLevels(row, levels))) return
-  row.reckonedFrom = ground
-  const reckoned = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
-  const values = texts ? reckoned.map(asText) : reckoned
+  row.calculatedFrom = inputs
+  const calculated = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
+  const values = texts ? calculated.map(asText) : calculated
   row.levels = isStored ? row.levels.map((value, index) => value ?? values[index]!) : values
 }
 
@@ -191,7 +191,7 @@ export function stepOthers(
 ) {
   const targets = new Set(reached.map(({ target }) => target))
   for (const row of rows)
-    if (row.reckonedFrom !== undefined && targets.has(row.target)) stepRow(row, levels, texts)
+    if (row.calculatedFrom !== undefined && targets.has(row.target)) stepRow(row, levels, texts)
 }
 
 /**
@@ -229,7 +229,7 @@ export function copyDown(
 }
 
 /** Returns a warning if a copied change is an amount for some KPIs and a percentage for others. */
-export function readOtherwise(reached: readonly TargetRow[], { base_target_toggle: percent }: TargetRow) {
+export function unitWarning(reached: readonly TargetRow[], { base_target_toggle: percent }: TargetRow) {
   const others = reached.filter(({ base_target_toggle }) => base_target_toggle !== percent)
   const names = new Set(others.map(({ target }) => `${target.emp_full_name}, ${target.kpi_name_with_code}`))
   const meaning = percent ? 'an amount, not a percentage,' : 'a percentage, not an amount,'

@@ -19,7 +19,7 @@ export interface TargetChoice {
 /** The differences between the kinds of targets that affect what is saved. */
 export interface StoredKind {
   /** Whether the current target is replaced whatever its frequency, and the new one starts empty. */
-  anew?: boolean
+  startsEmpty?: boolean
   stores: { owner(): object }
   /** Whether the values can be rounded. This is saved with the targets and the levels. */
   rounds?: boolean
@@ -52,7 +52,7 @@ export function headersAndClosings(
   choice: TargetChoice,
 ) {
   const { frequency, year, from, roundOff } = choice
-  const replaced = loaded.filter((target) => kind.anew || takesPart(target, frequency))
+  const replaced = loaded.filter((target) => kind.startsEmpty || takesPart(target, frequency))
   const headers = replaced.map((target) => ({
     ...placeOf(target),
     effective_from: from,

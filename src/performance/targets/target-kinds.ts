@@ -104,7 +104,7 @@ export const targetKinds = {
   moved: {
     ...typed,
     read: targetsOfYear,
-    anew: true,
+    startsEmpty: true,
     switchText: 'Amt / %',
     choice: fixed,
     copies: ['below'],
@@ -115,7 +115,7 @@ export const targetKinds = {
   movedToCustom: {
     ...typed,
     read: targetsOfYear,
-    anew: true,
+    startsEmpty: true,
     choice: byMonths,
     copies: ['below'],
     prepare: giveUpResults,

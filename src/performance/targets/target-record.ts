@@ -64,5 +64,5 @@ export interface TargetRow {
   /** The values in the order of the levels. Names of levels are free text, so they are not used as keys. */
   levels: (number | string | null)[]
   /** The base, the change and the switch from which the levels were calculated, if there are any levels. */
-  reckonedFrom?: string
+  calculatedFrom?: string
 }

@@ -45,8 +45,8 @@ test('derives the step from the next level, and the base from the other levels',
 test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived' }, unknown]>([
   ['listed from the lowest level up', { order: [0, 1, 2, 3, 4], steps: 'derived' }, '10.00'],
   ['listed from the highest level down', { order: [4, 3, 2, 1, 0], steps: 'derived' }, '10.00'],
-  ['beside the step that led to it', { order: [2, 0, 1, 3, 4], step: 10.001, steps: 'stored' }, 10.001],
-  ['beside a step that is out of date', { order: [0, 1, 2, 3, 4], step: 25, steps: 'stored' }, '10.00'],
+  ['with the change that led to it', { order: [2, 0, 1, 3, 4], step: 10.001, steps: 'stored' }, 10.001],
+  ['with an outdated change', { order: [0, 1, 2, 3, 4], step: 25, steps: 'stored' }, '10.00'],
 ])('restores a saved target and recalculates only edited months, %s', (_, { order, step, steps }, found) => {
   const named = levels(2).map((level) => ({ ...level, description: `Level ${level.id}` }))
   const stored = order.map((place) => ({
@@ -62,7 +62,7 @@ test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived'
   }))
   const target = { employee_id: 1, kpi_id: 1, vr_monthly_target_dataset: stored } as unknown as AssignedTarget
   const months = ['Apr', 'May', 'Jun'].map((monthname) => ({ monthname })) as Month[]
-  const choice = { frequency: 'Monthly', months: [], onlyChosen: false, steps, anew: false } as const
+  const choice = { frequency: 'Monthly', months: [], onlyChosen: false, steps, startsEmpty: false } as const
   const rows = buildRows([target], choice, named, months)
   expect(rows[0]).toMatchObject({ base_performance: 100, expected_change: found })
 
@@ -104,7 +104,7 @@ test.each([
     months: [],
     onlyChosen: false,
     steps: 'stored',
-    anew: false,
+    startsEmpty: false,
   } as const
 
   for (const rows of [

@@ -48,7 +48,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
       months: chosen.value,
       onlyChosen: Boolean(kind.onlyChosen) || (frequency.value === 'Custom' && !chooses),
       steps: kind.steps,
-      anew: Boolean(kind.anew),
+      startsEmpty: Boolean(kind.startsEmpty),
     }
     rows.value = frequency.value ? buildRows(loaded.value, choice, levels, months) : []
   }
@@ -70,7 +70,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     } else if (chooses === 'frequency') {
       frequency.value = current && NON_MONTHLY.includes(current) ? current : null
     } else if (!chooses) {
-      if (!kind.anew) frequency.value = current ?? inputs.frequency ?? null
+      if (!kind.startsEmpty) frequency.value = current ?? inputs.frequency ?? null
       chosen.value = frequency.value === 'Custom' ? (first?.custom_month ?? []) : names
     }
     if (chooses !== 'days') build()

@@ -177,7 +177,7 @@ export function useWeightageEntry(filters: Filters) {
   let counted: Weightage[] = []
   const recordOf = (id: Id) => counted.find((one) => sameId(idOf(one), id))
   /** Returns what each line is based on, to detect changes made by others. */
-  const ground = () =>
+  const snapshot = () =>
     lines.value.map((line) => {
       const record = recordOf(idOf(line))
       return [idOf(line), record?.weightage, record?.effective_from, line.remaining_weightage].join()
@@ -191,7 +191,7 @@ export function useWeightageEntry(filters: Filters) {
 
   /** Loads the latest weightages and keeps the user's entries. Returns true if others have changed them. */
   async function catchUp(): Promise<boolean> {
-    const before = ground()
+    const before = snapshot()
     const now = await secondLook(counted, () => rowsIfAny(readStored()))
     if (mode.value === 'kpi')
       employees.rows = await secondLook([...employees.rows], () => rowsIfAny(readHolders()))
@@ -205,7 +205,7 @@ export function useWeightageEntry(filters: Filters) {
     counted = now
     locked.value = now.map(idOf)
     lines.value = inListOrder(latest)
-    return ground().join('; ') !== before.join('; ')
+    return snapshot().join('; ') !== before.join('; ')
   }
 
   /** Selects an employee or a KPI, and loads the current weightages. */

@@ -128,7 +128,7 @@ test('lets an appraiser complete a submission that has failed in part', async ()
 })
 
 test.each([
-  ['somebody else', { appraiser1: 2, reviewer: 3 }, 'Only Appraiser 1 can rate Uma here.'],
+  ['someone else', { appraiser1: 2, reviewer: 3 }, 'Only Appraiser 1 can rate Uma here.'],
   ['the reviewer', { appraiser1: 1, reviewer: 1 }, 'You rate Uma as reviewer.'],
 ])('shows the ratings of the first appraiser to %s, but only to read', async (_, raters, text) => {
   const { backend, asked } = prepare(raters)

@@ -57,7 +57,7 @@ test.each<[string, Partial<Gate>, Role, string]>([
   ],
   ['all rated', { scorecard: [{ self_status: 1, app1_status: 1, app2_status: 1 }] }, 3, ''],
   [
-    'nobody to wait for',
+    'no one to wait for',
     { scorecard: [{ self_status: 1, app1_status: 0, app2_status: 0 }], tbd_emps_tbd: [] },
     3,
     '',

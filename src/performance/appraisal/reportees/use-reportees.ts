@@ -19,14 +19,14 @@ import { shownRatings } from './rating-columns'
 /** Lists the employees whom someone rates in one role and period, with the status of their appraisals. */
 export function useReportees(employee: () => Id, settings: () => RatingSettings) {
   /** Restores the filters and the period when the user returns from the ratings. */
-  const left = useVisitState('reportees', () => ({
+  const visit = useVisitState('reportees', () => ({
     role: 1 as Role,
     period: '',
     places: {} as Record<string, Id[]>,
   }))
-  const role = ref<Role>(left.value.role)
+  const role = ref<Role>(visit.value.role)
   const filters = useFilterLevels(placeLevels())
-  for (const { key } of filters.levels) filters.choose(key, left.value.places[key] ?? [])
+  for (const { key } of filters.levels) filters.choose(key, visit.value.places[key] ?? [])
   const periods = useLaunchedPeriods(employee)
   const period = shallowRef<LaunchedPeriod | null>(null)
   /** The role for which the rows were loaded. A newly selected role applies only to the next search. */
@@ -48,7 +48,7 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
   function GenarateAppraisalFlowDataSet() {
     if (!period.value) return Promise.resolve()
     readAs.value = role.value
-    left.value = {
+    visit.value = {
       role: role.value,
       period: period.value.year_reviews,
       places: Object.fromEntries(filters.levels.map(({ key }) => [key, [...filters.choices[key]!]])),
@@ -71,12 +71,12 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
     (launched) => {
       rows.value = []
       period.value = null
-      const next = launched.find(({ year_reviews }) => year_reviews === left.value.period) ?? launched[0]
+      const next = launched.find(({ year_reviews }) => year_reviews === visit.value.period) ?? launched[0]
       if (next) void choose(next)
     },
   )
   watch(employee, () => {
-    left.value.period = ''
+    visit.value.period = ''
     void periods.readAgain()
   })
 

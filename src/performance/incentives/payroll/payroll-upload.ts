@@ -41,8 +41,8 @@ export function planPayrollUpload(
   const own = lines.filter(({ person }) => person && isOwn(person.id))
   if (own.length)
     return { refusal: 'You cannot set your own pay', details: own.map(({ number }) => `Row ${number}`) }
-  const stranger = strangerIn(lines, payrolls, employees)
-  if (stranger) return stranger
+  const refused = employeeRefusal(lines, payrolls, employees)
+  if (refused) return refused
 
   const gaps = keys.flatMap((key) => {
     const isEmpty = ({ cells }: Line) =>
@@ -92,7 +92,7 @@ function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmp
 }
 
 /** Returns an error if someone is already on the payroll or is not an employee. */
-function strangerIn(
+function employeeRefusal(
   lines: readonly Line[],
   payrolls: readonly Payroll[],
   employees: readonly PayrollEmployee[],

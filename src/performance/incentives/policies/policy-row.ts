@@ -81,7 +81,7 @@ export const activeColumns = (type: PolicyType): Column<Policy>[] =>
   fixedOrder([...WHOSE, ...TERMS, FROM, VIEW].filter(({ only }) => !only || only.includes(type)))
 
 /** Formats for the history, which lists all types together. Fields that a type does not have stay empty. */
-const formerly: Record<string, Column<Policy>['format']> = {
+const historyFormats: Record<string, Column<Policy>['format']> = {
   threshhold_performance: (value, { type }) => (hasSlabs(type) ? '' : percent(value)),
   incentive_percentage: (value, { type }) => (type === 'fixed_percentage' ? `${fixtwo_Values(value)} %` : ''),
   incentive_amount: (value, { type }) => (hasSlabs(type) || isEmpty(value) ? '' : fixtwo_Values_amt(value)),
@@ -91,7 +91,7 @@ const formerly: Record<string, Column<Policy>['format']> = {
 export const historyColumns: Column<Policy>[] = fixedOrder([
   ...WHOSE,
   { text: 'Type', value: 'type', format: getTypeName },
-  ...TERMS.map(({ text, value, align }) => ({ text, value, align, format: formerly[value] })),
+  ...TERMS.map(({ text, value, align }) => ({ text, value, align, format: historyFormats[value] })),
   FROM,
   { text: 'Effective To', value: 'effective_to' },
 ])

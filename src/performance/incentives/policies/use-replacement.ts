@@ -10,25 +10,25 @@ import { useWriting } from '@/kit/requests/writing'
  */
 export function useReplacement(typed: () => unknown, whenLost = () => {}, isReady = () => true) {
   /** What a failed save has done to the previous policies, in words for the user. Empty if nothing. */
-  const fate = ref<'' | 'may have ended' | 'have ended'>('')
-  const { settle } = useUnsaved(() => [typed(), fate.value], isReady)
+  const effectOnPreviousPolicies = ref<'' | 'may have ended' | 'have ended'>('')
+  const { settle } = useUnsaved(() => [typed(), effectOnPreviousPolicies.value], isReady)
   const { busy: saving, write } = useWriting('Incentive policies')
   const saved = ref('')
 
   /** Runs `save`, which has to call `ended` as soon as the previous policies have ended. */
   const replace = (save: (ended: () => void) => Promise<unknown>) =>
     write(async () => {
-      await save(() => (fate.value = 'have ended'))
-      fate.value = ''
+      await save(() => (effectOnPreviousPolicies.value = 'have ended'))
+      effectOnPreviousPolicies.value = ''
       settle()
       saved.value = 'Saved Successfully!'
     }, sayFailure)
 
   function sayFailure(error: unknown) {
-    if (!wasRefused(error)) fate.value ||= 'may have ended'
-    if (!fate.value) return saveFailure(error)
+    if (!wasRefused(error)) effectOnPreviousPolicies.value ||= 'may have ended'
+    if (!effectOnPreviousPolicies.value) return saveFailure(error)
     whenLost()
-    return `${saveFailure(error)} The previous policies ${fate.value}.`
+    return `${saveFailure(error)} The previous policies ${effectOnPreviousPolicies.value}.`
   }
   return { saving, saved, replace }
 }

@@ -8,7 +8,7 @@ import { useMonths } from './use-months'
 export const useLevels = () => useActiveRecords<RatingLevel>('performance_rating')
 
 /** Loads the months of the year and the levels, which targets depend on. Also keeps the selected year. */
-export function useGround() {
+export function useYearSetup() {
   const months = useMonths()
   const levels = useLevels()
   const year = ref('')
@@ -31,4 +31,4 @@ export function useGround() {
   })
 }
 
-export type Ground = ReturnType<typeof useGround>
+export type YearSetup = ReturnType<typeof useYearSetup>
