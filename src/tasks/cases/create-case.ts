@@ -154,7 +154,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
     else for (const row of missing) await createTask(row, instance)
   }
 
-  async function takeAway(id: Id) {
+  async function removeOldCase(id: Id) {
     try {
       await inactivateCase(id)
       isReplaced = true
@@ -166,7 +166,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   }
 
   async function save(draft: CaseDraft, rows: readonly CaseRow[]): Promise<void> {
-    if (!isReplaced) await takeAway(replaces!)
+    if (!isReplaced) await removeOldCase(replaces!)
     isHalfStored ||= replaces !== undefined
     try {
       const { id: instance } = await create(draft)

@@ -43,7 +43,7 @@ export function reviewRows(tasks: readonly ExpectedTask[], users: readonly User[
 }
 
 /** Returns a message that names the tasks without assignees, or an empty string. */
-export function unmanned(rows: readonly ReviewRow[]): string {
+export function missingAssignees(rows: readonly ReviewRow[]): string {
   const names = rows
     .filter(({ assignes }) => assignes.length === 0)
     .map(({ subtask_name, task_name }) => subtask_name || task_name)

@@ -24,7 +24,7 @@ test.each<[string, EditedRow, Partial<EditorState>, string[]]>([
       'Assign kpi',
     ],
   ],
-  ['a task not stored yet', { id: 0 }, {}, ['Inactivate']],
+  ['a task that is not saved yet', { id: 0 }, {}, ['Inactivate']],
   [
     'a task whose plan a template has fixed',
     { ...stored, assignes: [], default_frequency: 1 },
@@ -38,12 +38,12 @@ test.each<[string, EditedRow, Partial<EditorState>, string[]]>([
     ['Show SubTasks', 'Inactivate', 'To Assign', 'Set Form', 'Assign kpi'],
   ],
   [
-    'a role-based task that is only looked at',
+    'a role-based task that is only viewed',
     { id: 3 },
     { type: 'responsibility', isViewed: true },
     ['Show SubTasks', 'Set Frequency', 'Set Form', 'Assign kpi'],
   ],
-  ['a task of somebody without the right to edit', stored, { mayEdit: false }, ['Show SubTasks']],
+  ['a user without the right to edit', stored, { mayEdit: false }, ['Show SubTasks']],
 ])('offers the right actions for %s', (_, row, state, expected) => {
   expect(titles(taskChoices(row, { ...editor, ...state }))).toEqual(expected)
 })

@@ -41,16 +41,16 @@ export async function storeLines(form: MasterForm, lines: readonly GridLine[], l
   })
   syncFormRows(data.data.id)
   if (!places.size || !looks) return
-  const othersTake = LEAST + SLOWER * (performance.now() - start)
-  setTimeout(() => void lookAfter(form, [...places.keys()], looks - 1), othersTake)
+  const othersTake = MIN_DELAY + SLOWDOWN * (performance.now() - start)
+  setTimeout(() => void restoreOverwritten(form, [...places.keys()], looks - 1), othersTake)
 }
 
 /** How long to wait before the check: a minimum in milliseconds, and how much slower others may be. */
-const LEAST = 500
-const SLOWER = 2
+const MIN_DELAY = 500
+const SLOWDOWN = 2
 
 /** Saves rows again if someone who had loaded the form without them has overwritten them. */
-async function lookAfter(form: MasterForm, written: readonly GridLine[], looks: number) {
+async function restoreOverwritten(form: MasterForm, written: readonly GridLine[], looks: number) {
   let lost: GridLine[] = []
   try {
     lost = linesLost(written, await storedRows(form))

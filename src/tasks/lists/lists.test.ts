@@ -109,8 +109,8 @@ test('assigns a new date to people with later work, even if one of their lists c
   const task = backend.insert('chcklist_tasks', { checklist_id: 4, name: 'Count the stock', ...plan })
   const subtask = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Tools', ...plan })
   // The list of subtasks does not include its plan.
-  const untold = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Rags' })
-  for (const checklist_subtasks_id of [null, subtask.id, untold.id])
+  const unplanned = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Rags' })
+  for (const checklist_subtasks_id of [null, subtask.id, unplanned.id])
     for (const users_id of people)
       backend.insert('assigned_tasks', {
         users_id,
@@ -136,8 +136,8 @@ test('assigns a new date to people with later work, even if one of their lists c
     [farah, '2087-02-10', undefined],
     [gopal, '2087-02-10', subtask.id],
     [farah, '2087-02-10', subtask.id],
-    [gopal, '2087-02-10', untold.id],
-    [farah, '2087-02-10', untold.id],
+    [gopal, '2087-02-10', unplanned.id],
+    [farah, '2087-02-10', unplanned.id],
   ])
   expect(bodies(client, 'POST', 'checklist_frequency')).toHaveLength(27)
 })

@@ -17,7 +17,7 @@ interface Form {
   entriesOf: (record: AssignedRecord) => Entries
   /** Returns the choice for daily plans, whatever the frequency. */
   daily: () => DailyChoice | null
-  /** Returns the people without former employees. */
+  /** Returns only the people who have not left. */
   present: (people: Id[]) => Id[]
   /** Whether the subtasks are assigned too. */
   withSubtasks: boolean

@@ -56,9 +56,9 @@ test('treats case tasks and tickets as late from their expected time on', () => 
 const slab = (percentage: number, from: Slab['from'], to: Slab['to']) => ({ percentage, from, to })
 
 test.each<[string, Slab[], number | null, object]>([
-  ['a slab that holds the delay', [slab(50, 3, 5), slab(80, 1, 3)], 3, { without_slab: 0, with_slab: 80 }],
-  ['an open one comes first', [slab(60, 2, 4), slab(0, 1, '')], 3, { with_slab: 0 }],
-  ['a slab from 0 never holds', [slab(90, 0, 2)], 1, { with_slab: undefined, slab_flag: true }],
+  ['a slab that contains the delay', [slab(50, 3, 5), slab(80, 1, 3)], 3, { without_slab: 0, with_slab: 80 }],
+  ['a slab without an end comes first', [slab(60, 2, 4), slab(0, 1, '')], 3, { with_slab: 0 }],
+  ['a slab from 0 never applies', [slab(90, 0, 2)], 1, { with_slab: undefined, slab_flag: true }],
   ['closed early', [slab(110, '-3', '-1')], -2, { without_slab: 100, with_slab: 110 }],
   ['no slabs', [], 1.5, { time_taken_to_close: 1.5, with_slab: null, slab_flag: false }],
   ['no due time', [slab(80, 1, 3)], null, { without_slab: 100, with_slab: undefined }],

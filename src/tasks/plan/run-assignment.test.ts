@@ -142,7 +142,7 @@ test('assigns the next date of a changed plan only to people without open work',
   expect(bodies('post esclationtriggerbulk')).toMatchObject([{ trigger: [{ user_id: 6 }] }])
 })
 
-test('only saves new times when everyone has the work, and escalates a new subtask from its first occurrence', async () => {
+test('assigns no work twice, and escalates a new subtask from its first occurrence', async () => {
   const open = (user_name: string) => ({ user_name, completion_date: null })
   const changed = recorder({ occurrences: [open('Asha'), open('Usha')] })
   await run([weekly], 'task')

@@ -9,7 +9,7 @@ export interface EditorKind {
   withTask(place: number, isMoved: boolean): Record<string, unknown>
   /** Returns what is saved along with the name of a form in the list of all forms. */
   withForm(): Record<string, unknown>
-  /** The field for the process of a checklist, which has either several or one. */
+  /** The field that holds the processes of a checklist, or its only process. */
   process: 'process_id_mutiple' | 'processid'
   /** Whether names must be unique, lift and KPI fields are offered, and deleted work is reported. */
   isFull: boolean

@@ -28,7 +28,7 @@ export interface ClosingHost {
   /** Whether the comment is saved first, even if the work is then not closed. */
   commentsFirst: boolean
   /** When a dialog tells the user what was done. With "last", only if no next date follows. */
-  tells: 'always' | 'last' | 'never'
+  notice: 'always' | 'last' | 'never'
   /** Whether an email is sent even if the scenario excludes the user. */
   mailsFromEverybody: boolean
   /** The text of the button for uploading files. */
@@ -41,7 +41,7 @@ export const closingHosts = {
     reports: false,
     continues: true,
     commentsFirst: false,
-    tells: 'never',
+    notice: 'never',
     mailsFromEverybody: false,
   },
   landing: {
@@ -49,7 +49,7 @@ export const closingHosts = {
     reports: false,
     continues: true,
     commentsFirst: true,
-    tells: 'always',
+    notice: 'always',
     mailsFromEverybody: false,
   },
   tabbed: {
@@ -57,7 +57,7 @@ export const closingHosts = {
     reports: true,
     continues: false,
     commentsFirst: true,
-    tells: 'last',
+    notice: 'last',
     mailsFromEverybody: false,
   },
   calendar: {
@@ -65,7 +65,7 @@ export const closingHosts = {
     reports: false,
     continues: false,
     commentsFirst: true,
-    tells: 'always',
+    notice: 'always',
     mailsFromEverybody: true,
     uploadText: 'UPLOAD',
   },
@@ -119,7 +119,7 @@ export const chosenWork = (item: TaskItem): KnownWork => ({
 })
 
 /** Withdraws the offer to retry an earlier choice, because the user has made another one. */
-export const chooseAnew = (item: TaskItem) =>
+export const withdrawRetry = (item: TaskItem) =>
   !isClosed(item.Status) && takeBackOffer(path`assigned_tasks/${item.id}`)
 
 /** Saves only the comment. It is kept even if the work stays open. */

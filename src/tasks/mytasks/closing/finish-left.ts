@@ -36,7 +36,7 @@ export async function finishLeft(): Promise<boolean> {
 async function finish(work: Unfinished, around: Surroundings) {
   const rows = await workOf(work.users_id, currentOrigin(), work.start_date)
   const stored = rows.find(({ id }) => sameId(id, work.id))
-  // The work was not closed, or not yet.
+  // The work was neither closed nor handed over, or not yet.
   if (stored && !isClosed(stored.status)) return false
   const isElsewhere = (stored?.status ?? 'reassigned') !== work.left
   const definition = await readDefinition(work)

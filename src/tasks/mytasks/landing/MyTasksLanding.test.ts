@@ -240,13 +240,13 @@ test('reloads only the open view when the user returns after a minute', async ()
   expect(ofCalendar()).toBe(1)
 
   comeBack({ after: 60 })
-  await until(() => reads('gettickets/getAllTickets') === 2, 'the calendar, anew')
+  await until(() => reads('gettickets/getAllTickets') === 2, 'the reloaded calendar')
   expect(ofCalendar()).toBe(2)
   expect(reads('gettickets/getAssignedTickets')).toBe(ofLists)
 })
 
 test.each([
-  ['as the lists show by then', 60, false],
+  ['as the reloaded lists show', 60, false],
   ['although the lists do not show it yet', 30, true],
 ])('saves no answers for work that was closed elsewhere in the meantime, %s', async (_, after, isListed) => {
   const client = await openClient('/show_list', { as: 'technician', width: 1440 })

@@ -60,19 +60,19 @@ test('leaves tasks alone that were closed on another device, and closes the othe
 })
 
 test.each([
-  ['looks whether they are closed', 'loseAnswer', '2 tasks closed'],
+  ['checks whether the tasks are closed', 'loseAnswer', '2 tasks closed'],
   [
-    'says that they may be closed where it cannot look',
+    'warns that the tasks may be closed if it cannot check',
     'cutOff',
     `May already be closed: ${FIRST}, ${SECOND}`,
   ],
-] as const)('%s after a lost response', async (_, breaks, told) => {
+] as const)('%s after a lost response', async (_, breaks, message) => {
   const client = await openClient('/myTasks', { as: 'manager' })
   for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
   client[breaks]('POST', 'tapi/assigned__tasks_update_multiple')
   await client.click('Bulk update (2)')
   await client.choose('Status', 'completed')
   await client.click('UPdate')
-  await client.see(told)
+  await client.see(message)
   expect(client.reads('Still open')).toBe(false)
 })

@@ -78,7 +78,7 @@ const tryAgain = () => toasts.filter(({ action }) => action).forEach(({ action }
 
 test.each([
   ['fails', 'fail', ...INSERT],
-  ['is stored without an answer', 'cutOff', ...INSERT],
+  ['succeeds without a response', 'cutOff', ...INSERT],
 ] as const)(
   'saves missed dates only once if the request %s and the user tries again',
   async (_, breaks, method, address) => {
@@ -95,8 +95,8 @@ test.each([
 )
 
 test.each([
-  ['before its missed dates are stored', 'fail', ...INSERT],
-  ['before the answer to its closing arrives', 'cutOff', 'PUT', ''],
+  ['before they are saved', 'fail', ...INSERT],
+  ['before the response to the closing arrives', 'cutOff', 'PUT', ''],
 ] as const)(
   'saves missed dates from the next page if the user leaves %s',
   async (_, breaks, method, address) => {
@@ -114,7 +114,7 @@ test.each([
   },
 )
 
-test('creates the same following dates only once for two overdue dates, even if both are retried together', async () => {
+test('creates the following dates only once when two overdue dates are retried together', async () => {
   const { client, items, rows, settle, ended, alerts } = await openWork({ dates: [FIRST, SECOND] })
   client.fail(...INSERT)
   client.fail(...INSERT)
@@ -127,7 +127,7 @@ test('creates the same following dates only once for two overdue dates, even if 
   expect(keys).toHaveLength(new Set(keys).size)
 })
 
-test('keeps a date that is already open, and still saves another one that falls on the same working day', async () => {
+test('keeps an open date, and still saves another one that moves to the same working day', async () => {
   const { rows, settle, daysOff } = await openWork({ weekdays: [2, 7], dates: [FIRST, SECOND] })
   daysOff.weekdays.add(1).add(7)
   expect(await settle()).toBe(true)

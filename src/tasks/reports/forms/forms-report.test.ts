@@ -42,7 +42,7 @@ test('turns questions into headings, whatever they are called', () => {
 
 test.each([
   ['beside the report', 7999, 1],
-  ['in its place when the address is too long for a server', 8000, 0],
+  ['in place of the report if the address is too long for a server', 8000, 0],
 ])('opens answers %s', (_, length, windows) => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const push = vi.fn()

@@ -21,12 +21,12 @@ export function usePeople(departments: Readonly<Ref<Id[]>>) {
   const team = useTeam({ everywhere: true })
 
   const { show, ...listed } = useListedRows<NamedRecord>('Members of the departments')
-  const nobody = { data: { data: [] } }
+  const noMembers = { data: { data: [] } }
   let askChosen: () => Promise<ListAnswer<NamedRecord>>
 
   function readMembers() {
     const ids = departments.value
-    askChosen = readOnce(async () => (ids.length ? askMembers(ids) : nobody))
+    askChosen = readOnce(async () => (ids.length ? askMembers(ids) : noMembers))
     return show(askChosen())
   }
   void readMembers()
