@@ -1,4 +1,4 @@
-/** What every page needs once somebody has signed in. It comes while the password is typed. */
+/** The code that every page needs after signing in. `main.ts` loads it as soon as the user starts typing. */
 import './routes'
 import '@/frame/layout/Layout.vue'
 import '@/kit/lists/RecordTable.vue'

@@ -4,5 +4,5 @@ interface ImportMetaEnv {
   readonly [setting: `VITE_${string}`]: string | undefined
 }
 
-/** Version of the client, taken from package.json when it is built. */
+/** The client's version, taken from package.json at build time. */
 declare const CLIENT_VERSION: string

@@ -8,7 +8,7 @@ test.each<[string, string, object, string, 'owner'?]>([
   ['/warehouse_mstr', 'ware_house', { name: 'Somewhere', active: true }, 'Somewhere'],
   ['/checklist_Template_page', 'process', { active: true }, 'Weekly care of a lift'],
   ['/common_rights', 'screen_rights', { active: true }, 'All screens', 'owner'],
-])('the page %s shows although a row behind it is incomplete', async (page, table, row, text, as) => {
+])('%s opens even if a row is incomplete', async (page, table, row, text, as) => {
   const backend = createBackend()
   backend.insert(table, { ...row }, as && 'admin')
   const client = await openClient(page, { backend, as })

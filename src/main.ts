@@ -6,5 +6,5 @@ typeOverChosen()
 mountToasts()
 createClient().app.mount('#app')
 
-// Where this fails, the first page loads it and says so.
+// If this fails, the first page loads the same code and reports the error.
 addEventListener('input', () => void import('./ahead').catch(() => {}), { once: true })

@@ -13,7 +13,7 @@ import { routes as performance } from '@/performance/routes'
 import { routes as planning } from '@/planning/routes'
 import { routes as tasks } from '@/tasks/routes'
 
-/** Every screen of the client, one list a subsystem. */
+/** All screens of the client, by subsystem. */
 export const screens: ScreenRoute[] = [
   ...frame,
   ...masters,

@@ -18,7 +18,7 @@ test.each([
   ['lan_secure', 'https://server:4001', ''],
   ['local', 'http://localhost:4001', ''],
   ['anything', 'http://localhost:4001', ''],
-])('the environment "%s" leads to %s', (environment, origin, analyticsBase) => {
+])('the environment "%s" uses %s', (environment, origin, analyticsBase) => {
   expect(resolveAddresses({ ...settings, environment })).toEqual({
     bareOrigin: `${origin}/`,
     tenantApi: `${origin}/tapi`,

@@ -1,4 +1,4 @@
-/** The settings that were given when the client was built. Nothing else reads them from the build. */
+/** The settings from the build. All other files get them from here. */
 
 export interface BuildSettings {
   environment: string
@@ -11,20 +11,20 @@ export interface BuildSettings {
 }
 
 export interface Addresses {
-  /** Back-end origin with a slash at its end; the default client builds on it. */
+  /** The origin of the server with a slash at the end. `$http` builds its addresses on it. */
   bareOrigin: string
   tenantApi: string
   platformApi: string
   apiurl: string
   $imgurl: string
   $imgurl_original: string
-  /** Empty where the environment has no analytics service: its calls then stay relative to the page. */
+  /** Empty if the environment has no analytics service. Its calls then stay relative to the page. */
   analyticsBase: string
 }
 
 const LOCAL_PORT = 4001
 
-/** The addresses that the name of the environment selects. */
+/** Returns the addresses for the chosen environment. */
 export function resolveAddresses(settings: BuildSettings): Addresses {
   const { origin, analytics } = originsOf(settings)
   return {
@@ -73,22 +73,24 @@ export const addresses = resolveAddresses({
   contentOrigin: env.VITE_CONTENT_ORIGIN ?? '',
 })
 
-/** Origin of the public service with countries, states and cities. */
+/** The origin of the public service that lists countries, states and cities. */
 export const listServiceOrigin = withoutSlash(env.VITE_LIST_SERVICE_ORIGIN ?? '')
 
-/** Origin of the maps service; on one machine the local back end answers for both. */
+/**
+ * The origin of the maps service. By default, it is the same as for the lists, as with the local back end.
+ */
 export const mapsOrigin = withoutSlash(env.VITE_MAPS_ORIGIN ?? env.VITE_LIST_SERVICE_ORIGIN ?? '')
 
-/** Where people open the analytics product; empty where there is none. */
+/** The address of the analytics product, or empty if there is none. */
 export const analyticsApp = env.VITE_ANALYTICS_APP ?? ''
 
-/** Stands where an item has no picture, or one that cannot be shown. */
+/** Shown for items whose picture is missing or cannot be loaded. */
 export const missingPicture = env.VITE_MISSING_PICTURE || '/no-picture.svg'
 
-/** Without a key the client works and has no maps. */
+/** Without a key, the client shows no maps. */
 export const mapsKey = env.VITE_MAPS_KEY ?? ''
 
-/** Without a project the client works and has no push messages. */
+/** Without a project, there are no push messages. */
 export const pushSettings = {
   apiKey: env.VITE_PUSH_API_KEY ?? '',
   authDomain: env.VITE_PUSH_AUTH_DOMAIN ?? '',

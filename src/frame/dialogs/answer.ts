@@ -1,6 +1,9 @@
 import { onBeforeUnmount, ref } from 'vue'
 
-/** A dialog that is asked by a call and answers through its promise; nobody is left waiting for ever. */
+/**
+ * For dialogs that are opened by a call and return the answer in a promise. It resolves to false if another
+ * question replaces this one, or if the dialog is removed.
+ */
 export function useAnswer() {
   const shown = ref(false)
   let settle: (answer: boolean) => void = () => {}

@@ -32,13 +32,13 @@ async function press(name: string) {
 test.each([
   ['Yes', true],
   ['Cancel', false],
-])('a confirmation answers on %s', async (button, expected) => {
+])('a confirmation resolves when the user clicks %s', async (button, expected) => {
   const answer = confirm.open('Delete', 'Are you sure?', { width: 600 })
   await press(button)
   expect(await answer).toBe(expected)
 })
 
-test('Escape refuses, and the options of one call hold for the next', async () => {
+test('Escape counts as Cancel, and options also apply to the next call', async () => {
   const first = confirm.open('Delete', 'This contact?', { width: 600 })
   const second = confirm.open('Delete', 'This building?')
   expect(await first).toBe(false)
@@ -50,7 +50,7 @@ test('Escape refuses, and the options of one call hold for the next', async () =
   expect(await second).toBe(false)
 })
 
-test('an alert is an error unless it says otherwise, and a closed screen leaves nobody waiting', async () => {
+test('an alert looks like an error by default, and resolves when its page closes', async () => {
   void alert.open('Server Error')
   await nextTick()
   expect(dialog().innerHTML).toContain('#ff5252')
@@ -61,7 +61,7 @@ test('an alert is an error unless it says otherwise, and a closed screen leaves 
   expect(await answer).toBe(false)
 })
 
-test('nothing can be typed beneath the cover, and the browser keeps its own keys', () => {
+test('the loading cover blocks typing, but not Tab', () => {
   const cover = createApp(() => h(OverlayLoader, { overlay_load: true }))
   const root = document.body.appendChild(document.createElement('div'))
   cover.mount(root)

@@ -11,7 +11,7 @@ declare module 'vue' {
   }
 }
 
-/** The dialogs that every screen may use without importing them. */
+/** Registers the dialogs that every screen can use without importing them. */
 export const sharedDialogs = (app: App) =>
   app
     .component('AlertPopup', AlertPopup)

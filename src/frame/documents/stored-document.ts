@@ -3,23 +3,23 @@ import { addresses } from '@/settings'
 import { $papi } from '../requests/http'
 import { global_getNowTime } from '@/kit/values/made-names'
 
-/** Records name their documents; the files themselves are stored apart, each under its name. */
+/** Records only hold the names of their documents. The files are uploaded separately. */
 
-/** The name under which a file is stored: its kind, such as "pan_img", when it was chosen, and its own name. */
+/** Returns the name for saving a file: its kind, such as "pan_img", the time and the original name. */
 export const documentName = (kind: string, file: File, now?: Date) =>
   `${global_getNowTime(kind, now)}_${file.name}`
 
-/** What people have called a stored file. */
+/** Returns the original name of an uploaded file. */
 export const ownNameOf = (name: string) => name.replace(/^[a-z]+_img(?:_\d+){7}_/, '')
 
-/** Only these are shown; anything else could be a page with a will of its own. */
+/** Whether a file is an image that can be shown safely. Other files could contain scripts. */
 export const isPictureName = (name: string) => /\.(?:png|jpe?g|gif|webp|bmp|avif)$/i.test(name)
 
 export const documentAddress = (name: string) => addresses.$imgurl_original + encodeURIComponent(name)
 
 /**
- * Stores the files chosen for the documents of a record, each by itself. Nobody has to wait: what fails is told, and can be
- * repeated from its message.
+ * Uploads the files chosen for the documents of a record, each on its own and in the background. If one
+ * fails, a message offers to try again.
  */
 export function sendDocuments<Field extends string>(
   record: Readonly<Record<Field, unknown>>,

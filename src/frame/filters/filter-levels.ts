@@ -3,31 +3,31 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { Id } from '@/kit/values/ids'
 import { useRecordList } from '../requests/record-list'
 
-/** What is asked for: the ids, one id where only one can be chosen, or the word that stands for "all". */
+/** The choices as requests need them: a list of ids, a single id, or the level's `none`. */
 export type Words = Record<string, Id[] | Id>
 
-/** One of several choices, of which each narrows those below it. */
+/** One pick list of a filter bar. Its choice can narrow down the lists after it. */
 export interface FilterLevel {
-  /** The parameter that holds the choice. */
+  /** Identifies the level, and usually names the request parameter. */
   key: string
   label: string
-  /** The word that is sent while nothing is chosen: "no_department_id". */
+  /** The value to send while nothing is chosen, such as "no_department_id". */
   none: string
-  /** Where its entries come from; without an address there is nothing to choose yet. */
+  /** Where the options are loaded from. Empty while the user has to choose something else first. */
   address: string | ((words: Words) => string)
-  /** Said while there is no address: "Choose a department first". */
+  /** Shown while there is no address, such as "Choose a department first". */
   waitsFor?: string
-  /** What goes with their read, made of the choices above. */
+  /** The parameters of the request for the options, made from the current choices. */
   params?: (words: Words) => Record<string, unknown>
-  /** The field that names an entry, "name" unless said. */
+  /** The field that names an option, "name" by default. */
   title?: string
-  /** What is offered while there is no address; nothing unless said. */
+  /** The options to offer while there is no address. By default, there are none. */
   known?: ListedRows<{ id: Id }>
-  /** Makes an entry of a record that has its id elsewhere. */
+  /** Converts records whose id is in another field. */
   toRow?: (record: never) => { id: Id }
-  /** Only one entry can be chosen. */
+  /** Whether only one option can be chosen. */
   single?: boolean
-  /** While this holds, the entries and what is chosen of them stay as they are, whatever is chosen above. */
+  /** Whether the options and the choice stay as they are when another choice changes. */
   stays?: (words: Words) => boolean
 }
 
@@ -35,18 +35,18 @@ export interface Filters {
   readonly levels: readonly FilterLevel[]
   readonly choices: Record<string, Id[]>
   readonly lists: Record<string, ListedRows<{ id: Id }>>
-  /** The choices as they are asked for. */
+  /** The choices as requests need them. */
   readonly words: Words
   choose(key: string, ids: readonly Id[]): void
-  /** Reads the entries of one choice anew and empties it. */
+  /** Clears one choice and reloads its options. */
   readAgain(key: string): void
-  /** Chooses nothing anywhere. */
+  /** Clears all choices. */
   clear(): void
 }
 
 /**
- * Choices that depend on each other: departments, their sub-departments, the employees in both, their KPIs. A choice
- * empties those below it whose entries follow from it, and reads these again.
+ * Filters that depend on each other, such as departments, sub-departments, employees and KPIs. If a new
+ * choice changes the request for another list, that list is reloaded and its choice is cleared.
  */
 export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
   const choices = ref<Record<string, Id[]>>(Object.fromEntries(levels.map(({ key }) => [key, []])))
@@ -78,7 +78,7 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
     }
   })
 
-  /** From above to below: a choice that is emptied here can empty the next one. */
+  /** Goes from first to last, because clearing one choice can change the request for the next list. */
   function readBelow() {
     for (const entry of entries) {
       if (entry.question.value === entry.asked || entry.level.stays?.(words.value)) continue
@@ -116,7 +116,7 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
   }) as Filters
 }
 
-/** The entries of a list, or those that are known without it, each once. */
+/** Returns the loaded options, or the known ones instead, without duplicates. */
 function offer(list: ListedRows<{ id: Id }>, known: () => ListedRows<{ id: Id }> | undefined) {
   const source = computed(() => known() ?? list)
   const rows = computed(() => [...new Map(source.value.rows.map((row) => [String(row.id), row])).values()])

@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { session, type ScreenRight } from '../session/session'
 
-/** A page as somebody sees it who may look at its screen alone. */
+/** Opens a page as a user who may only view its screen. */
 async function openToLook(page: string, screen: string) {
   const client = await openClient('/welcome', { backend: createBackend() })
   const rights = session
@@ -22,7 +22,7 @@ test.each([
   ['/deposits/add?cont_id=1', 'SCN_FMS_CONTRACT'],
   ['/Contract/FromQuotation/1', 'SCN_FMS_CONTRACT'],
   ['/lift_add', 'SCN_FMS_LIFT'],
-])('%s says before anything is typed that it cannot be saved', async (page, screen) => {
+])('%s warns at once that the user cannot save', async (page, screen) => {
   const client = await openToLook(page, screen)
   await client.see('you do not have permission to save changes.')
 })
@@ -32,7 +32,7 @@ test.each([
   ['/walkin/feedback', 'SCN_WLKN_FEEDBACK_RPRT', 'Walk-in feedback', 'Add questions'],
   ['/walkin/landing', 'SCN_WALKINS', 'Walk-ins', 'Add walk-in'],
   ['/visits/landing', 'SCN_VISITS', 'Visits', 'Add visit'],
-])('%s offers no write that would be refused', async (page, screen, text, button) => {
+])('%s hides the button that the user has no right to use', async (page, screen, text, button) => {
   const client = await openToLook(page, screen)
   await client.see(text)
   expect(client.offers(button)).toBe(false)

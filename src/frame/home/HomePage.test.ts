@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('the home page leads to screens that stand alone in the menu, and not to itself', async () => {
+test('the home page links to single menu items, but not to itself', async () => {
   const client = await openClient('/admin_landing', { as: 'owner' })
   await client.see('Platform lists')
   const links = [...document.querySelectorAll('main a')].map((link) => link.getAttribute('href'))

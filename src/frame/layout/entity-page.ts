@@ -3,9 +3,9 @@ import type { RouteLocationNormalized, Router } from 'vue-router'
 import { dropChanges, reloadPage } from '@/kit/forms/leaving'
 
 /**
- * Loads the open page for the entity that the session has now. A page of one record gives way to its list, in the browser's
- * history too: the record belongs to the entity that was left, and saved here it would move to the new one. What lies over
- * the page has to be closed before that.
+ * Reloads the page after the user has switched to another entity. If the page shows a single record, its list
+ * opens instead: the record belongs to the previous entity, and saving it would move it to the new one. The
+ * dialog has to be closed before the page changes.
  */
 export async function loadForEntity(router: Router, closeDialog: () => void) {
   const page = router.currentRoute.value
@@ -18,7 +18,7 @@ export async function loadForEntity(router: Router, closeDialog: () => void) {
   reloadPage()
 }
 
-/** The list whose address the one of the page goes on from, or else the first one with the same screen code. */
+/** Returns the list for a page: the one at the start of its path, or else one with the same screen code. */
 function listOfPage({ path, meta, matched }: RouteLocationNormalized): string {
   const lists = (matched[0]?.children ?? []).filter(
     (screen) => screen.meta?.page_type === 'landing' && !screen.path.includes(':'),

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { openClient } from '../../../test/client'
 import { session } from '../session/session'
 
-test('another entity changes the session and loads the page anew', async () => {
+test('switching the entity changes the session and reloads the page', async () => {
   const client = await openClient('/show_list')
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   await client.click('Entity: North Plant')
@@ -18,7 +18,7 @@ test.each([
   ['/customer/edit/1', '/customer'],
   ['/subchannel/edit/1', '/Subchannel'],
   ['/hs_code_landing/add_edit?id=1&typ_of_status=Edit', '/hs_code_landing'],
-])('another entity does not open %s, which belongs to the former one, but %s', async (page, list) => {
+])('switching the entity on %s opens the list %s', async (page, list) => {
   const client = await openClient(page)
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   await client.click('Entity: North Plant')
@@ -29,7 +29,7 @@ test.each([
   reload.mockRestore()
 })
 
-test('a switch that fails changes nothing', async () => {
+test('a failed switch changes nothing', async () => {
   const client = await openClient('/region')
   await client.see('Andhra Pradesh')
   const before = { ...localStorage }
@@ -41,7 +41,7 @@ test('a switch that fails changes nothing', async () => {
   expect({ ...localStorage }).toEqual(before)
 })
 
-test('another entity chosen in a second window leaves the way back, with all that was typed', async () => {
+test('offers to switch back after a switch in another window, and keeps what was typed', async () => {
   const client = await openClient('/region/add')
   await client.fill('Region', 'Coast')
   session.store({ ENTITY_ID: '2', entity_name: 'South Plant' })

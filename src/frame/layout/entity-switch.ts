@@ -3,8 +3,8 @@ import { session, type Entity } from '../session/session'
 import { switchEntries, type EntitySwitchAnswer } from '../sign-in/session-entries'
 
 /**
- * Moves the whole session to another entity; afterwards the page has to be loaded anew. The entity is stored
- * before the request, which is made in its name, and put back when the request fails.
+ * Switches the session to another entity. The page has to be reloaded afterwards. The new entity is saved
+ * before the request, and the previous one is restored if that fails.
  */
 export async function switchEntity(entity: Entity): Promise<void> {
   const before = { ENTITY_ID: session.text('ENTITY_ID'), entity_name: session.text('entity_name') }
@@ -21,5 +21,5 @@ export async function switchEntity(entity: Entity): Promise<void> {
   }
 }
 
-/** Several entities and none chosen yet: the user has to say where to work. */
+/** Whether the user has several entities and has not chosen one yet. */
 export const mustChooseEntity = () => !session.number('ENTITY_ID') && session.list('entitydata').length > 1

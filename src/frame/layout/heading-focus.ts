@@ -2,8 +2,8 @@ import { nextTick, onBeforeUnmount } from 'vue'
 import { useRouter } from 'vue-router'
 
 /**
- * After a change of screen the focus is on its heading, so that the keyboard and screen readers go on from there, unless
- * a field or an open dialog has taken it. Forms move it on to their first field.
+ * Moves the focus to the heading when a new screen opens, so that keyboard and screen reader users start
+ * there. Does nothing if a field or a dialog already has the focus. Forms then move it to their first field.
  */
 export function useHeadingFocus() {
   const end = useRouter().afterEach(async (to, from, failure) => {

@@ -9,7 +9,7 @@ test.each([
   ['a master of the organisation', '/region/add', 'Region'],
   ['a master of lift maintenance', '/area_mstr/add', 'Area Name'],
   ['an employee', '/employee_mstr/add', 'Employee Name'],
-])('%s is not left by the menu before its user has agreed', async (_, path, label) => {
+])('the menu asks before it leaves the changed form for %s', async (_, path, label) => {
   const client = await openClient(path)
   const before = await client.valueOf(label)
   await client.fill(label, 'Coast')
@@ -29,7 +29,7 @@ test.each([
   ['an employee', '/employee', '/employee_mstr/add', 'Employee Name'],
   ['a help-desk service', '/service', '/service/add', 'Service'],
   ['a goal', '/show_list', '/business_plan?flag=add', 'Goal Statemnet'],
-])('the back button of the browser takes nothing typed for %s', async (_, before, path, label) => {
+])('the back button asks before it discards what was typed for %s', async (_, before, path, label) => {
   const client = await openClient(before)
   await client.goTo(path)
   await client.fill(label, 'Coast')
@@ -41,7 +41,7 @@ test.each([
   expect(await client.valueOf(label)).toBe('Coast')
 })
 
-test('the back button of the browser does not open a stored form again', async () => {
+test("the browser's back button does not reopen a saved form", async () => {
   const client = await openClient('/show_list')
   await client.goTo('/region/add')
   await client.fill('Region', 'Coast')
@@ -59,7 +59,7 @@ test('the back button of the browser does not open a stored form again', async (
   await client.at('/show_list')
 })
 
-test('several records edited one after the other leave one list to go back from', async () => {
+test("editing several records adds their list to the browser's history only once", async () => {
   const client = await openClient('/show_list')
   await client.goTo('/region')
   for (const name of ['East', 'West']) {
@@ -82,7 +82,7 @@ test('several records edited one after the other leave one list to go back from'
   await client.at('/show_list')
 })
 
-test('a stored record asks only once it differs from what was read, and no more once it is saved', async () => {
+test('asks only if the record has been changed, and no longer after saving', async () => {
   const client = await openClient('/region')
   const region = client.backend.insert('region', { name: 'East' })
   await client.goTo(`/region/edit/${region.id}`)
@@ -97,7 +97,7 @@ test('a stored record asks only once it differs from what was read, and no more 
   expect(client.reads(QUESTION)).toBe(false)
 })
 
-test('signing out and going to another entity ask before they touch the session', async () => {
+test('signing out and switching the entity ask before they change the session', async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   const client = await openClient('/region/add')
   await client.fill('Region', 'Coast')
@@ -124,7 +124,7 @@ test('signing out and going to another entity ask before they touch the session'
   reload.mockRestore()
 })
 
-/** Fills in a new region and adds it; the answer comes when the function is called. */
+/** Fills in a new region and clicks "Add". The request waits until the returned function is called. */
 async function addSlowly(client: Awaited<ReturnType<typeof openClient>>) {
   const { handle } = client.backend
   let answer = () => {}
@@ -138,7 +138,7 @@ async function addSlowly(client: Awaited<ReturnType<typeof openClient>>) {
   return answer
 }
 
-test('a save that ends after its page was left changes no page', async () => {
+test('a save that finishes after the user has left does not change the page', async () => {
   const client = await openClient('/region/add')
   const answer = await addSlowly(client)
   const leaving = client.goTo('/branch')
@@ -152,7 +152,7 @@ test('a save that ends after its page was left changes no page', async () => {
   expect(client.path).toBe('/branch')
 })
 
-test('a save that ends while its user is asked lets the user go', async () => {
+test('the user can leave without answering if the save finishes in the meantime', async () => {
   const client = await openClient('/region/add')
   const answer = await addSlowly(client)
   const leaving = client.goTo('/branch')

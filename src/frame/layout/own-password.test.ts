@@ -3,7 +3,7 @@ import { sampleUsers } from '../../../backend/seed'
 import { openClient } from '../../../test/client'
 import { signIn } from '../sign-in/sign-in'
 
-test('people change their own password, and only with the present one', async () => {
+test('users can change their password if they know the current one', async () => {
   const client = await openClient('/welcome')
   const user = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
   const signInWith = (password: string) => signIn(user.email, password, user.tenant)

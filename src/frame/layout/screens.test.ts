@@ -3,7 +3,7 @@ import type { ComponentOptions } from 'vue'
 import { openClient } from '../../../test/client'
 import WelcomePage from '../home/WelcomePage.vue'
 
-test('a screen that cannot draw itself says so and leaves the others alone', async () => {
+test('a screen that cannot be rendered says so, and the others still work', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const drawing = vi.spyOn(WelcomePage as ComponentOptions, 'setup').mockImplementation(() => {
     throw new Error('Nothing to draw')
@@ -21,7 +21,7 @@ test('a screen that cannot draw itself says so and leaves the others alone', asy
   log.mockRestore()
 })
 
-test('a screen names the tab and takes the focus: its heading, in a form its first field', async () => {
+test("a new screen sets the tab's title and moves the focus to its heading or first field", async () => {
   const client = await openClient('/region')
   const region = client.backend.insert('region', { name: 'East' })
   await client.goTo('/branch')
@@ -34,7 +34,7 @@ test('a screen names the tab and takes the focus: its heading, in a form its fir
   expect(document.title).toBe('Edit Region · Mirovane')
 })
 
-test('another record in the address is another screen', async () => {
+test('another id in the address loads another record', async () => {
   const client = await openClient('/region')
   const [east, west] = ['East', 'West'].map((name) => client.backend.insert('region', { name }))
   await client.goTo(`/region/edit/${east!.id}`)
@@ -43,7 +43,7 @@ test('another record in the address is another screen', async () => {
   await expect.poll(() => client.valueOf('Region')).toBe('West')
 })
 
-test('nothing opens before its user has said where to work', async () => {
+test('no screen opens before the user has chosen an entity', async () => {
   const client = await openClient('/login', { as: null })
   await client.fill('E-mail', 'asha@acme.co')
   await client.fill('Password', 'asha-works')
@@ -53,19 +53,19 @@ test('nothing opens before its user has said where to work', async () => {
   expect(client.reads('Add region')).toBe(false)
   expect(client.sent('GET', 'tapi/region')).toEqual([])
 
-  // A choice is no entry that could be lost.
+  // The choice does not count as an unsaved change, so nothing is asked.
   await client.click('South Plant')
   await client.click('Sign out')
   await client.at('/login')
 })
 
-test('a page without the right for it leads to the own tasks and says why', async () => {
+test('users without the right for a page land on their tasks and are told why', async () => {
   const client = await openClient('/region', { as: 'technician' })
   await client.at('/show_list')
   await client.see('You do not have permission to open that page.')
 })
 
-test('the menu item of the open page reads it again', async () => {
+test('clicking the menu item of the open page reloads it', async () => {
   const client = await openClient('/branch')
   client.fail('GET', 'tapi/region')
   await client.goTo('/region')

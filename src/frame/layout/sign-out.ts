@@ -3,7 +3,7 @@ import { dropChanges, mayLeave } from '@/kit/forms/leaving'
 import { toasts } from '@/kit/messages/toast'
 import { session } from '../session/session'
 
-/** Forgets the session, and what was said in it, and leads to the sign-in page. */
+/** Returns a function that clears the session and all messages, and opens the sign-in page. */
 export function useSignOut() {
   const router = useRouter()
   return async () => {

@@ -6,63 +6,68 @@ import type { Column as ListColumn } from '@/kit/lists/record-rows'
 import type { Given } from './given'
 import type { MasterScreens } from './master-screens'
 
-/** A record as the back end stores it. */
+/** A record as the server returns it. */
 export type StoredRecord = Record<string, unknown> & { id: number }
 
 // ── Lists ────────────────────────────────────────────────────────────────────────────────────────
 
 export type Column = ListColumn<StoredRecord>
 
-/** A heading and the record field under it. The list adds "S.No" and "Action"; a workbook holds what it is given. */
+/** Defines a column by its heading and field. Lists add "S.No" and "Action" themselves, workbooks do not. */
 export const column = (text: string, value: string): Column => ({ text, value })
 export const SERIAL_NUMBER = column('S.No', 'sno')
 
 export interface MasterDefinition extends MasterScreens {
-  /** Heading of the list, and one record in the middle of a sentence: "Add region". */
+  /** The heading of the list, such as "Regions", and the name of one record, such as "region". */
   title: string
   one: string
-  /** Name of the table: its address, and the wrapper of its records unless `wrapper` says otherwise. */
+  /**
+   * The table's name: the address and, unless `wrapper` is set, the key that contains a record in requests.
+   */
   table: string
   wrapper?: string
   client: AxiosInstance
   columns: Column[]
-  /** Columns of the inactive list, where they differ. */
+  /** The columns of the inactive list, if they differ. */
   inactiveColumns?: Column[]
-  /** The field that names a record in questions; the first column's by default. */
+  /** The field that names a record in questions, by default that of the first column. */
   naming?: string
   /** Whether a record can neither be edited nor inactivated. */
   isProtected?(record: StoredRecord): boolean
-  /** Address of the list. One that is the same for both is read once, and its records tell whether they are active. */
+  /**
+   * Returns the address of the list. If it is the same for active and inactive records, it is loaded once and
+   * split by the field `active`.
+   */
   list(active: boolean, given: Given): string
-  /** No single record can be read: its form opens with the row of the list. */
+  /** Whether the server does not return single records. The edit form then uses the row of the list. */
   listedOnly?: boolean
-  /** What the list shows of the rows that were read; all of them by default. */
+  /** Returns the rows to show in the list. By default, all loaded rows are shown. */
   rows?(read: StoredRecord[]): StoredRecord[]
-  /** Further pages that add records. */
+  /** Buttons that lead to other pages for adding records. */
   moreAdds?: { text: string; path: string }[]
-  /** Workbook of the list; without columns of its own it holds the tab in view. */
+  /** The workbook for download. With `columns`, it contains the active records, otherwise the open tab. */
   export?: { file: string; columns?: Column[] }
-  /** What inactivating a record ends, said in the question before it: "3 users lose its pages." */
+  /** Returns what else ends if a record is inactivated, such as "3 users lose its pages." */
   ends?(id: Id): Promise<string>
-  /** What is said after a change of activity: in a toast, or in a popup that must be closed. */
+  /** The messages after a record was inactivated or activated, and where they appear. */
   changed: { inactivate: string; activate: string; in: 'toast' | 'popup' }
-  /** The name of the second tab and the questions before a change of activity, where they have words of their own. */
+  /** The name of the second tab and the questions before a change, if they differ from the standard ones. */
   words?: { inactive: string; questions: Record<'inactivate' | 'activate', ActivityTexts> }
 
-  /** A form without a page of its own opens over the list. */
+  /** A form without a page in `places` opens in a dialog over the list. */
   add?: FormDefinition
   edit?: FormDefinition
   upload?: Upload
 }
 
-/** What the forms of a master need; a list of its own needs no more of the definition. */
+/** The part of a master that its forms need. Enough if the list is a component of its own. */
 export type FormsOfMaster = Pick<
   MasterDefinition,
   'one' | 'table' | 'wrapper' | 'client' | 'places' | 'add' | 'edit'
 > &
   Partial<Pick<MasterDefinition, 'list' | 'listedOnly' | 'rows'>>
 
-/** A master of a group that fills in some things for its members; what a member says itself goes before that. */
+/** A master of a group that fills in some of the properties. The member can still set them itself. */
 export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &
   Partial<Pick<MasterDefinition, Filled>>
 
@@ -71,52 +76,52 @@ export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinit
 interface FieldOptions {
   placeholder?: string
   hint?: string
-  /** Message under the field while it is empty; a field without one may stay empty. */
+  /** The error for an empty field. Without it, the field is optional. */
   required?: string
-  /** Takes the whole width where a form has two columns. */
+  /** Whether the field takes the full width in a form with two columns. */
   wide?: boolean
 }
 
 interface TypedOptions extends FieldOptions {
-  /** A further rule: true, or the message under the field. */
+  /** An additional rule, which returns true or an error. */
   rule?: (value: string | null, values: Record<string, unknown>) => true | string
 }
 
 interface DateOptions extends TypedOptions {
-  /** The day can only be picked. */
+  /** Whether the date can only be picked, not typed. */
   picked?: boolean
-  /** The field with the day before which this one cannot lie. */
+  /** The key of another date field. This date cannot be before that one. */
   follows?: string
 }
 
 interface TextOptions extends TypedOptions {
-  /** Lets keys through or stops them, like `alphaNuemericSpace`. */
+  /** Filters the keys that are pressed, like `alphaNuemericSpace`. */
   keys?: (event: KeyboardEvent) => void
-  /** Blanks around the text are typed but never kept. */
+  /** Whether spaces around the text are removed before it is saved. */
   trimmed?: boolean
-  /** The text can be read and is sent, but not changed. */
+  /** Whether the text can only be read. It is still sent. */
   readonly?: boolean
-  /** What other fields become while this one is typed. */
+  /** Returns values for other fields that follow from the typed text. */
   fills?: (text: string) => Record<string, unknown>
 }
 
 interface PickOptions extends FieldOptions {
   /**
-   * Entries of a fixed list, or the address that answers them. It can follow from other fields: while it is
-   * empty there is nothing to choose, and when it changes the choice is made anew.
+   * The options, or a function that returns their address. The address can depend on other fields: when it
+   * changes, the choice is cleared. While it is empty, there are no options.
    */
   from: Record<string, unknown>[] | ((given: Given, values: Record<string, unknown>) => string)
-  /** Field of an entry that is shown, and field that is kept. */
+  /** The field of an option that is shown ("name" by default), and the one that is saved ("id"). */
   shows?: string
   keeps?: string
-  /** It may stay empty although it is `required` while there is nothing to choose. */
+  /** Whether the field may stay empty if it has no options, although it is `required`. */
   unlessNone?: boolean
-  /** The form that adds a missing entry, the events by which it reports, and the screen whose right it needs. */
+  /** The form that adds a missing option, its events, what it adds, and the screen whose right it needs. */
   quickAdd?: { form: Component; saved: string; closed: string; adds: string; code: string }
 }
 
 interface ShownOptions extends FieldOptions {
-  /** The text of a field that only repeats what others hold. */
+  /** Returns the text to show, made from the values of other fields. */
   text: (values: Record<string, unknown>) => string
 }
 
@@ -125,7 +130,7 @@ interface FieldOf<Kind, Options, Key, Value> {
   key: Key
   label: string
   options: Options
-  /** What the field starts with. */
+  /** The initial value. */
   blank: Value
 }
 
@@ -141,124 +146,131 @@ export type Field<Key = string, Value = unknown> =
 export const text = <Key extends string>(key: Key, label: string, options: TextOptions = {}) =>
   ({ kind: 'text', key, label, options, blank: '' }) as Field<Key, string>
 
-/** One entry of a list. */
+/** A pick list for one option. */
 export const pick = <Key extends string>(key: Key, label: string, options: PickOptions) =>
   ({ kind: 'pick', key, label, options, blank: null }) as Field<Key, Id | null>
 
-/** Several entries of a list. */
+/** A pick list for several options. */
 export const picks = <Key extends string>(key: Key, label: string, options: PickOptions) =>
   ({ kind: 'picks', key, label, options, blank: [] as Id[] }) as Field<Key, Id[]>
 
-/** A day, kept as "YYYY-MM-DD". */
+/** A date, saved as "YYYY-MM-DD". */
 export const date = <Key extends string>(key: Key, label: string, options: DateOptions = {}) =>
   ({ kind: 'date', key, label, options, blank: null }) as Field<Key, string | null>
 
-/** A time of day, kept as "HH:mm". */
+/** A time of day, saved as "HH:mm". */
 export const time = <Key extends string>(key: Key, label: string, options: TypedOptions = {}) =>
   ({ kind: 'time', key, label, options, blank: null }) as Field<Key, string | null>
 
-/** A text that cannot be changed. */
+/** A text that cannot be edited. */
 export const shown = (label: string, options: ShownOptions) =>
   ({ kind: 'shown', key: label, label, options, blank: null }) as Field<never, null>
 
-/** What a quick-add form tells the form around it: events with their payloads, in this order. */
+/** An event for the form around a quick-add form. */
 export type HostEvent = readonly [name: string, payload?: unknown]
 export type Report = (record: StoredRecord | null, page: string, isSaved: boolean) => HostEvent[]
 
-/** The new record's id, or word that the form is done. */
+/** Reports the id of the new record, or `closed` if there is none. */
 export const idOr =
   (saved: string, closed: string): Report =>
   (record) =>
     record ? [[saved, record.id]] : [[closed]]
 
-/** The new record's id, and in any case word that the form is done. */
+/** Reports the id of the new record if there is one, and then `closed`. */
 export const idAnd =
   (saved: string, closed: string): Report =>
   (record) =>
     record ? [[saved, record.id], [closed]] : [[closed]]
 
-/** The whole new record, or word that the form is done. */
+/** Reports the new record, or `closed` if there is none. */
 export const recordOr =
   (saved: string, closed: string): Report =>
   (record) =>
     record ? [[saved, record]] : [[closed]]
 
-/** Only word that the form is done; the host reads its list again. */
+/** Reports only `closed`. The surrounding form then reloads its options. */
 export const closing =
   (closed: string): Report =>
   () => [[closed]]
 
 type ValuesOf<F extends Field> = { [One in F as One['key']]: One['blank'] }
 
-/** A form whose functions know its fields by name. */
+/** The definition of a form. Its functions receive the values by the keys of its fields. */
 export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   heading: string
   fields: F[]
-  /** "Add" and "Cancel" on an add form, "Update" and "Cancel" on an edit form; some have a way back on top as well. */
+  /**
+   * The labels of the buttons. By default, "Add" or "Update", and "Cancel". `back` adds a second "Cancel"
+   * button above the fields.
+   */
   buttons?: [save: string, cancel: string, back?: string]
 
-  /** Whether saving goes ahead at all; by default once the name, the first text field, holds something. */
+  /** Whether the form can be saved. By default, the first text field has to be filled in. */
   ready?(values: Values): boolean
-  /** Nothing can be saved while a field shows a message. */
+  /** Disables the button while a field shows an error. */
   locksOnMessage?: boolean
-  /** What is still missing once the name is free; it is said in a notice, and nothing is written. */
+  /** Returns what is missing, if the name is free. The user sees it in a notice, and nothing is saved. */
   lacks?(values: Values, given: Given): string | null
   /**
-   * Address that answers the records which already bear the name, or how many they are; null when there is nothing to
-   * ask. A number finds no lost record: that takes `find`.
+   * Returns the address that finds or counts records with the same name, or null if there is nothing to
+   * check. A count cannot find a record whose response was lost, so such forms also need `find`.
    */
   check?(values: Values, given: Given): string | null
-  /** Which of the records answered bear the name, where the address answers others as well. */
+  /** Whether a record really has the same name, for addresses that also return others. */
   isNamesake?(record: StoredRecord, values: Values): boolean
-  /** A record under edit cannot keep its name: the look-up finds the record itself, and that counts. */
+  /** Whether a record cannot keep its own name, because the check also finds the record itself. */
   refusesOwnName?: boolean
-  /** The name is looked up before the fields are validated. */
+  /** Whether the name is checked before the fields are validated. */
   checksFirst?: boolean
-  /** What is said of a taken name, and where. */
+  /** The message for a name that is taken, and where it appears. */
   taken?: string | ((values: Values) => string)
   takenIn?: 'notice' | 'popup' | 'toast'
-  /** A taken name is taken out of its field; the key says which, where that is not the first text field. */
+  /** Clears a name that is taken. A key names the field to clear, if it is not the first text field. */
   dropsTaken?: boolean | keyof Values
 
-  /** What the fields start with on an edit form, where the stored record holds it otherwise. */
+  /** Returns values for the fields of an edit form that the saved record holds in another form. */
   values?(stored: Record<string, unknown>): Partial<Values>
-  /** What they start with beside a pick list, from the properties that the form around it hands over. */
+  /** Returns the initial values beside a pick list, from the properties that the surrounding form passes. */
   preset?(host: Record<string, unknown>): Partial<Values>
-  /** Where a new record is sent, when that is not the table. */
+  /** Where new records are sent, if not to the table's own address. */
   address?: string
-  /** Finds all records that look like a new one, where no look-up of names answers them. */
+  /** Returns all records that look like a new one. Needed if `check` does not return such records. */
   find?(sent: Record<string, unknown>): Promise<StoredRecord[]>
   /**
-   * Those that were there before; without it, or while they are not read, the user is told to look where `find` shows one.
+   * Returns the records that existed before the new one. If they are unknown and `find` returns a record, the
+   * user is asked to check whether it is the new one.
    */
   known?(): readonly { id: Id }[] | undefined
-  /** The record that is written; by default what the fields hold, and the entity of a new record. */
+  /** Returns the record to send. By default, it consists of the fields and, for a new record, the entity. */
   record?(values: Values, given: Given): Record<string, unknown>
-  /** The stored record, where it is not the answer's `data`. */
+  /** Returns the saved record, if it is not in the `data` of the response. */
   stored?(answer: Record<string, unknown>): StoredRecord | null
-  /** What follows from a record that has been stored; nobody waits for it, and its failure is only logged. */
+  /** Runs in the background after a record was saved. Failures are only logged. */
   follows?(values: Values, given: Given): Promise<unknown>
-  /** Why the back end has refused a record that it answers without an error. */
+  /** Returns why the server rejected the record, for responses without an error status. */
   refusal?(answer: Record<string, unknown>): string | null
-  /** Toasts after a save, by default the name of what was saved, and after a failed one; an empty text is none. */
+  /**
+   * The messages after saving and after a failure. By default, they name the record and the reason. An empty
+   * `success` shows none.
+   */
   success?: string
   failure?: string
 
-  /** The page goes one step back in the browser's history instead of to the list. */
+  /** When to go back in the browser's history instead of opening the list. */
   stepsBack?: 'always' | 'after cancelling'
-  /** For forms that other forms show beside a pick list; a form without it is always a page. */
+  /** Returns the events for a surrounding form. A form without it never opens beside a pick list. */
   report?: Report
-  /** Such a form keeps what was entered until it is shown again; all others start empty. */
+  /** Whether the form keeps its entries while it is closed beside a pick list. */
   staysFilled?: boolean
-  /** When a form that stays filled empties its name. */
+  /** When a form that keeps its entries clears the name. */
   empties?: 'after a save' | 'always'
 }
 
-/** A form as the engine reads it, whatever its fields. */
+/** A form as the master engine uses it, whatever its fields. */
 export type FormDefinition = AnyForm & Required<Pick<AnyForm, 'record'>>
 type AnyForm = FormOf<Field, Record<string, unknown>>
 
-/** Takes the names and values of the fields over into the functions of the form. */
+/** Defines a form whose functions know the keys and types of its fields. */
 export const form = <F extends Field>(definition: FormOf<F>) =>
   ({ record: plainRecord, ...definition }) as unknown as FormDefinition
 
@@ -268,28 +280,33 @@ const plainRecord: FormDefinition['record'] = (values, { id, entity }) =>
 // ── Workbook uploads ─────────────────────────────────────────────────────────────────────────────
 
 export interface Upload {
-  /** Headings that the first sheet must have, with a value in every row. The first but the parent's names the records. */
+  /**
+   * The headings that the first sheet must have, with a value in every row. The first one, apart from the
+   * parent's, holds the names: they are saved as `name`.
+   */
   headings: string[]
-  /** Further headings, each with a field of the same name. */
+  /** Optional headings. Each is saved in the field of the same name. */
   optional?: string[]
-  /** Takes many records at once; without it each row is created like a record of the add form. */
+  /** An address that accepts lists of records. Without it, rows are sent like records from the add form. */
   address?: string
-  /** The record of a row where the service does not know that address. Its `entries` are those of the `named` tables. */
+  /**
+   * Returns the record to send for a row if there is no `address`, or if the server does not know it.
+   * `entries` contains the records of the `named` tables.
+   */
   record?: (fields: Record<string, unknown>, given: Given) => object
-  /** The record that the row belongs to, found by its name. */
+  /** The record that a row belongs to. It is found by its name. */
   parent?: {
     heading: string
-    /** Table of the parents. */
     table: string
     field: string
-    /** Said of rows whose parent is not found; without it they are sent all the same. */
+    /** The message for rows whose parent was not found. Without it, they are sent anyway. */
     missing?: string
-    /** The parent's id as the record holds it. */
+    /** Converts the parent's id to the value that is saved. */
     value?: (id: Id | null) => unknown
   }
   /**
-   * Columns that hold names of other records, several separated by commas; a row with an unknown one is not sent. Only a
-   * `blank` one needs no value. Sub-departments are looked for `within` the departments under another heading.
+   * Columns with the names of other records, separated by commas. Rows with unknown names are not sent. Only
+   * `blank` columns can be empty. For sub-departments, `within` is the heading of their departments.
    */
   named?: {
     heading: string

@@ -8,11 +8,11 @@ export const isEmpty = (value: unknown) => isBlank(value) || (Array.isArray(valu
 export const blankValues = (fields: readonly Field[]): FormValues =>
   Object.fromEntries(fields.map(({ key, blank }) => [key, blank]))
 
-/** The values that a stored record gives the fields; what it lacks stays blank. */
+/** Returns the field values of a saved record. Missing ones are blank. */
 export const storedValues = (fields: readonly Field[], record: FormValues): FormValues =>
   Object.fromEntries(fields.map(({ key, blank }) => [key, record[key] ?? blank]))
 
-/** What is kept of what stands in the fields: some keep no blanks around their text. */
+/** Returns the values to save: some fields remove the spaces around their text. */
 export const keptValues = (fields: readonly Field[], typed: FormValues): FormValues =>
   Object.fromEntries(
     fields.map((field) => {

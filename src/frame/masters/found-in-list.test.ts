@@ -5,7 +5,7 @@ test.each([
   ['segment', '/segment_mstr/add', 'Segment', 'name', 'Add'],
   ['pause_category', '/pause_category_add', 'Name', 'name', 'add'],
 ])(
-  'a record of %s is stored once although its answer was lost, beside its namesake',
+  'saves a record of %s once after a lost response, even if its name exists already',
   async (table, page, label, key, button) => {
     const client = await openClient('/welcome')
     client.backend.insert(table, { [key]: 'Spare', entity_id: 1 })

@@ -5,8 +5,8 @@ import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'
 import { given } from './given'
 
 /**
- * How a new record is found whose answer was lost, where nobody looks up names: in the list of its master, among those
- * that were not there when the form opened. A namesake may be there, and is left alone.
+ * Finds a new record whose response was lost, if the form has no name check: in the master's list, among
+ * records that did not exist when the form opened. Older ones with the same name are ignored.
  */
 export function foundInList(
   { client, list }: Pick<FormsOfMaster, 'client' | 'list'>,
@@ -19,7 +19,7 @@ export function foundInList(
     .then((rows) => (before = rows))
     .catch((error) => logFailure('Records before a new one', error))
 
-  /** The list need not tell all that was sent. */
+  /** Compares only the fields that the list contains. */
   const isLike = (row: StoredRecord, sent: Record<string, unknown>) => {
     const told = fields.map(({ key }) => key).filter((key) => fingerprint(sent[key]) && key in row)
     return told.length > 0 && told.every((key) => fingerprint(row[key]) === fingerprint(sent[key]))

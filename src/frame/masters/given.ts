@@ -1,20 +1,20 @@
 import { session } from '../session/session'
 import type { Id } from '@/kit/values/ids'
 
-/** What every form and list knows besides its own fields. */
+/** What the functions of forms and lists receive besides the values of the fields. */
 export interface Given {
-  /** Texts, as the session holds them. A group whose back end takes numbers turns them into such. */
+  /** Strings, as in the session. Some groups of masters convert them to numbers. */
   entity: Id | null
   user: Id | null
-  /** The record under edit, by the id of the route; empty on an add form. */
+  /** The id of the record being edited, from the route. Empty on an add form. */
   id: string
-  /** That record as it was read; fields that the form does not show are sent back from here. */
+  /** The record being edited, as it was loaded. Contains the fields that the form does not show. */
   loaded: Record<string, unknown>
-  /** The entries that the pick lists of the form offer, by the keys of their fields. */
+  /** The options of the form's pick lists, by the key of their field. */
   entries: Record<string, Record<string, unknown>[]>
 }
 
-/** The session's part of what lists and forms know; a form adds its record. */
+/** Returns the entity and the user of the session, with the record that a form passes. */
 export const given = (record: Partial<Pick<Given, 'id' | 'loaded'>> = {}): Given => ({
   entity: session.text('ENTITY_ID'),
   user: session.text('USER_ID'),

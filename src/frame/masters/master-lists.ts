@@ -4,7 +4,9 @@ import { useRecordList } from '../requests/record-list'
 import type { MasterDefinition, StoredRecord } from './definition'
 import { given } from './given'
 
-/** The active and the inactive records of a master. Where one address answers both, it is read once. */
+/**
+ * Loads the active and the inactive records of a master, with a single request if both have the same address.
+ */
 export function useMasterLists(master: MasterDefinition) {
   const known = given()
   const isOneList = master.list(true, known) === master.list(false, known)
@@ -15,7 +17,7 @@ export function useMasterLists(master: MasterDefinition) {
   return useActivityLists((active) => (active || isOneList ? first : read(false)), {
     inactive: master.words?.inactive,
     narrow(records, active) {
-      // A record that does not say whether it is active is.
+      // Records without the field `active` count as active.
       const found = isOneList ? records.filter((record) => isOff(record.active) !== active) : records
       return master.rows ? master.rows(found) : found
     },

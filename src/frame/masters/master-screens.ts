@@ -6,16 +6,16 @@ export interface Place {
   name: string
 }
 
-/** One page that adds, edits and shows records; its query names the record under this key. */
+/** A page that adds, edits and shows records. `id` is the query parameter for the record's id. */
 export interface FormPlace extends Place {
   id: string
 }
 
-/** What has to be known of a master before one of its screens is opened; its definition repeats it. */
+/** What must be known of a master before its definition is loaded. */
 export interface MasterScreens {
-  /** Screen code; the actions and the routes follow its rights. */
+  /** The screen code whose rights apply to the routes and buttons. */
   code: string
-  /** What the screens offer to everybody who has come to the list, without a right. */
+  /** The rights that everyone has who can open the list. */
   unasked?: readonly RightName[]
   places: { landing: Place; add?: Place; edit?: Place; form?: FormPlace }
 }

@@ -5,16 +5,16 @@ import { comparable } from '@/kit/values/same-text'
 export interface Named {
   id: Id
   name: string | null
-  /** Of a sub-department. */
+  /** The department of a sub-department. */
   department_name?: string | null
 }
 
-/** The record that a name stands for, or why it stands for none. */
+/** The record found for a name, or why there is none. */
 type Found = { id: Id; fault?: undefined } | { id?: undefined; fault: string }
 
 /**
- * Finds records by the names that stand in a workbook, without regard to case and to blanks around them. Where several
- * bear a name, nobody can tell which one is meant.
+ * Finds records by names from a workbook, ignoring case and surrounding spaces. A name that several records
+ * have is an error.
  */
 export function namedRecords(records: readonly Named[]) {
   const bearers = new Map(
@@ -33,7 +33,7 @@ export function namedRecords(records: readonly Named[]) {
   }
 }
 
-/** Sub-departments of departments that are given by their names, with commas between them. */
+/** Returns a filter for the sub-departments of these departments. Commas separate their names. */
 export function inDepartments(names: string) {
   const departments = names.split(',').map(comparable)
   return ({ department_name }: Named) =>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('a name is borne by one record in use: the form says where the other one is, and that one stays out of use', async () => {
+test('rejects a new record or an activation if the name already exists, and says if that record is inactive', async () => {
   const client = await openClient('/welcome')
   client.backend.insert('region', { name: 'Coast', entity_id: 1, active: false })
   await client.goTo('/region/add')

@@ -4,11 +4,13 @@ import { sameText } from '@/kit/values/same-text'
 import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'
 import { given } from './given'
 
-/** The field that holds the name of a record. */
+/**
+ * Returns the key of the field that names a record: the first text field or, without one, the first field.
+ */
 export const nameKeyOf = ({ fields }: Pick<FormDefinition, 'fields'>) =>
   (fields.find(({ kind }) => kind === 'text') ?? fields[0]!).key
 
-/** Whether a record in use, or one out of use, bears the name that is entered in a form, or that another record has. */
+/** Whether an active (or inactive) record has the same name as these values. */
 export async function isBorne(
   { client, list, rows = (read) => read }: Pick<FormsOfMaster, 'client' | 'list' | 'rows'>,
   form: Pick<FormDefinition, 'fields' | 'isNamesake'>,

@@ -5,7 +5,7 @@ import type { HostEvent, MasterDefinition } from './definition'
 
 const MasterForm = lazyComponent(() => import('./MasterForm.vue'))
 
-/** A master's add form for other forms to show beside a pick list; it reports by the events of its definition. */
+/** Returns a master's add form for use beside a pick list. It emits the events from the form's `report`. */
 export const quickAddForm = (master: MasterDefinition): QuickAddForm =>
   Object.assign(
     defineComponent({

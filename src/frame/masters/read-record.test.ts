@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 
-test('a record is changed although the service has promised its list alone', async () => {
+test('edits a record even if the service only returns its list', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/Industry', { as: 'owner', backend })
   const { id, name } = backend.rows('industry').find(({ active }) => active)!
@@ -27,7 +27,7 @@ test.each([
     { location_id: [3], location_name: 'Dwarka' },
   ],
 ])(
-  'a row of %s opens its form, and what it does not tell stays',
+  'edits a record of %s from its row in the list, and keeps fields that the row lacks',
   async (table, stem, list, label, save, key, kept) => {
     const client = await openClient(list)
     const { id } = client.backend.insert(table, { [key]: 'Hills', ...kept, entity_id: 1 })
@@ -42,7 +42,7 @@ test.each([
   },
 )
 
-test('nobody changes such a record once a colleague has inactivated it', async () => {
+test('does not change a record that a colleague has inactivated', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = backend.insert('store', { code: 'S1', name: 'Mall', zone: 'North', entity_id: 1 })
   const client = await openClient(`/store/edit/${id}`, { backend })

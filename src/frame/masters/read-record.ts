@@ -7,8 +7,8 @@ import type { FormValues } from './form-values'
 import { given } from './given'
 
 /**
- * How a form reads its record. Not every master answers one by itself; the lists of the master have it as well, though they
- * can know less of it. The second look goes the way on which the record was found, so that both show the same members.
+ * Loads the record for a form. If the server does not return it on its own, its row in the list is used,
+ * which may contain fewer fields. `look` reloads it in the same way, so that both contain the same fields.
  */
 export function recordReader({ client, table, list, listedOnly }: FormsOfMaster, id: string) {
   const readItself = async (): Promise<FormValues | undefined> =>

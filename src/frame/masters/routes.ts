@@ -7,18 +7,18 @@ import type { RightName } from '../session/session'
 import type { MasterDefinition } from './definition'
 import type { FormPlace, MasterScreens, Place } from './master-screens'
 
-/** Where a record is added. */
+/** Returns the address of the page that adds a record. */
 export const addAddress = ({ add, form }: MasterScreens['places']) =>
   add?.path ?? (form && formAddress(form, 'Add'))
 
-/** Where this record is edited. */
+/** Returns the address of the page that edits this record. */
 export const editAddress = ({ edit, form }: MasterScreens['places'], id: Id) =>
   edit?.path.replace(':id', path`${id}`) ?? (form && formAddress(form, 'Edit', id))
 
 export const formAddress = (form: FormPlace, status: 'Add' | 'Edit' | 'View', id?: Id) =>
   form.path + path`?${form.id}=${id}&typ_of_status=${status}`
 
-/** What such an address tells its page: the record, if there is one, and whether its user may only look at it. */
+/** Returns the properties of a form page: the id in its query, if any, and whether it can only be viewed. */
 export const formProps =
   (code: string, form: FormPlace) =>
   ({ fullPath, query }: RouteLocation) => {
@@ -31,7 +31,7 @@ export const formProps =
 const landing = () => import('./MasterLanding.vue')
 const form = () => import('./MasterForm.vue')
 
-/** The screens of masters that are defined together; their definitions are loaded with the first of them. */
+/** Returns the routes of several masters. Opening one of their screens loads all their definitions. */
 export const mastersRoutes = <Name extends string>(
   masters: Record<Name, MasterScreens>,
   definitions: () => Promise<Record<NoInfer<Name>, MasterDefinition>>,
@@ -40,7 +40,7 @@ export const mastersRoutes = <Name extends string>(
     masterRoutes(masters[name], async () => (await definitions())[name]),
   )
 
-/** The screens of a master at these places: its list, and the pages that add and edit its records. */
+/** Returns the routes of a master: its list, and the pages that add and edit records. */
 export function masterRoutes(
   { code, unasked, places }: Omit<MasterScreens, 'places'> & { places: Partial<MasterScreens['places']> },
   definition: () => Promise<MasterDefinition>,
@@ -59,7 +59,9 @@ export function masterRoutes(
   ]
 }
 
-/** The owner's screens are open to all common users; their rights decide what can be done there. */
+/**
+ * All users of the platform owner can open the owner's screens. Their rights decide what they can do there.
+ */
 const accessTo = (page_code: string, page_type: RightName): ScreenAccess =>
   isOwnersScreen(page_code) ? { iscommontoshow: true } : { page_code, page_type }
 

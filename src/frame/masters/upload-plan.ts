@@ -11,37 +11,37 @@ export interface UploadRecord {
   row: number
   name: string
   fields: Record<string, unknown>
-  /** Headings under which a name is not known, and what is wrong with it. */
+  /** What is wrong with the names of other records in this row, with their headings. */
   unknown?: string[]
 }
 
 export interface UploadPlan {
-  /** Why nothing at all can be sent, and what is wrong in detail. */
+  /** Why no row at all can be sent, with the errors in `details`. */
   refusal?: string
   details: string[]
   records: UploadRecord[]
-  /** Rows that cannot be sent because their parent is not known. */
+  /** Rows that cannot be sent because they name a record that was not found. */
   orphans: UploadRecord[]
-  /** Rows that are left out, as an earlier one has their name. */
+  /** Rows that are left out because an earlier row has the same name. */
   repeated: Pick<UploadRecord, 'row' | 'name'>[]
 }
 
 interface Known {
-  /** Names of the active records. */
+  /** The names of the active records, which are taken. */
   names: unknown[]
   parents: { id: Id; name: string }[]
-  /** The records that the named columns can hold, by their tables. */
+  /** The records that `named` columns can refer to, by table. */
   named?: Record<string, Named[]>
 }
 
 const cellText = (cell: SheetValue) => (cell === null ? '' : String(plainCell(cell)))
 
-/** The headings that a workbook may have, the needed ones first. */
+/** Returns all headings that a workbook can have, starting with the required ones. */
 export const uploadHeadings = ({ headings, optional = [], parent }: Upload) => [
   ...new Set([headings, optional, parent?.heading ?? []].flat()),
 ]
 
-/** What a workbook asks to be stored; one record for each name, the first row of a name counts. */
+/** Checks a workbook and returns the records to send. Only the first row with the same name counts. */
 export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: Known): UploadPlan {
   const plan: UploadPlan = { details: [], records: [], orphans: [], repeated: [] }
   const refuse = (refusal: string, details: string[]) => ({ ...plan, refusal, details })
@@ -99,13 +99,15 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   return plan
 }
 
-/** The names that another one of them repeats but for capitals and blanks: each is a record of its own. */
+/** Returns the names that differ from another one only in capitals or spaces. Each is a separate record. */
 export const namesakesOf = (records: readonly UploadRecord[]): string[] =>
   groupByFirst(records, ({ name }) => comparable(name).replace(/\s+/g, ' ')).flatMap((alike) =>
     alike.length > 1 ? alike.map(({ name }) => name) : [],
   )
 
-/** Fills in the ids behind the names; answers the headings under which one stands for no record. */
+/**
+ * Returns a function that adds the ids of named records to a row. It returns what is wrong with the names.
+ */
 function namer({ named = [] }: Upload, known: Known) {
   const finders = named.map(({ table }) => namedRecords(known.named?.[table] ?? []))
   return ({ fields }: UploadRecord, cells: SheetRow['cells']) =>

@@ -2,8 +2,8 @@ import { computed } from 'vue'
 import { useRoute } from 'vue-router'
 
 /**
- * Whether a form that serves in two places is a page. It takes no property for that: on its own add route it is one,
- * under any other path it sits in another form's dialog.
+ * Whether a form is shown as a page. The path decides: on its own add route, the form is a page. Anywhere
+ * else, it is in the dialog of another form.
  */
 export function useIsPage(addRoute: string) {
   const route = useRoute()

@@ -7,13 +7,13 @@ type Answer = Record<string, unknown>
 
 interface Creation {
   sent: Record<string, unknown>
-  /** Address that answers the records which bear the name. */
+  /** The address that returns records with the same name. */
   namesakes?: string | null
 }
 
 /**
- * How a form writes its record. The look-up of names also finds a new record whose answer was lost: another try goes on
- * with that, in place of a second record or a word that the name is taken.
+ * Saves the record of a form. If the response to a new record was lost, the name check or `find` finds that
+ * record. A retry then continues with it instead of creating another one.
  */
 export function recordWriter(
   { client, table, wrapper = table }: Pick<FormsOfMaster, 'client' | 'table' | 'wrapper'>,
@@ -32,7 +32,7 @@ export function recordWriter(
         if (!namesakes) return []
         return listOf<StoredRecord>(await client.get(namesakes)).filter((one) => isNamesake(one, sent))
       },
-      // Who has a name to look up has just done so: it was free.
+      // The form has just checked the name, so no older record has it.
       known: known ?? (find && !isFree ? undefined : () => []),
       create: async ({ sent }) => void (answer = (await client.post(address, { [wrapper]: sent })).data),
       change: async ({ id }, { sent }) => (answer = await change(id, sent)),
@@ -46,7 +46,7 @@ export function recordWriter(
     answer = undefined
     create ??= creation(Boolean(namesakes))
     const found = await create({ sent, namesakes })
-    // The form may stay, and add another record next.
+    // The form may stay open and add another record next.
     create = undefined
     return answer ?? (found ? { data: { ...sent, ...found } } : {})
   }
@@ -54,7 +54,7 @@ export function recordWriter(
   return {
     add,
     change,
-    /** Whether a record of this name would be the one that was sent before. */
+    /** Whether an earlier attempt may have saved a record with this name. */
     isTried(namesakes: string, values: Record<string, unknown> = {}) {
       const tried = create?.tried()
       return tried?.namesakes === namesakes && isNamesake(tried.sent as StoredRecord, values)

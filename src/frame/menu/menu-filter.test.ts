@@ -23,7 +23,7 @@ const item = (changes: Partial<MenuItem> = {}): MenuItem => ({
   ...changes,
 })
 
-describe('a tenant user', () => {
+describe('menu items for a tenant user', () => {
   test.each([
     ['with product, module and screen', item(), true],
     ['without the product', item({ product_code: ['MIROVANE_TKT'] }), false],
@@ -38,21 +38,21 @@ describe('a tenant user', () => {
     expect(checkproductvalue(menuItem, rights)).toBe(shown)
   })
 
-  test('the two tenants with screens of their own still need the rights', () => {
+  test('items for certain tenants still need the rights', () => {
     const theirs = { ...rights, domain: 'pellix' }
     expect(checkproductvalue(item({ name: 'Customer_Target' }), theirs)).toBe(true)
     expect(checkproductvalue(item({ name: 'Customer_Target', product_code: [] }), theirs)).toBe(false)
   })
 })
 
-test('the platform owner sees common items and those of the own rights', () => {
+test('the platform owner sees common items and those that the owner has a right for', () => {
   const owner = { ...rights, domain: 'admin' }
   expect(checkproductvalue({ name: 'X', iscommontoshow: true }, owner)).toBe(true)
   expect(checkproductvalue({ name: 'X', screen_codeflag: ['COMMON_SCN_X'] }, owner)).toBe(true)
   expect(checkproductvalue(item({ isnonadmintoshow: true }), owner)).toBe(false)
 })
 
-test('groups disappear with their last item, and so do links to screens that do not exist', () => {
+test('hides links to missing screens, and groups without items', () => {
   const group = (name: string, ...children: MenuItem[]) => item({ name, to: undefined, children })
   const shown = visibleMenu(
     [

@@ -5,18 +5,21 @@ export interface MenuItem {
   icon?: string
   to?: string
   children?: MenuItem[]
-  /** No link but the heading with the user's name. */
+  /** Whether this is the heading with the user's name instead of a link. */
   onlytextviews?: boolean
-  /** A line is drawn below the item. */
+  /** Whether there is a line below the item. */
   underline?: boolean
   product_code?: string[]
   module_codeflag?: string[]
   screen_codeflag?: string[]
-  /** Shown to every tenant user, whatever the products and rights. */
+  /** Whether every tenant user sees the item, regardless of products and rights. */
   isnonadmintoshow?: boolean
-  /** Shown to the platform owner, never to a tenant user. */
+  /**
+   * Whether the platform owner sees the item without a right. Tenant users only see it if `isnonadmintoshow`
+   * is set, too.
+   */
   iscommontoshow?: boolean
-  /** Never shown to a tenant user. */
+  /** Whether the item is hidden from all tenant users. */
   isproductiontohide?: boolean
 }
 
@@ -28,7 +31,7 @@ export interface MenuRights {
   commonScreens: ScreenRight[]
 }
 
-/** Screens that were made for two tenants only. */
+/** Menu items that only two tenants can see. */
 const TENANT_ITEMS = new Set(['Customer_Target', 'Customer_Report', 'Dashboard'])
 const THEIR_TENANTS = new Set(['pellix', 'quessa'])
 
@@ -49,10 +52,7 @@ export function checkproductvalue(item: MenuItem, rights: MenuRights): boolean {
 const mayOpen = (item: MenuItem, screens: ScreenRight[]) =>
   screens.some((screen) => screen.landing && item.screen_codeflag?.includes(screen.screen_code))
 
-/**
- * The menu as this user sees it: items that pass the filter at every level and lead to a screen that exists.
- * A group without such items is left out.
- */
+/** Returns the items that a user can see. Leaves out links to missing screens, and empty groups. */
 export function visibleMenu(
   items: MenuItem[],
   rights: MenuRights,

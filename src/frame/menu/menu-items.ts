@@ -6,10 +6,12 @@ const PERFORMANCE = 'MIROVANE_PMS'
 const LIFT_CARE = 'MIROVANE_FMS'
 const EVERY_PRODUCT = [CHECKLISTS, HELP_DESK, PERFORMANCE, LIFT_CARE, 'MIROVANE_ANALYTICS']
 
-/** Only items of the first level have one: names tell more than two hundred icons, which every page would load. */
+/** Adds an icon, for items at the top level. Icons for all items would slow down every page. */
 export const withIcon = (icon: string, item: MenuItem): MenuItem => ({ ...item, icon })
 
-/** Items of one module: shown to those who may open one of the screens. */
+/**
+ * Returns a function that defines items of a module. Users see an item if they may open one of its screens.
+ */
 const itemsOf =
   (module: string, products: string[]) =>
   (name: string, to: string, ...screens: string[]): MenuItem => ({
@@ -33,7 +35,7 @@ export const workRules = itemsOf('MOD_MASTERS', [CHECKLISTS, HELP_DESK])
 export const people = itemsOf('MOD_PEOPLE', EVERY_PRODUCT)
 export const library = itemsOf('MOD_LIBRARY', EVERY_PRODUCT)
 
-/** Items of the platform owner's area. */
+/** Defines an item for the platform owner. */
 export const platform = (name: string, to: string, ...screens: string[]): MenuItem => ({
   name,
   to,
@@ -42,10 +44,10 @@ export const platform = (name: string, to: string, ...screens: string[]): MenuIt
 
 type Openness = Pick<MenuItem, 'isnonadmintoshow' | 'iscommontoshow'>
 
-/** Items that need no right. */
+/** Defines an item that needs no right. */
 export const open = (name: string, to: string, openness: Openness): MenuItem => ({ name, to, ...openness })
 
-/** A group stands for all that is in it: it is shown to whoever may open one of its screens. */
+/** Defines a group. Users see it if they may open one of its screens. */
 export function group(name: string, children: MenuItem[], openness: Openness = {}): MenuItem {
   const all = (codes: (item: MenuItem) => string[] | undefined) => [
     ...new Set(children.flatMap((item) => codes(item) ?? [])),

@@ -26,7 +26,7 @@ import { platformMenu } from './groups/platform'
 import type { MenuItem } from './menu-filter'
 import { group, masters, open, withIcon } from './menu-items'
 
-/** The whole side menu, each large group in a file of its own. An item appears once the screen behind it exists. */
+/** The whole side menu. Large groups have their own files. An item appears once its screen exists. */
 export const menu: MenuItem[] = [
   { name: 'Space', onlytextviews: true, underline: true, isnonadmintoshow: true, iscommontoshow: true },
   withIcon(mdiHomeOutline, open('Home', '/admin_landing', { iscommontoshow: true })),

@@ -19,7 +19,7 @@ const items = [
   },
 ]
 
-test('a page that belongs to several items alike stays with the one that it was opened from', () => {
+test('keeps the item from which a page was opened, if several fit equally well', () => {
   const [report, policy, detail] = ['/pay_out_report', '/pay_policy', '/pay_detail']
   const paying = [report, policy, detail].map((to) => ({ name: to, to, screen_codeflag: ['SCN_PAY'] }))
   expect(itemOfPage(paying, '/set_pay', 'SCN_PAY', detail)).toBe(detail)
@@ -33,7 +33,7 @@ test.each([
   ['/roleadd', 'SCN_ROLE', '/role', ['Organisation']],
   ['/role/edit/5', 'SCN_SERVICE', '/role', ['Organisation']],
   ['/welcome', undefined, undefined, []],
-])('the page %s with the right %s belongs to %s', (page, code, item, groups) => {
+])('the page %s with the right %s belongs to the item %s', (page, code, item, groups) => {
   expect(itemOfPage(items, page, code)).toBe(item)
   expect(groupsAround(items, item)).toEqual(groups)
 })

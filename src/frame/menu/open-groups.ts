@@ -1,8 +1,9 @@
 import type { MenuItem } from './menu-filter'
 
 /**
- * The item to which a page belongs: its own, the one whose path it goes on from, or the one under the same screen right;
- * where several share the right, the one whose path is most like the page's, or from which the page was opened.
+ * Returns the path of the menu item for a page: its own, the one that its path continues, or one with the
+ * same screen code. If several have that code, the one with the most similar path is returned, or else the
+ * one that was open before.
  */
 export function itemOfPage(
   items: MenuItem[],
@@ -27,7 +28,7 @@ export function itemOfPage(
 const linksIn = (items: MenuItem[]): MenuItem[] =>
   items.flatMap((item) => (item.children ? linksIn(item.children) : item))
 
-/** A path that the page's goes on from is more like it than one that has gone elsewhere. */
+/** Rates how similar a path is to that of the page. A path that the page continues is rated highest. */
 const likeness = (path: string, page: string) =>
   page.startsWith(path) ? page.length + path.length : commonLength(path, page)
 
@@ -37,13 +38,18 @@ function commonLength(one: string, other: string): number {
   return length
 }
 
-/** How much of a path the page's has too, of 1: a half of "/incentive_policy" for "/set_incentive". */
+/**
+ * Returns how many of a path's words the page's path contains, too: 0.5 for "/incentive_policy" and
+ * "/set_incentive", which is one of two.
+ */
 function sharedWords(path: string, page: string): number {
   const words = path.split(/[/_]/).filter(Boolean)
   return words.filter((word) => page.includes(word)).length / words.length
 }
 
-/** The groups that lead to an item, told by the names on the way. */
+/**
+ * Returns the groups around an item, from the outside in. Each is identified by the names that lead to it.
+ */
 export function groupsAround(items: MenuItem[], to: string | undefined, trail = ''): string[] {
   for (const item of items) {
     if (!item.children) {

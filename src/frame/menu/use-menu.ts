@@ -3,7 +3,9 @@ import { session } from '../session/session'
 import { menu } from './menu'
 import { visibleMenu, type MenuItem } from './menu-filter'
 
-/** The menu of the signed-in user. The session record changes only with a reload, so it is worked out once. */
+/**
+ * Returns the menu of the signed-in user. It is built once, because the session only changes with a reload.
+ */
 export function useMenu(): MenuItem[] {
   const screens = useRouter()
     .getRoutes()

@@ -1,4 +1,4 @@
-/** Somebody who has left, as pick lists name him. */
+/** Marks a user who has left, for pick lists. */
 export const asFormer = <One extends { name: string }>(user: One): One => ({
   ...user,
   name: `${user.name} (has left)`,

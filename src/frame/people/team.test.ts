@@ -7,7 +7,7 @@ test.each([
   ['a circle', 6, [6, 7]],
   ['an id as text', '2', [2, 4]],
   ['a user who is not in the list', 9, [9]],
-])('team: %s', (_, user, team) => {
+])('returns the team: %s', (_, user, team) => {
   const users = [
     { id: 1, reporting_to_id: null },
     { id: 2, reporting_to_id: 1 },

@@ -5,20 +5,20 @@ interface TeamMember {
   reporting_to_id: Id | null
 }
 
-/** The ids of a user and of everyone below, level by level. Reporting lines that run in a circle end it. */
+/** Returns the ids of a user and of everyone below, level by level. Reporting lines may be circular. */
 export function getReportingTo(users: TeamMember[], userId: Id): number[] {
   const user = Number(userId)
   const first = users.filter(
     (member) => Number(member.id) === user || Number(member.reporting_to_id) === user,
   )
-  // The user belongs to the team even when the list leaves him out.
+  // The user belongs to the team even if the list does not contain them.
   const team = new Set([...first.map(({ id }) => Number(id)), user])
   return [...addEveryoneBelow(team, users, 'reporting_to_id')]
 }
 
 /**
- * Everyone below a person, in the order of the list; `head` names the field that holds the id of somebody's head. Where
- * the lines run in a circle the person is below as well.
+ * Returns everyone below a person, in the order of the list. `head` names the field with a manager's id. In a
+ * circular reporting line, this includes the person.
  */
 export function peopleBelow<Person extends { id: Id }>(
   people: readonly Person[],

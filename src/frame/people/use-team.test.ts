@@ -7,7 +7,7 @@ test.each([
   ['/visits/landing', 'People', ''],
   ['/showlist_all_report', 'Users', 'Service'],
   ['/task_score_report', 'Users', ''],
-])('%s finds the work of whoever has left the team', async (page, people, department) => {
+])('%s also offers people who have left the team', async (page, people, department) => {
   const backend = createBackend()
   const administrator = await signIn('Administrator', 'acme', backend)
   const { id } = backend.row('users', { name: 'Imran Sheikh' })
@@ -17,7 +17,10 @@ test.each([
   await client.choose(people, 'Imran Sheikh (has left)')
 })
 
-/** A manager of 700 people, of whom the last one has done something, before a server that takes addresses of 8 kB. */
+/**
+ * Opens a page for a manager of 700 people, of whom only the last one has records. The server rejects
+ * addresses of more than 8 kB.
+ */
 async function openForMany(page: string) {
   const backend = createBackend()
   const { id: reporting_to_id } = backend.row('users', { name: 'Vikram Nair' })
@@ -49,6 +52,6 @@ test.each<[string, (client: Client) => Promise<unknown>]>([
       await client.see('Showing 1 to 1 of 1')
     },
   ],
-])('%s shows the whole of a team that no single address holds', async (page, look) => {
+])('%s works for a team whose ids do not fit into one address', async (page, look) => {
   await look(await openForMany(page))
 })

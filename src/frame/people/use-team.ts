@@ -16,8 +16,8 @@ interface TeamUser {
 }
 
 /**
- * The signed-in user with everyone below, in this entity or in all; read when they are first needed. `former` are those who
- * have left, where a screen asks for them too: what they have done stays.
+ * The signed-in user with everyone below, in this entity or in all. They are loaded when `read` is first
+ * called. `withFormer` adds those who have left, because their records are still there.
  */
 export function useTeam({ everywhere = false, withFormer = false } = {}) {
   const people = shallowRef<TeamUser[]>([])
@@ -42,7 +42,7 @@ export function useTeam({ everywhere = false, withFormer = false } = {}) {
     return ids.value
   })
 
-  /** What a pick list offers. */
+  /** The options for pick lists. */
   const choices = computed(() => [...people.value, ...former.value.map(asFormer)])
 
   return { people, former, choices, ids, read }

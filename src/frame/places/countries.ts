@@ -3,7 +3,7 @@ import { listServiceOrigin } from '@/settings'
 import { getSaarcCountries, type Place } from './places'
 import { useRecordList } from '../requests/record-list'
 
-/** All countries, by their codes; where nobody lists them, the eight that are known here. */
+/** Loads all countries. If the server does not offer this list, the eight of `getSaarcCountries` are used. */
 export const useCountries = <Row = Place>(toRow?: (country: Place) => Row) =>
   useRecordList<Row, Place>(`${listServiceOrigin}/country_list`, {
     client: axios,

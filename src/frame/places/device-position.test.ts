@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { devicePosition, exactPosition } from './device-position'
 
-it('nobody waits for ever for a question of the browser that is left open', async () => {
+it("gives up if the user does not answer the browser's question", async () => {
   vi.useFakeTimers()
   vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: () => {} } })
   const exact = expect(exactPosition()).rejects.toThrow('Allow this page to use your location')

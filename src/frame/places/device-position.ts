@@ -5,10 +5,10 @@ export interface Position {
   longitude: number
 }
 
-/** Asks the device for so many milliseconds; fails with its own words, or when nobody answers the browser's question. */
+/** Asks the browser for the position. Rejects with the reason if it fails, or if the user does not answer. */
 const ask = (timeout: number, enableHighAccuracy = false) =>
   new Promise<Position>((resolve, reject) => {
-    // The browser's own time begins once it may look.
+    // The browser's own timeout only starts once the user has agreed.
     const unanswered = setTimeout(
       () => reject(new Error('Allow this page to use your location')),
       timeout + 10_000,
@@ -26,10 +26,10 @@ const ask = (timeout: number, enableHighAccuracy = false) =>
     )
   })
 
-/** Where this device is, as exactly as it can say; fails with the reason. */
+/** Returns the position of this device as exactly as possible, or rejects with the reason. */
 export const exactPosition = () => ask(20_000, true)
 
-/** Where this device is; nothing when it does not know or may not say. */
+/** Returns the position of this device. If it is not available, tells the user and returns undefined. */
 export const devicePosition = () =>
   ask(10_000).catch(() => {
     global_push_toast('error', 'The location of this device is not available')

@@ -1,6 +1,6 @@
 const EARTH_RADIUS = 6371
 
-/** Kilometres between two points that are given in degrees. */
+/** Returns the distance in kilometres between two points, which are given in degrees. */
 export function calcCrow(
   latitude1: number | string,
   longitude1: number | string,

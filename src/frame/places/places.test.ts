@@ -18,7 +18,7 @@ const blank = (): AddressTarget => ({
 const india = { code: 'IN', name: 'India' }
 const nepal = { code: 'NP', name: 'Nepal' }
 
-/** Answers are given in the order in which the test calls them. */
+/** Replaces the list service. The test calls `answers` to send the responses, in any order. */
 function listService() {
   const answers: Record<string, (places: unknown) => void> = {}
   const get = vi.spyOn(axios, 'get').mockImplementation(
@@ -34,7 +34,7 @@ function listService() {
   return { answers, get }
 }
 
-test('the states of an earlier country do not replace those of the chosen one', async () => {
+test('ignores the states of a country that is no longer chosen', async () => {
   const { answers } = listService()
   const target = blank()
   const waiting = ref(false)
@@ -49,7 +49,7 @@ test('the states of an earlier country do not replace those of the chosen one', 
   expect(waiting.value).toBe(false)
 })
 
-test('cities are asked for the country and the state, and a failed read ends the wait', async () => {
+test('loads the cities of a state, and keeps the list if that fails', async () => {
   const { answers, get } = listService()
   const target = { ...blank(), country: 'IN', city_list: [{ code: 'PNQ', name: 'Pune' }] }
   const waiting = ref(false)

@@ -3,7 +3,7 @@ import type { Ref } from 'vue'
 import { logFailure } from '@/kit/requests/log'
 import { listServiceOrigin } from '@/settings'
 
-/** The country, state and city of an address, filled from the public list service. */
+/** Loads the states and cities of an address from the public list service. */
 
 export interface Place {
   code: string
@@ -33,7 +33,7 @@ export const getSaarcCountries = () => [
   { name: 'Sri Lanka', dial_code: '+94', code: 'LK' },
 ]
 
-/** Takes the chosen country into the address and reads its states. */
+/** Sets the country of an address and loads its states. */
 export async function getStates(country: Place, target: AddressTarget, waiting: Ref<boolean>) {
   target.country = country.code
   target.country_name = country.name
@@ -42,7 +42,7 @@ export async function getStates(country: Place, target: AddressTarget, waiting: 
   if (states && target.country === country.code) target.state_list = states
 }
 
-/** Takes the chosen state into the address and reads its cities. */
+/** Sets the state of an address and loads its cities. */
 export async function getCities(state: Place, target: AddressTarget, waiting: Ref<boolean>) {
   const { country } = target
   target.state = state.code
@@ -56,10 +56,10 @@ export function setCityName(city: Place, target: AddressTarget) {
   target.city_name = city.name
 }
 
-/** Answers the states of a country, or the cities of a state. */
+/** The address that returns the states of a country, or the cities of a state. */
 export const PLACES_ADDRESS = `${listServiceOrigin}/global/api/country/list`
 
-/** A failed read gives nothing, and the list in view stays as it was. */
+/** Returns undefined if the request fails, so that the current list stays. */
 async function readPlaces(
   params: Record<string, string>,
   waiting: Ref<boolean>,

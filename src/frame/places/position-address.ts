@@ -8,11 +8,11 @@ interface Answer {
   results: { formatted_address: string }[]
 }
 
-/** The street address of a position; none when the maps service does not know or answer. */
+/** Returns the street address of a position, or undefined if the maps service does not provide one. */
 export async function addressOfPosition(
   latitude: number | string,
   longitude: number | string,
-  /** What the service says against it. */
+  /** Receives the error message of the service. */
   refused: (message: string) => void = (message) => global_push_toast('error', message),
 ): Promise<string | undefined> {
   const params = { latlng: `${latitude},${longitude}`, key: mapsKey }

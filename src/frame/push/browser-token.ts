@@ -4,5 +4,8 @@ import { pushSettings } from '@/settings'
 
 const messaging = getMessaging(initializeApp(pushSettings))
 
-/** The name under which the push service knows this browser. Loads the service's library, so import it late. */
+/**
+ * Returns the token by which the push service knows this browser. Import this file only when it is needed,
+ * because it loads the library of the service.
+ */
 export const browserToken = () => getToken(messaging, { vapidKey: pushSettings.publicKey })

@@ -1,4 +1,4 @@
-/** The push plug-in of the phone app around the client, as far as the client uses it. */
+/** The part of the phone app's push plug-in that the client uses. */
 
 interface Permission {
   receive: string
@@ -28,5 +28,5 @@ declare global {
   }
 }
 
-/** Absent in a plain browser. */
+/** Returns the plug-in, or undefined in a browser. */
 export const shellPush = () => window.Capacitor?.Plugins?.PushNotifications

@@ -1,9 +1,9 @@
 /**
- * Runs apart from the page, also while the client is closed, and shows the push messages that arrive while
- * nobody looks at it. It is served as it stands, so it imports nothing.
+ * A service worker that shows push messages while no window of the client is visible, even if the client is
+ * closed. It is not bundled, so it cannot import anything.
  */
 
-/** The address at which people open the client; written in when the script is served or built. */
+/** The address of the client, which is inserted when the script is served or built. */
 declare const CLIENT_ADDRESS: string
 
 {

@@ -52,28 +52,28 @@ function browser(permission: string) {
   return ask
 }
 
-test('a browser that is not known yet is added', async () => {
+test('adds a new browser', async () => {
   browser('granted')
   devices = [{ id: 4, device_token: 'another' }]
   await requestPermission()
   expect(calls).toEqual([read, ['POST', '/notification_token', registration('browser-token')]])
 })
 
-test('a known browser is refreshed', async () => {
+test('refreshes a known browser', async () => {
   browser('granted')
   devices = [{ id: 4, device_token: 'browser-token' }]
   await requestPermission()
   expect(calls).toEqual([read, ['PUT', '/update_users_device/4']])
 })
 
-test('the platform owner registers without an entity', async () => {
+test('registers the platform owner without an entity', async () => {
   browser('granted')
   session.remove('ENTITY_ID')
   await requestPermission()
   expect(calls[1]?.[2]).toMatchObject({ notification_token: { entity_id: null } })
 })
 
-test('nothing is stored when the user refuses, the devices cannot be read, or there are no settings', async () => {
+test('saves nothing if the user declines, the devices cannot be loaded or there are no settings', async () => {
   browser('denied')
   await requestPermission()
   expect(calls).toEqual([])
@@ -102,7 +102,7 @@ function phone(...permissions: string[]) {
   window.Capacitor = { Plugins: { PushNotifications: push } }
 }
 
-test('a phone is asked once and stores its token once at every sign-in', async () => {
+test('asks once on a phone, and saves its token at each sign-in', async () => {
   phone('prompt', 'granted', 'granted')
   await appRequestPermission()
   await expect.poll(() => calls).toHaveLength(2)
@@ -112,7 +112,7 @@ test('a phone is asked once and stores its token once at every sign-in', async (
   await expect.poll(() => calls).toHaveLength(4)
 })
 
-test('without permission or outside the phone app nothing is stored', async () => {
+test('saves nothing without permission or outside the phone app', async () => {
   phone('prompt', 'denied')
   await appRequestPermission()
   delete window.Capacitor

@@ -6,11 +6,11 @@ import { session } from '../session/session'
 import { shellPush, type ShellPush } from './phone-shell'
 
 /**
- * Registers this device for push messages after a sign-in. Whatever goes wrong is only logged: without push
- * the client works all the same.
+ * Registers this device for push messages after signing in. Errors are only logged, because the client also
+ * works without push messages.
  */
 
-/** In a browser, when its user agrees. */
+/** Registers this browser, if the user agrees. */
 export async function requestPermission(): Promise<void> {
   if (!pushSettings.projectId || !('Notification' in window)) return
   try {
@@ -23,7 +23,7 @@ export async function requestPermission(): Promise<void> {
   }
 }
 
-/** In the phone app, through its push plug-in. */
+/** Registers this phone through the push plug-in of the phone app. */
 export async function appRequestPermission(): Promise<void> {
   const push = shellPush()
   if (!push) return
@@ -41,7 +41,7 @@ export async function appRequestPermission(): Promise<void> {
 
 let listening: ShellPush | undefined
 
-/** The plug-in keeps its listeners, so a second sign-in must not add them again. */
+/** Adds the listeners only once, because the plug-in keeps them after the user has signed out. */
 async function listen(push: ShellPush) {
   if (listening === push) return
   listening = push
@@ -58,7 +58,7 @@ interface DeviceRow {
   device_token: string
 }
 
-/** Stores the device under the signed-in user: a known one is refreshed, a new one is added. */
+/** Registers the device for the signed-in user. If it is already known, its entry is refreshed. */
 export async function store_token(deviceToken: string): Promise<void> {
   const userId = session.number('USER_ID')
   if (userId === null) return

@@ -1,7 +1,7 @@
 import { logFailure } from '@/kit/requests/log'
 import { $api } from '../requests/http'
 
-/** Sends a push message to one device. Nobody waits for it, and a failure is only logged. */
+/** Sends a push message to a device, in the background. Failures are only logged. */
 export function sendPushNotification(deviceToken: string, title: string, body: string): void {
   $api
     .post('send_notification', { device_token: deviceToken, title, body })

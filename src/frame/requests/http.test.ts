@@ -4,7 +4,7 @@ import { $api, $http, $papi, $tenant, pageClient } from './http'
 
 const clients = { $api, $http, $papi, $tenant }
 
-/** Answers every request with this text. */
+/** Responds to every request with this text. */
 const answering = (text: string, status = 200) =>
   vi.fn<AxiosAdapter>(async (config) => {
     const response = { data: text, status, statusText: '', headers: {}, config }
@@ -15,7 +15,7 @@ const answering = (text: string, status = 200) =>
 const open = (page: string) => history.replaceState(null, '', page)
 afterEach(() => open('/'))
 
-test.each(Object.entries(clients))('%s takes no page for an answer', async (_, client) => {
+test.each(Object.entries(clients))('%s rejects responses that are not JSON', async (_, client) => {
   const ask = (text: string, status?: number) =>
     client.post('branch', {}, { adapter: answering(text, status) })
   expect((await ask('{"data":[]}')).data).toEqual({ data: [] })
@@ -25,7 +25,7 @@ test.each(Object.entries(clients))('%s takes no page for an answer', async (_, c
   await expect(ask('<html>Bad gateway</html>', 502)).rejects.toMatchObject({ response: { status: 502 } })
 })
 
-test('a request that hangs ends, and long ones have more time', async () => {
+test('requests time out, but large ones have more time', async () => {
   const timeOf = async (body: unknown, timeout?: number) => {
     const adapter = answering('{}')
     await $api.post('employee', body, { adapter, timeout })
@@ -40,7 +40,7 @@ test('a request that hangs ends, and long ones have more time', async () => {
   expect(await timeOf({}, 5)).toBe(5)
 })
 
-test('a screen reaches its own service after it was left, and shared lists always the tenant', async () => {
+test('pageClient keeps the service of its page, and $tenant always uses the tenant API', async () => {
   const addressOf = async (client: typeof $http) => {
     const adapter = answering('{}')
     await client.get('clients', { adapter })

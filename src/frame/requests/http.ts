@@ -4,23 +4,22 @@ import { requestAddress } from './request-address'
 import { session } from '../session/session'
 import { outlastSession } from '../session/session-end'
 
-/**
- * The ways to the back end. Screens give relative addresses: `$api` reaches the tenant API, `$papi` the platform API,
- * and `$http` the service that belongs to the page that is open when the request is made.
- */
+/** Sends requests to the tenant API. */
 export const $api = configuredClient(addresses.tenantApi)
+/** Sends requests to the platform API. */
 export const $papi = configuredClient(addresses.platformApi)
+/** Sends requests to the API that belongs to the open page. */
 export const $http = defaultClient(() => location.pathname)
 
 /**
- * `$http` as it works on most pages of a tenant, from whatever page: for lists and forms that several pages show, and
- * for screens that write on after they were left.
+ * Works like `$http` on most tenant pages, whatever page is open. For lists and forms that several pages
+ * share, and for screens that continue to save after the user has left.
  */
 export const $tenant = defaultClient(() => '/')
 
 /**
- * `$http` as it works on the page now open, also once that was left. Screens whose page has a service of its own take
- * it when they are set up.
+ * Returns an `$http` for the open page, which keeps its service after the user has left. Screens whose pages
+ * use another service create it during setup.
  */
 export const pageClient = (page = location.pathname) => defaultClient(() => page)
 
@@ -45,7 +44,10 @@ function configuredClient(baseURL: string) {
   return client
 }
 
-/** A page in place of JSON is a failure, whatever its status says: it comes from something before the back end. */
+/**
+ * Responses that are not JSON count as failures, whatever their status: they come from something in front of
+ * the server, such as a proxy.
+ */
 function createClient(options?: CreateAxiosDefaults) {
   const client = axios.create({
     responseType: 'json',
@@ -63,18 +65,18 @@ function createClient(options?: CreateAxiosDefaults) {
 const MINUTE = 60_000
 const LONG_BODY = 20_000
 
-/** After how many milliseconds a request hangs; files and long lists take their time. Calls may name their own. */
+/** Returns the timeout in milliseconds. Files and long lists get more time. Calls can set their own. */
 const patience = (body: unknown) =>
   body instanceof FormData || JSON.stringify(body ?? null).length > LONG_BODY ? 10 * MINUTE : MINUTE
 
-/** Sends the token of the session, unless the call says itself who asks. */
+/** Adds the session's token, unless the request has an `Authorization` header of its own. */
 function withToken(config: InternalAxiosRequestConfig) {
   const token = session.text('TOKEN')
   if (token && !config.headers.has('Authorization')) config.headers.set('Authorization', `Bearer ${token}`)
   return config
 }
 
-/** Names the signed-in user as the sender, unless the screen has named one. */
+/** Adds the signed-in user as `from_user`, unless the screen has set one. */
 function nameSender(body: unknown) {
   const userId = session.number('USER_ID')
   if (userId === null || !isRecord(body) || body.from_user) return

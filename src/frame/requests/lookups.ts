@@ -3,13 +3,13 @@ import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { $api } from './http'
 
-/** A list of a few columns, such as a filter menu offers: one of those that the back end serves by name. */
+/** A list with a few columns of a table, for example for a filter. */
 export interface Lookup {
   table: string
   columns: readonly string[]
-  /** What its records hold besides being active. */
+  /** Conditions for the records, besides being active. */
   where?: Record<string, unknown>
-  /** The column by which its records are chosen; those where it is blank are left out. */
+  /** The column that names the options. Records without a name are left out. */
   named?: string
 }
 
@@ -24,13 +24,12 @@ const ask = (lookups: Record<string, Lookup>) =>
     })),
   })
 
-/** One such list, for a record that is looked up in it. */
+/** Loads a single list. */
 export const readLookup = async <Row>(name: string, lookup: Lookup) =>
   listOf<Row>({ data: (await ask({ [name]: lookup })).data.data }, name)
 
 /**
- * Several pick lists that are read in one request, under the names by which the answer returns them. `read` begins; each
- * list that could not be read has all of them read again.
+ * Several pick lists that a single request loads, once `read` is called. Reloading one of them reloads all.
  */
 export function useLookups(lookups: Record<string, Lookup>) {
   const listed = Object.entries(lookups).map(([name, { named }]) => ({

@@ -16,21 +16,21 @@ export interface NamedRecord {
 interface Options<Stored, Row> {
   params?: MaybeRefOrGetter<Record<string, unknown>>
   client?: AxiosInstance
-  /** The member of the answer that holds the records; empty where the answer is their list itself. */
+  /** The property of the response that contains the records. Empty if the response itself is the list. */
   member?: string
-  /** What the records belong to, such as `{ survey_id: 7 }`: the answer may hold those of others. */
+  /** Values that the records must have, such as `{ survey_id: 7 }`. The response may contain others. */
   fitting?(): { [Field in keyof Stored]?: unknown }
-  /** Said while there is no address: "Choose a department first". */
+  /** Shown while there is no address, such as "Choose a department first". */
   waitsFor?: string
-  /** Serves where the service answers no such list. */
+  /** Returns the records to use if the server rejects the request. */
   instead?(): readonly Stored[] | Promise<readonly Stored[]>
-  /** What the list shows of a record. */
+  /** Converts a record to a row of the list. */
   toRow?(stored: Stored, index: number): Row
 }
 
 /**
- * All records behind an address; they are read at once. An address can follow from what is chosen: read again when that
- * changes. While it is empty there are no records.
+ * Loads all records from an address at once. If the address depends on a choice, call `readAgain` when that
+ * changes. While the address is empty, there are no records.
  */
 export function useRecordList<Row = NamedRecord, Stored = Row>(
   address: MaybeRefOrGetter<string>,
@@ -44,7 +44,7 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
     const formerly = asked
     asked = client.getUri(question)
     if (asked !== formerly) {
-      // Rows that answered another question are no choice any more.
+      // The previous rows do not fit the new request, so they can no longer be chosen.
       listed.rows.value = []
       listed.count.value = undefined
     }
@@ -69,12 +69,12 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
 
 const activeRecords = (table: string) => path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`
 
-/** The active records of a master in the current entity. */
+/** Loads the active records of a table in the current entity, as a list that can be reloaded. */
 export const useActiveRecords = <Row = NamedRecord, Stored = Row>(
   table: string,
   options?: Options<Stored, Row>,
 ) => useRecordList<Row, Stored>(activeRecords(table), options)
 
-/** The same, read once. */
+/** Returns the active records of a table in the current entity. */
 export const readActiveRecords = async <Row = NamedRecord>(table: string, client = $tenant) =>
   listOf<Row>(await client.get(activeRecords(table)))

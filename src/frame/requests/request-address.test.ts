@@ -26,11 +26,11 @@ test.each([
   ['/kpi_bots/4', 'entities/3', 'https://b/tapi/entities/3'],
   ['/kpi_bots', '/entities', 'https://a/api//entities'],
   ['/kpi_bots', 'getUserRoles', 'https://b/tapi/getUserRoles'],
-])('from %s the address %s goes to %s', (page, address, full) => {
+])('on the page %s, a request to %s goes to %s', (page, address, full) => {
   expect(requestAddress(page, address, addresses)).toBe(full)
 })
 
-test('without an analytics service its calls stay relative to the page', () => {
+test('without an analytics service, its calls stay relative to the page', () => {
   expect(requestAddress('/show_list', 'update_sync_datas', { ...addresses, analyticsBase: '' })).toBe(
     'update_sync_datas',
   )

@@ -1,6 +1,6 @@
 import type { Addresses } from '@/settings'
 
-/** The calls that go to the analytics service from every page. */
+/** The calls that every page sends to the analytics service. */
 export const ANALYTICS_ADDRESSES = new Set([
   'analytics_users',
   'analytics_users_add',
@@ -14,7 +14,7 @@ export const ANALYTICS_ADDRESSES = new Set([
   'analytics_verify_token',
 ])
 
-/** Pages of the platform owner's area, told by the first piece of their path. */
+/** Pages that use the platform API, by the first part of their path. */
 const PLATFORM_PAGES = new Set([
   'admin_skills_add',
   'admin_role_assignments_add',
@@ -57,7 +57,7 @@ const PLATFORM_PAGES = new Set([
   'pellix_to_postgres',
 ])
 
-/** Pages whose screens write "tapi/" or "api/" into the address themselves. */
+/** Pages that write "tapi/" or "api/" into their requests themselves. */
 const BARE_ORIGIN_PAGES = new Set([
   'admin_desig_landing',
   'admin_dept_landing',
@@ -76,10 +76,10 @@ const BARE_ORIGIN_PAGES = new Set([
   'appraisal_add',
 ])
 
-/** The text between the first and the second slash of a page's path. */
+/** Returns the first part of a path. */
 const pageSegment = (path: string) => path.split('/')[1] ?? ''
 
-/** Where a request of the default client goes: the page that sends it decides the service. */
+/** Returns the full address for a request of `$http`. The page that sends it decides which API it goes to. */
 export function requestAddress(pagePath: string, address: string, to: Addresses): string {
   const page = pageSegment(pagePath)
   if (isAnalyticsCall(page, address)) return to.analyticsBase + address

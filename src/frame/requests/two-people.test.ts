@@ -7,7 +7,7 @@ test.each([
   ['customer/1', '/customer/edit/1', 'Name', 'name', 'address_2'],
   ['surveys/1', '/survey/edit/1', 'Name', 'name', 'description'],
   ['service/1', '/service/edit/1', 'Service', 'name', 'sl_resolution'],
-])('two people change %s, and both are right', async (address, page, label, mine, theirs) => {
+])('keeps the changes that two people make to %s', async (address, page, label, mine, theirs) => {
   const client = await openClient(page)
   const read = async () => (await $tenant.get(address)).data.data
   const former = (await read())[mine]

@@ -7,13 +7,15 @@ interface GuardSession {
   screenRights: ScreenRight[]
 }
 
-/** Screens that people without a right for them, and people without an account, reach by a link. */
+/** Survey pages that open by a link, for users without a right and for people without an account. */
 const SURVEY_RESULTS = new Set(['survey_answer_employee_result', 'survey_answer_customer_result'])
 
-/** Where people land who have no right for the screen asked for. */
+/** The page that opens instead if the user has no right for a screen. */
 export const OWN_TASKS = '/show_list'
 
-/** Where the user is sent instead of the screen asked for; null when the screen may be shown. */
+/**
+ * Returns the path of the page to open instead of the requested screen, or null if the screen can be shown.
+ */
 export function redirectFor(name: string, meta: RouteMeta, session: GuardSession): string | null {
   const surveyResult = SURVEY_RESULTS.has(name)
   if (!meta.auth && session.token && !surveyResult) return '/'

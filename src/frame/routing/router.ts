@@ -8,12 +8,12 @@ import { OWN_TASKS, redirectFor } from './guard'
 import type { ScreenRoute } from './screen-route'
 import { isPlatformOwner, session } from '../session/session'
 
-/** Stands for every screen until the table of screens has been loaded. */
+/** The name of the route that stands for every screen until the routes have been loaded. */
 const NOT_LOADED = 'not_loaded'
 
 /**
- * The pages of people who are not signed in are known from the start; the table of all other screens is loaded
- * when the first of them is opened, so that signing in does not wait for it.
+ * Creates the router. It knows the sign-in pages from the start. All other routes are loaded when the first
+ * of them is opened, so that the sign-in page appears sooner.
  */
 export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): Router {
   const router = createRouter({
@@ -47,10 +47,10 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
   guardForms(router)
   keepEntries(router)
 
-  // The browser's back closes an open dialog first. Dialogs overlook it where the page behind has taken another's place.
+  // Vuetify closes an open dialog on "back", unless the history entry is marked as replaced.
   router.afterEach(() => history.replaceState({ ...history.state, replaced: false }, ''))
 
-  // Without a connection, or after an update of the client, the files of a page cannot be had.
+  // The files of a page cannot be loaded while offline, or after an update of the client.
   router.onError((error, to) => {
     logFailure('Change of page', error)
     global_push_toast('error', 'The page could not be opened.', {
@@ -68,7 +68,7 @@ const signedOutPage = (name: string, component: () => Promise<Component>): Route
   meta: { isnoadmintoshow: true, iscommontoshow: true },
 })
 
-/** Screens of signed-in users stand inside the frame; the few that anybody may open fill the page. */
+/** Adds the routes. Screens for signed-in users appear inside the layout, all others fill the page. */
 function addScreens(router: Router, screens: ScreenRoute[]) {
   if (!router.hasRoute(NOT_LOADED)) return
   const framed = screens.filter((route) => route.meta?.auth)
@@ -78,8 +78,8 @@ function addScreens(router: Router, screens: ScreenRoute[]) {
 }
 
 /**
- * Paths are found whatever their letter case, and with a slash at their end, but requests are addressed and forms know
- * their own page by the path letter by letter: an address is first brought to the form in which its route is written.
+ * Returns the address in the spelling of its route, or null if it has that already. The router ignores case
+ * and a slash at the end, but requests and forms depend on the exact path.
  */
 function writtenForm(router: Router, to: RouteLocationNormalized) {
   if (!to.name) return null

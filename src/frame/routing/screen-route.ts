@@ -3,19 +3,19 @@ import type { RightName } from '../session/session'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** The screen needs a signed-in user. */
+    /** Whether the screen needs a signed-in user. */
     auth?: boolean
-    /** The screen right that opens it for a tenant's user, and the field of that right. */
+    /** The screen code, and the right for it that a tenant user needs. */
     page_code?: string
     page_type?: PageRight
-    /** Open to every tenant user without a screen right. */
+    /** Whether every tenant user can open the screen without a right. */
     isnoadmintoshow?: boolean
-    /** Open to the platform owner. */
+    /** Whether the platform owner can open the screen. */
     iscommontoshow?: boolean
   }
 }
 
-/** One of several is enough: a page that says when nothing can be saved is open to whoever may look at its screen. */
+/** The right that opens a page. If there are several, one of them is enough. */
 export type PageRight = RightName | readonly RightName[]
 
 export type ScreenRoute = RouteRecordRaw & { name: string }
@@ -26,9 +26,9 @@ export type ScreenAccess =
   | { iscommontoshow: true }
 
 /**
- * One screen of signed-in users: its path, its name, its component and who may open it. The component takes its
- * properties from the address: the parameters of the path (true), or what the function makes of it. Another path is
- * another screen, another query is not, unless the function answers a `key` that says otherwise.
+ * Defines the route of a screen for signed-in users. The component's `props` are the parameters of the path
+ * (`true`), or what a function returns. A new path opens a new screen, and so does a new `key` in the
+ * returned object.
  */
 export const screen = (
   path: string,

@@ -1,14 +1,14 @@
 import { session } from './session'
 
-/** The company for which records are made, and who makes them. */
+/** The entity for which records are created, and the user who creates them. */
 export interface Origin {
   entity: string
   user: string
 }
 
 /**
- * Whatever writes record after record takes this once and keeps it, also for another try: meanwhile the user can go to
- * another company in a second window.
+ * Returns the current entity and user. Functions that save several records keep this, also for retries: the
+ * user may switch to another entity in the meantime.
  */
 export const currentOrigin = (): Origin => ({
   entity: session.text('ENTITY_ID'),

@@ -4,10 +4,12 @@ import { path } from '@/kit/requests/path'
 import { $tenant } from '../requests/http'
 import { session } from './session'
 
-/** The role whose holders act for everybody. */
+/** The role of administrators. */
 const ADMIN = 'Admin'
 
-/** The names of the signed-in user's roles. As long as they are not known, nobody is an administrator. */
+/**
+ * Loads the roles of the signed-in user. Until they are known, the user does not count as an administrator.
+ */
 export function useOwnRoles() {
   const names = ref<string[]>([])
   const hasFailed = ref(false)
@@ -26,10 +28,12 @@ export function useOwnRoles() {
 
   return reactive({
     isAdmin: computed(() => names.value.includes(ADMIN)),
-    /** An administrator looks like everybody else then, which has to be told. */
+    /**
+     * Whether the roles could not be loaded. Tell the user, because administrators then have fewer options.
+     */
     hasFailed,
     readAgain: () => (reading = read()),
-    /** Ends when the answer has come, or none will. */
+    /** Resolves when the roles have been loaded, or when that has failed. */
     whenRead: () => reading,
   })
 }

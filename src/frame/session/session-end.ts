@@ -4,16 +4,18 @@ import { addresses } from '@/settings'
 import { session } from './session'
 
 /**
- * Has the requests go on that wait for the user's password; null while the session holds. Nothing else is lost when a
- * session ends: what was refused was not done, and is asked for again with the new token.
+ * Continues the requests that wait for the user to sign in again. Null if none are waiting. The server has
+ * not carried out what it rejected, so nothing is lost.
  */
 export const goOn = shallowRef<(() => void) | null>(null)
 
 let signedIn = Promise.resolve()
-/** Whose ended sessions have been renewed here. What was still under way with their tokens is refused later. */
+/**
+ * The users of renewed sessions, by their old tokens. Requests sent with these may still be rejected later.
+ */
 const ended = new Map<string, string>()
 
-/** One question for the password, however many requests wait for it. */
+/** Asks for the password once, however many requests are waiting for it. */
 function signInAgain() {
   if (!goOn.value) {
     ended.set(bearer(), session.text('USER_ID'))
@@ -22,16 +24,16 @@ function signInAgain() {
   return signedIn
 }
 
-/** Has the client wait for the password when the back end no longer knows the user. */
+/** If the server rejects the token, waits for the user to sign in again, and then repeats the request. */
 export function outlastSession(client: AxiosInstance) {
   client.interceptors.response.use(undefined, async (error: unknown) => {
     if (!isAxiosError(error) || error.response?.status !== 401 || !error.config) throw error
     const { config } = error
-    // The analytics service has sessions of its own.
+    // The analytics service has its own sessions.
     const isOurs = client.getUri(config).startsWith(addresses.bareOrigin)
     const sentAs = String(config.headers.get('Authorization'))
     const user = session.text('USER_ID')
-    // While somebody signs in there is a token, but no user yet.
+    // During sign-in, there is already a token, but no user yet.
     const isPresent = sentAs === bearer()
     if (!isOurs || !user || !(isPresent || ended.get(sentAs) === user)) throw error
 

@@ -1,8 +1,8 @@
 import { isColumnChoice } from '@/kit/lists/choice-key'
 
 /**
- * The session record: who is signed in, where, and with which rights. It lives in the browser's local
- * storage as plain texts, outlives a reload, and only the frame writes it.
+ * The session: who is signed in, in which entity and with which rights. It is kept in the browser's local
+ * storage as strings, so it survives a reload. Only `frame/` changes it.
  */
 
 export type SessionKey =
@@ -49,25 +49,25 @@ export type RightName = 'landing' | 'add_screen' | 'edit_screen' | 'delete_scree
 export type ScreenRight = {
   screen_code: string
   modules_rights_id: number
-  /** The switch and the name of the module that owns the screen. */
+  /** Whether the module of the screen is active, and its name. */
   hide_all?: boolean
   module_name?: string | false
 } & Partial<Record<RightName, boolean>>
 
-/** Begins the names under which the browser keeps, for each user, what has to be finished at his next visit. */
+/** The beginning of the keys under which the browser keeps work that a user still has to finish. */
 export const UNFINISHED = 'unfinished_work'
 
 export const session = {
-  /** The stored text, empty when there is none. */
+  /** Returns the stored string, or "" if there is none. */
   text: (key: SessionKey): string => localStorage.getItem(key) ?? '',
 
-  /** The stored whole number; null when nothing or no number is stored. */
+  /** Returns the stored integer, or null if there is none. */
   number(key: SessionKey): number | null {
     const value = Number.parseInt(session.text(key), 10)
     return Number.isNaN(value) ? null : value
   },
 
-  /** A stored list; an absent or unreadable one counts as empty. */
+  /** Returns the stored list. It is empty if it is missing or cannot be read. */
   list<T>(key: SessionKey): T[] {
     try {
       const value: unknown = JSON.parse(session.text(key) || '[]')
@@ -85,7 +85,7 @@ export const session = {
     for (const key of keys) localStorage.removeItem(key)
   },
 
-  /** Forgets everything that this browser knows of the user, but not which columns its lists show, nor his unfinished work. */
+  /** Clears the session, but keeps the columns that the user has chosen for lists, and unfinished work. */
   empty() {
     for (const key of Object.keys(localStorage)) {
       if (!isColumnChoice(key) && !key.startsWith(UNFINISHED)) localStorage.removeItem(key)
@@ -93,7 +93,7 @@ export const session = {
   },
 }
 
-/** The platform owner signs in under this name in place of a tenant's prefix. */
+/** What the platform owner's session has in place of a tenant's prefix. */
 export const OWNER_DOMAIN = 'admin'
 
 export const isPlatformOwner = () => session.text('domain') === OWNER_DOMAIN

@@ -12,7 +12,7 @@ test.each([
   ['@plant.in', false],
   ['asha@plant', false],
   ['asha', false],
-])('%s is an address: %s', (address, valid) => {
+])('%s is a valid email: %s', (address, valid) => {
   expect(isEmail(address)).toBe(valid)
 })
 
@@ -22,7 +22,7 @@ test.each([
   ['localhost:5173', false, 'localhost:5173'],
   ['localhost', true, 'localhost'],
   ['', true, ''],
-])('served from "%s" the prefix is typed: %s', (host, typed, prefix) => {
+])('users have to type the prefix on the host "%s": %s', (host, typed, prefix) => {
   expect(isPrefixTyped(host)).toBe(typed)
   expect(prefixOfHost(host)).toBe(prefix)
 })

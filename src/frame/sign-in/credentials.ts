@@ -1,5 +1,5 @@
 import { required } from '@/kit/fields/required'
-/** One or more runs of characters between single dots, or any text in double quotes. */
+/** The part before the "@": words with single dots between them, or any text in double quotes. */
 const LOCAL_PART = /^(?:[^\s<>()[\]\\.,;:@"]+(?:\.[^\s<>()[\]\\.,;:@"]+)*|".+")$/
 const IP_ADDRESS = /^\[\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\]$/
 const DOMAIN = /^(?:[a-z\d-]+\.)+[a-z]{2,3}$/i
@@ -16,8 +16,8 @@ export const emailRules = [
   (text: string) => isEmail(text.trim()) || 'E-mail must be valid',
 ]
 
-/** Inside the phone app the client is served from the device itself, and nobody but the user knows the tenant. */
+/** Whether users have to type the tenant's prefix. In the phone app, the address does not contain it. */
 export const isPrefixTyped = (host: string) => host === '' || host === 'localhost'
 
-/** The tenant's prefix is the first label of the host that serves the client. */
+/** Returns the tenant's prefix, which is the first part of the host name. */
 export const prefixOfHost = (host: string) => host.split('.')[0] ?? ''

@@ -15,7 +15,7 @@ const answerPassword = async (client: Client, password: string) => {
   await dialog.click('Sign in')
 }
 
-test('a session that ends over a form asks for the password, and what was typed is saved', async () => {
+test('asks for the password if the session ends while a form is open, and then saves the entries', async () => {
   const client = await openClient('/region/add')
   await client.fill('Region', 'Konkan')
   session.store({ TOKEN: 'ended', USER_NAME: 'As in this entity' })
@@ -36,7 +36,7 @@ test('a session that ends over a form asks for the password, and what was typed 
   expect(client.sent('POST', 'api/sessions/login').at(-1)?.body).toMatchObject({ prefix: 'cmp_acme' })
 })
 
-test('many requests ask once, and go on when the user signs in again in another window', async () => {
+test('asks once for many requests, and continues after a sign-in in another window', async () => {
   const client = await openClient('/welcome')
   const token = session.text('TOKEN')
   session.store({ TOKEN: 'ended' })
@@ -51,7 +51,7 @@ test('many requests ask once, and go on when the user signs in again in another 
   expect(client.reads('This page is out of date')).toBe(false)
 })
 
-test('what is refused for its old token after the new sign-in is sent again with the new one', async () => {
+test('repeats requests whose old token is rejected after the user has signed in again', async () => {
   const client = await openClient('/welcome')
   session.store({ TOKEN: 'ended' })
   const { handle } = client.backend
@@ -70,7 +70,7 @@ test('what is refused for its old token after the new sign-in is sent again with
   expect(client.reads('Your session has ended')).toBe(false)
 })
 
-test('somebody else starts afresh', async () => {
+test('someone else can sign in, with an empty session', async () => {
   const client = await openClient('/welcome')
   session.store({ TOKEN: 'ended' })
   await client.goTo('/region')

@@ -9,12 +9,12 @@ const user = {
   branch_id: 3,
 }
 
-describe('what a tenant user gets', () => {
+describe('the session of a tenant user', () => {
   test.each([
     ['as empty lists', []],
     ['as null', null],
     ['not at all', undefined],
-  ])('one entity, no employee, the products of the tenant, when the rest comes %s', (_, none) => {
+  ])('has defaults for what the server sends %s', (_, none) => {
     const rights = {
       emp_details: none,
       modules_by_users: none,
@@ -37,7 +37,7 @@ describe('what a tenant user gets', () => {
     })
   })
 
-  test('several entities are left to the user, and granted products come first', () => {
+  test("leaves the choice to the user if there are several entities, and prefers the user's own products", () => {
     const entries = tenantEntries('acme', answer, {
       data: [{ ...user, entity_list: [...user.entity_list, { id: 2, name: 'South' }] }],
       emp_details: [{ id: 12, empno: 'E12' }],
@@ -50,13 +50,13 @@ describe('what a tenant user gets', () => {
     expect(entries).not.toHaveProperty('ENTITY_ID')
   })
 
-  test('nobody gets in without an entity', () => {
+  test('is null without an entity', () => {
     expect(tenantEntries('acme', answer, { data: [{ ...user, entity_list: null }] })).toBeNull()
     expect(tenantEntries('acme', answer, { data: [] })).toBeNull()
   })
 })
 
-test('the platform owner has no rights in tenants and no entity', () => {
+test('the platform owner has no entity and no rights in tenants', () => {
   const entries = ownerEntries(answer, { data: { user_type_code: 'OWNER', common_screen_dataset: [] } })
   expect(entries).toMatchObject({
     domain: 'admin',
@@ -67,7 +67,7 @@ test('the platform owner has no rights in tenants and no entity', () => {
   expect(entries).not.toHaveProperty('ENTITY_ID')
 })
 
-test('screen rights carry the switch and the name of their module', () => {
+test('screen rights contain the status and name of their module', () => {
   const module = { id: 1, module_code: 'MOD_A', module_name: 'A', active: true }
   const screen = (modules_rights_id: number) => ({ screen_code: 'SCN', modules_rights_id })
   const { SCREEN_RIGHT_DATASET } = rightsEntries(
@@ -84,7 +84,7 @@ test.each([
   [{}, 'yes', 'yes'],
   [{ rating_setting: [{ self_rating: true }], calc_settings: [{ show: 1 }] }, 'yes', 'yes'],
   [{ rating_setting: [{ self_rating: false }], calc_settings: [{ show: 0 }] }, 'no', 'no'],
-])('settings of another entity: %j', (settings, selfRating, calculation) => {
+])('takes the settings of another entity: %j', (settings, selfRating, calculation) => {
   const data = { id: 9, name: 'Asha', branch_id: null, product_list: null }
   expect(switchEntries({ data, ...settings })).toMatchObject({
     Self_Rating_Setting: selfRating,

@@ -19,7 +19,7 @@ interface EmployeeRow {
   empno: string
 }
 
-/** What a user has none of comes as an empty list, as null or not at all. */
+/** If a user has none of something, the server sends an empty list, null or nothing at all. */
 interface RightsOfUser {
   emp_details?: EmployeeRow[] | null
   modules_by_users?: ModuleRight[] | null
@@ -46,7 +46,7 @@ export interface EntitySwitchAnswer extends RightsOfUser {
   calc_settings?: { show: number }[]
 }
 
-/** What a tenant's user gets at sign-in; nothing when no entity is open to the user. */
+/** Returns the session of a tenant user at sign-in, or null if the user has no entity. */
 export function tenantEntries(
   prefix: string,
   answer: SignInAnswer,
@@ -83,7 +83,7 @@ export function ownerEntries(answer: SignInAnswer, { data }: OwnerRightsAnswer):
   }
 }
 
-/** What changes when the user goes on to work in another entity. */
+/** Returns what changes in the session when the user switches to another entity. */
 export function switchEntries(answer: EntitySwitchAnswer): SessionEntries {
   const selfRating = answer.rating_setting?.[0]
   const calculation = answer.calc_settings?.[0]
@@ -99,13 +99,13 @@ export function switchEntries(answer: EntitySwitchAnswer): SessionEntries {
   }
 }
 
-/** Whoever has one entity works in it without being asked. */
+/** Chooses the entity if there is only one. */
 export function onlyEntity(entities: Entity[]): SessionEntries {
   const [entity, ...others] = entities
   return entity && !others.length ? { ENTITY_ID: String(entity.id), entity_name: entity.name } : {}
 }
 
-/** Screen rights carry the switch and the name of their module, so that screens need not look it up. */
+/** Adds the status and name of its module to each screen right, so that screens need not look them up. */
 export function rightsEntries(
   modules: RightsOfUser['modules_by_users'],
   screens: RightsOfUser['screen_by_users'],
@@ -132,7 +132,7 @@ function employeeEntries(employees: RightsOfUser['emp_details']): SessionEntries
   return { LOGGED_EMP_ID: text(employee?.id ?? 0), LOGGED_EMP_NO: text(employee?.empno ?? 0) }
 }
 
-/** Products granted to the user come first; without any the tenant's own list counts. */
+/** Returns the products granted to the user, or those of the tenant if there are none. */
 function productList({ products_by_users: granted }: RightsOfUser, products: string[] | null): string {
   return (granted?.length ? granted.map((row) => row.product_code) : (products ?? [])).join(',')
 }

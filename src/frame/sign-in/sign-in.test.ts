@@ -8,7 +8,7 @@ async function signIn(client: Awaited<ReturnType<typeof openClient>>, email: str
   await client.click('Sign in')
 }
 
-test('a user signs in with blanks around the texts and lands on the first screen', async () => {
+test('signs in despite spaces around the entries, and opens the first screen', async () => {
   const client = await openClient('/', { as: null })
   await client.at('/login')
   await signIn(client, ' asha@acme.co ', ' asha-works ')
@@ -22,21 +22,21 @@ test('a user signs in with blanks around the texts and lands on the first screen
   await client.see('Where do you want to work?')
 })
 
-test('a wrong password is refused and leaves no session', async () => {
+test('a wrong password is rejected and leaves no session', async () => {
   const client = await openClient('/login', { as: null })
   await signIn(client, 'asha@acme.co', 'wrong')
   await client.see('Invalid credentails')
   expect([session.text('TOKEN'), client.path]).toEqual(['', '/login'])
 })
 
-test('a back end that does not answer is told as such', async () => {
+test('says if the server has failed', async () => {
   const client = await openClient('/login', { as: null })
   client.fail('POST', 'api/sessions/login')
   await signIn(client, 'asha@acme.co', 'asha-works')
   await client.see('server error')
 })
 
-test('without readable rights nobody is half signed in', async () => {
+test('does not sign in users whose rights cannot be loaded', async () => {
   const client = await openClient('/login', { as: null })
   const { id } = client.backend.row('users', { email: 'asha@acme.co' })
   client.fail('GET', `tapi/get_features_by_role/${id}`)
@@ -47,20 +47,20 @@ test('without readable rights nobody is half signed in', async () => {
   await client.see("Asha Rao's Space")
 })
 
-test('a tenant without entities is closed', async () => {
+test('rejects users of a tenant without entities', async () => {
   const client = await openClient('/login', { as: null, tenant: 'dormant' })
   await signIn(client, 'rohan@dormant.co', 'rohan-works')
   await client.see('Client is Deactivated')
   expect(localStorage).toHaveLength(0)
 })
 
-test('the platform owner lands in the own area and finds no way into a tenant', async () => {
+test("the platform owner cannot open a tenant's screens", async () => {
   const client = await openClient('/region', { as: 'owner' })
   await client.at('/checklist_Template_page')
   await client.see('Home')
 })
 
-test('a forgotten password is replaced with the code from the mail', async () => {
+test('users can replace a forgotten password with the code from the email', async () => {
   const client = await openClient('/login', { as: null })
   await client.fill('E-mail', 'meera+1@acme.co')
   await client.click('Forgot password?')

@@ -10,17 +10,17 @@ import {
   type TenantRightsAnswer,
 } from './session-entries'
 
-/** As from the sign-in page, wherever the password is asked for. */
+/** Requests always go where those of the sign-in page go, even if another page asks for the password. */
 const client = () => pageClient('/login')
 
 async function requestSession(email: string, password: string, prefix: string): Promise<SignInAnswer> {
   const body = { email: email.trim(), password: password.trim(), prefix: `cmp_${prefix}` }
-  // A session that has ended says nothing any more.
+  // Leaves out the token of the session, which may have expired.
   const { data } = await client().post('api/sessions/login', body, { headers: { Authorization: false } })
   return data
 }
 
-/** Signs in and fills the session record. Answers what became of it; only "signed-in" leaves a session behind. */
+/** Signs the user in and fills the session. Only "signed-in" leaves a session that can be used. */
 export async function signIn(
   email: string,
   password: string,
@@ -37,7 +37,7 @@ export async function signIn(
   session.store({ resultat: CLIENT_VERSION })
   if (answer.result !== 'success') return 'refused'
 
-  // The rights are asked for in the user's own name, so the token has to be there first.
+  // The request for the rights needs the token, so save it first.
   session.store({ TOKEN: answer.token })
   try {
     const entries = await (prefix === OWNER_DOMAIN ? readOwner(answer) : readTenantUser(answer, prefix))
@@ -55,8 +55,8 @@ export async function signIn(
 }
 
 /**
- * Renews the session of the same user, and answers whether the password was right. Everything but the token stays: the
- * user may have gone to another entity since signing in.
+ * Signs the same user in again, and returns whether the password was correct. Only the token changes, because
+ * the user may have switched to another entity since.
  */
 export async function renewSession(password: string): Promise<boolean> {
   const { result, token } = await requestSession(session.text('USER_EMAIL'), password, session.text('domain'))

@@ -4,7 +4,7 @@ import { toId } from '@/kit/values/ids'
 import type { FormDefinition, MasterDefinition, MemberOf } from '../definition'
 import { placesUnder } from './places'
 
-/** What the masters of lift maintenance have in common; a member's own words go before it. */
+/** Defines a master of lift maintenance. The properties of the member override the shared ones. */
 export const liftMaster = (
   master: MemberOf<'client' | 'list' | 'changed' | 'places' | 'export'>,
 ): MasterDefinition => ({
@@ -18,7 +18,9 @@ export const liftMaster = (
   edit: master.edit && withNumbers(master.edit),
 })
 
-/** Records of lift maintenance hold the entity and the user as whole numbers. */
+/**
+ * Passes the entity and the user as numbers, because records of lift maintenance contain them in that form.
+ */
 const withNumbers = (form: FormDefinition): FormDefinition => ({
   ...form,
   record: (values, given) =>

@@ -16,43 +16,43 @@ interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>,
   title: string
   table: string
   code: string
-  /** The one field of a record, and its label. */
+  /** The only field of a record, and its label. */
   field: Key
   label: string
-  /** What the forms call a record, where the list is called otherwise: "Add Door Drive Make". */
+  /** What forms call a record, if it differs from the title of the list: "Add Door Drive Make". */
   recordTitle?: string
   required: string
-  /** Address that answers the records of a name; the name goes along under the field's own name. */
+  /** The address that returns records with the same name. The parameter is called like the field. */
   check?: string
   /**
-   * Address that answers the other records of a name, for a record under edit. Where there is one, new names are looked
-   * up in their entity.
+   * The address that returns other records with the same name, for edit forms. If it is set, new names are
+   * only checked within their entity.
    */
   checkOthers?: string
-  /** The name under which new records carry their entity, "entity" by default. */
+  /** The field for the entity of new records, "entity" by default. */
   entityField?: 'entity_id'
-  /** Fields that new records carry without a value. */
+  /** Fields that new records contain as null. */
   unused?: string[]
-  /** New records keep the blanks that were typed around the name. */
+  /** Keeps the spaces around the names of new records. */
   keepsBlanks?: true
   add?: NameForm<Key>
   edit?: NameForm<Key>
 }
 
-/** What a member's form says or does in its own way. */
+/** What differs from the standard form of a name master. */
 export type NameForm<Key extends string> = Partial<FormOf<Field<Key, string>>> & { input?: TextOptions }
 type TextOptions = Parameters<typeof text>[2]
 
-/** The dates, the second number and the mark that older tables hold and nobody fills. */
+/** Returns the names of fields that older tables have, although no one fills them in. */
 export const unusedFields = (number: string) => ['createddt', 'deletedt', 'editdt', number, 'isdel']
 
-/** A master whose records are a name and nothing else. A new name is looked up as it was typed. */
+/** Defines a master whose records only consist of a name. New names are checked exactly as typed. */
 export const nameMaster = <Key extends string>(master: NameMaster<Key>) =>
   withForms(master, { checksFirst: true, check: newNameCheck(master), taken: 'Name is exists!' })
 
 /**
- * A master of names whose add form other forms show beside their pick lists. A new name is looked up without
- * regard to capitals and outer blanks.
+ * Defines a name master whose add form also opens beside pick lists. New names are checked in lower case and
+ * without surrounding spaces.
  */
 export const quickAddNameMaster = <Key extends string>(master: NameMaster<Key>) =>
   withForms(master, {
@@ -106,7 +106,7 @@ function withForms<Key extends string>(
   })
 }
 
-/** Names that cannot be looked up are not. */
+/** Returns the name check of a form, or undefined if there is no address for it. */
 const newNameCheck = (
   { check, checkOthers, field }: Pick<NameMaster<string>, 'check' | 'checkOthers' | 'field'>,
   asCompared: (name: unknown) => string = String,
@@ -116,7 +116,7 @@ const newNameCheck = (
     : (values, { entity }) =>
         `${check}${path`?${field}=${asCompared(values[field])}`}${checkOthers ? path`&entity=${entity}` : ''}`
 
-/** For names that are looked up as a piece of the address: it cannot be empty. */
+/** Returns a rule against blank names, for names that become part of an address. */
 export const notBlank = (message: string) => (name: string | null) => Boolean(name?.trim()) || message
 
 export const alreadyExists = (field: string) => (values: Record<string, unknown>) =>

@@ -4,9 +4,8 @@ import { SERIAL_NUMBER, type MasterDefinition, type MemberOf } from '../definiti
 import type { Given } from '../given'
 
 /**
- * What the masters of a tenant's organisation have in common; a member's own words go before it. A name that is taken
- * does not stay in their add forms; everything else does, also between two openings beside a pick list. A changed name
- * is seen in the list, and nothing is said of it.
+ * Defines a master of the organisation. The member's properties override the shared ones. Add forms clear a
+ * name that is taken, but keep their entries while they are closed. Edit forms show no message after saving.
  */
 export const organisationMaster = (
   master: MemberOf<'client' | 'list' | 'changed' | 'export'>,
@@ -20,31 +19,31 @@ export const organisationMaster = (
   edit: master.edit && { locksOnMessage: true, success: '', ...master.edit },
 })
 
-/** The active records of another master, for pick lists. */
+/** Returns the address of another master's active records, for pick lists. */
 export const activeRecords =
   (table: string) =>
   ({ entity }: Given) =>
     path`${table}?active=true&entity_id=${entity}`
 
-// What a form asks before it saves: which records bear the name already?
+// Name checks: each one returns the address that finds records with the same name.
 
 interface Named {
   name: string
 }
 
-/** All of this entity. */
+/** Finds all records of the entity with this name. */
 export const sameName =
   (endpoint: string) =>
   ({ name }: Named, { entity }: Given) =>
     path`${endpoint}/${name.toLowerCase()}/${entity}`
 
-/** All but the record under edit, which the back end leaves out. */
+/** Finds the other records with this name, but not the one being edited. */
 export const othersOfSameName =
   (endpoint: string) =>
   ({ name }: Named, { id, entity }: Given) =>
     path`${endpoint}/${name}/${id}/${entity}`
 
-/** All, where the back end leaves none out: a record that keeps its name is not asked about. */
+/** For addresses that also return the record being edited: checks the name only if it has changed. */
 export const sameNameIfChanged = (endpoint: string) => (values: Named, given: Given) =>
   values.name.toLowerCase() === String(given.loaded.name).toLowerCase()
     ? null

@@ -1,6 +1,9 @@
 import type { MasterScreens } from '../master-screens'
 
-/** The addresses and route names of the three screens; the forms and the names of some have a stem of their own. */
+/**
+ * Returns the paths and route names of a master's three screens. In some masters, those of the forms, or all
+ * route names, begin differently.
+ */
 export const organisationPlaces = (
   list: string,
   { forms = list, names = list }: { forms?: string; names?: string } = {},
@@ -10,14 +13,14 @@ export const organisationPlaces = (
   edit: { path: `/${forms}/edit/:id`, name: `${names}_edit` },
 })
 
-/** The forms lie under the list: "/area_mstr/add". */
+/** Returns places with the forms below the list, such as "/area_mstr/add". */
 export const placesUnder = (list: string): MasterScreens['places'] => ({
   landing: { path: `/${list}`, name: list },
   add: { path: `/${list}/add`, name: `${list}_add` },
   edit: { path: `/${list}/edit/:id`, name: `${list}_edit` },
 })
 
-/** The forms lie beside the list: "/pause_category_add". */
+/** Returns places with the forms next to the list, such as "/pause_category_add". */
 export const placesBeside = (
   list: string,
   add = `${list}_add`,

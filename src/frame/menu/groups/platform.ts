@@ -8,7 +8,7 @@ import {
 import type { MenuItem } from '../menu-filter'
 import { group, library, platform, withIcon } from '../menu-items'
 
-/** What the platform owner works with. */
+/** The menu of the platform owner. */
 export const platformMenu: MenuItem[] = [
   withIcon(mdiDomain, platform('Clients', '/client', 'COMMON_SCN_CLIENT')),
   withIcon(
