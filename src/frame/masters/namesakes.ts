@@ -11,7 +11,7 @@ export const nameKeyOf = ({ fields }: Pick<FormDefinition, 'fields'>) =>
   (fields.find(({ kind }) => kind === 'text') ?? fields[0]!).key
 
 /** Whether an active (or inactive) record has the same name as these values. */
-export async function isBorne(
+export async function hasNamesake(
   { client, list, rows = (read) => read }: Pick<FormsOfMaster, 'client' | 'list' | 'rows'>,
   form: Pick<FormDefinition, 'fields' | 'isNamesake'>,
   values: Record<string, unknown>,

@@ -2,7 +2,7 @@ import axios, { type CreateAxiosDefaults, type InternalAxiosRequestConfig } from
 import { addresses } from '@/settings'
 import { requestAddress } from './request-address'
 import { session } from '../session/session'
-import { outlastSession } from '../session/session-end'
+import { repeatAfterSignIn } from '../session/session-end'
 
 /** Sends requests to the tenant API. */
 export const $api = configuredClient(addresses.tenantApi)
@@ -58,7 +58,7 @@ function createClient(options?: CreateAxiosDefaults) {
     config.timeout ||= patience(config.data)
     return config
   })
-  outlastSession(client)
+  repeatAfterSignIn(client)
   return client
 }
 

@@ -33,8 +33,8 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
       addScreens(router, await loadScreens())
       return { path: to.path, query: to.query, hash: to.hash, replace: true }
     }
-    const written = writtenForm(router, to)
-    if (written) return written
+    const canonical = canonicalAddress(router, to)
+    if (canonical) return canonical
     const elsewhere = redirectFor(String(to.name ?? ''), to.meta, {
       token: session.text('TOKEN'),
       domain: session.text('domain'),
@@ -81,11 +81,11 @@ function addScreens(router: Router, screens: ScreenRoute[]) {
  * Returns the address in the spelling of its route, or null if it has that already. The router ignores case
  * and a slash at the end, but requests and forms depend on the exact path.
  */
-function writtenForm(router: Router, to: RouteLocationNormalized) {
+function canonicalAddress(router: Router, to: RouteLocationNormalized) {
   if (!to.name) return null
-  const written = router.resolve({ name: to.name, params: to.params })
-  if (written.path === to.path || comparable(written.path) !== comparable(to.path)) return null
-  return { path: written.path, query: to.query, hash: to.hash, replace: true }
+  const canonical = router.resolve({ name: to.name, params: to.params })
+  if (canonical.path === to.path || comparable(canonical.path) !== comparable(to.path)) return null
+  return { path: canonical.path, query: to.query, hash: to.hash, replace: true }
 }
 
 const comparable = (path: string) => path.toLowerCase().replace(/\/$/, '')

@@ -7,7 +7,7 @@ import { session } from './session'
  * Continues the requests that wait for the user to sign in again. Null if none are waiting. The server has
  * not carried out what it rejected, so nothing is lost.
  */
-export const goOn = shallowRef<(() => void) | null>(null)
+export const resumeRequests = shallowRef<(() => void) | null>(null)
 
 let signedIn = Promise.resolve()
 /**
@@ -17,15 +17,17 @@ const ended = new Map<string, string>()
 
 /** Asks for the password once, however many requests are waiting for it. */
 function signInAgain() {
-  if (!goOn.value) {
+  if (!resumeRequests.value) {
     ended.set(bearer(), session.text('USER_ID'))
-    signedIn = new Promise<void>((resolve) => (goOn.value = resolve)).finally(() => (goOn.value = null))
+    signedIn = new Promise<void>((resolve) => (resumeRequests.value = resolve)).finally(
+      () => (resumeRequests.value = null),
+    )
   }
   return signedIn
 }
 
 /** If the server rejects the token, waits for the user to sign in again, and then repeats the request. */
-export function outlastSession(client: AxiosInstance) {
+export function repeatAfterSignIn(client: AxiosInstance) {
   client.interceptors.response.use(undefined, async (error: unknown) => {
     if (!isAxiosError(error) || error.response?.status !== 401 || !error.config) throw error
     const { config } = error
