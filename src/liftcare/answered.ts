@@ -3,19 +3,19 @@ import type AlertPopup from '@/frame/dialogs/AlertPopup.vue'
 import { TellingError } from '@/kit/requests/save-failure'
 
 interface Answer<Data> {
-  /** 0 when the record was refused. */
+  /** 0 if the server rejected the record. */
   status?: number
   message?: string
   data: Data
 }
 
-/** The record in an answer, which can be a refusal too. */
+/** Returns the saved record from a response. Throws if a successful response contains a rejection. */
 export function savedIn<Data>({ data }: AxiosResponse<Answer<Data>>): Data {
   if (data.status === 0) throw new TellingError(data.message)
   return data.data
 }
 
-/** Saves, and says in the popup why that is refused; answers whether it is saved. */
+/** Saves, and returns whether that worked. The popup shows why the server rejected the record. */
 export async function saveOrSay(
   popup: InstanceType<typeof AlertPopup> | null,
   save: () => Promise<unknown>,

@@ -22,7 +22,7 @@ import { ticketPages } from './tickets/screens'
 import { receiptScreens } from './receipts/screens'
 import { ADD_OR_LOOK, screensOf } from './screens-of'
 
-/** Every screen of lift maintenance. */
+/** All routes of lift maintenance. */
 export const routes: ScreenRoute[] = [
   ...screensOf('SCN_FMS_CUSTOMER', [
     ['/lift_customer', 'customer', 'landing', () => import('./customers/CustomerLanding.vue')],

@@ -2,10 +2,12 @@ import { screen, type PageRight, type ScreenRoute } from '@/frame/routing/screen
 
 type Page = [path: string, name: string, right: PageRight, component: () => Promise<unknown>]
 
-/** New records are made there; whoever may only look is told at once that nothing can be saved. */
+/**
+ * For pages that add records. Users who may only view can open them, but are warned that they cannot save.
+ */
 export const ADD_OR_LOOK = ['add_screen', 'landing'] as const
 
-/** The screens that follow one screen code; they take the parameters of their paths as properties. */
+/** Returns the routes that share one screen code. Their path parameters are passed as props. */
 export const screensOf = (page_code: string, pages: Page[]): ScreenRoute[] =>
   pages.map(([path, name, page_type, component]) =>
     screen(path, name, component, { page_code, page_type }, true),

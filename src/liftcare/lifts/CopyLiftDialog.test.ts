@@ -13,7 +13,7 @@ async function openDialog(withProposals = true) {
   return { client, onCopied, copies, lift }
 }
 
-test('a copy gets a number of its own and goes into approval, once, although its answer was lost', async () => {
+test('copies a lift only once after a lost response, with its own number, and sends it for approval', async () => {
   const { client, onCopied, copies, lift } = await openDialog()
   await client.choose('Reference Type', 'LO')
   await client.fill('Ref. Type Value', '0102')
@@ -34,7 +34,7 @@ test('a copy gets a number of its own and goes into approval, once, although its
   expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
 })
 
-test('a number that is corrected after a lost answer tells of the copy, which goes into approval as well', async () => {
+test('reports the copy if the number is changed after a lost response, and sends it for approval', async () => {
   const { client, onCopied, copies, lift } = await openDialog()
   await client.choose('Reference Type', 'LO')
   await client.fill('Ref. Type Value', '77')
@@ -51,7 +51,7 @@ test('a number that is corrected after a lost answer tells of the copy, which go
   expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
 })
 
-test('a copy whose answer was lost goes into approval as well when its user gives up', async () => {
+test('sends the copy for approval if the user cancels after a lost response', async () => {
   const { client, copies, lift } = await openDialog()
   await client.choose('Reference Type', 'LO')
   await client.fill('Ref. Type Value', '77')
@@ -65,7 +65,7 @@ test('a copy whose answer was lost goes into approval as well when its user give
   expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
 })
 
-test('a TPN number comes from the back end, the same one as long as it was not used', async () => {
+test('loads a TPN number from the server, and offers the same one until it is used', async () => {
   const { client } = await openDialog()
   await client.choose('Reference Type', 'TPN')
   const number = await client.valueOf('Ref. Type Value')
@@ -77,7 +77,7 @@ test('a TPN number comes from the back end, the same one as long as it was not u
   expect(client.sent('POST', 'tapi/tpn_number')).toHaveLength(1)
 })
 
-test('where the service copies no lifts, a new one gets the same details', async () => {
+test('adds a lift with the same details if the server cannot copy lifts', async () => {
   const { client, onCopied, copies, lift } = await openDialog(false)
   await client.choose('Reference Type', 'LO')
   await client.fill('Ref. Type Value', '77')

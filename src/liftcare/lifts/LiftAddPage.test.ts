@@ -28,7 +28,7 @@ async function fillRest(client: Client, reference: string) {
   await client.fill('Maintenance Takeover Date', '16-06-2020')
 }
 
-test('a new lift goes to its approvers with its spares and attributes', async () => {
+test('saves a new lift with its spares and attributes, and sends it for approval', async () => {
   const client = await openClient('/lift_add', { as: 'manager' })
   await client.see('Add Lift')
   await client.click('Next')
@@ -57,7 +57,7 @@ test('a new lift goes to its approvers with its spares and attributes', async ()
   expect(own('lift_job_history').filter(({ value_des }) => value_des)).toHaveLength(1)
 })
 
-test('without levels a lift is approved at once, but not before the levels have been read', async () => {
+test('approves a lift at once if there are no levels, but only after they have been loaded', async () => {
   const client = await openClient('/welcome')
   for (const { id } of client.backend.rows('approval_list'))
     await $api.put(`approval_list/${String(id)}/inactivate`, {})
@@ -74,7 +74,7 @@ test('without levels a lift is approved at once, but not before the levels have 
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toEqual([])
 })
 
-test('a lost answer and a correction leave one lift, under a number that nobody else has', async () => {
+test('creates only one lift after a lost response and a correction, under a free number', async () => {
   const client = await openClient('/lift_add')
   await fillLift(client, '0101')
   await client.fill('Distance', '4')
@@ -100,7 +100,7 @@ test('a lost answer and a correction leave one lift, under a number that nobody 
   expect(liftsWith(client, '778')).toMatchObject([{ speed: '2 m/s', sales_tcv: '1900000' }])
 })
 
-test('a proposed TPN number keeps its zeros, and gives way to the next free one', async () => {
+test('keeps the zeros of a proposed TPN number, and proposes the next free one if it is taken', async () => {
   const client = await openClient('/lift_add')
   client.backend.insert('lift', { reference_type: 'TPN', reference_type_value: '001' })
   await fillLift(client)
@@ -114,7 +114,7 @@ test('a proposed TPN number keeps its zeros, and gives way to the next free one'
   expect(liftsWith(client, '002')).toHaveLength(1)
 })
 
-test('a lift added from the list of buildings is stored like any other of its customer', async () => {
+test('completes a lift added from the list of buildings with the data of its customer', async () => {
   const client = await openClient('/building')
   await client.click('Add Lift Plaza')
   await client.see('Add Lift')

@@ -9,12 +9,12 @@ type Client = Awaited<ReturnType<typeof openClient>>
 const liftCalled = ({ backend }: Pick<Client, 'backend'>, code: string) =>
   backend.row('lift', { lift_code: code })
 
-test('approvers find a waiting lift, one approves it with an answer and the next rejects it', async () => {
+test('lets one approver correct and approve a lift, and the next one reject it', async () => {
   const backend = createBackend()
   const { id } = liftCalled({ backend }, 'L-901')
   const page = `/lift_edit/${id}?approve_flag=true`
   const first = await openClient('/lift', { backend, as: 'manager' })
-  // A copy can have lacked it from the start.
+  // A copied lift may have lacked this from the start.
   await $api.put(`lift/${id}`, { lift: { sales_tcv: null } })
   await first.click('To Be Approved')
   await first.click('Approve L-901')
@@ -26,7 +26,7 @@ test('approvers find a waiting lift, one approves it with an answer and the next
   await first.see('L-901 Approved Successfully')
   expect(liftCalled({ backend }, 'L-901').speed).toBe('2 m/s')
   await first.at('/lift')
-  // The approver goes on where he was at work.
+  // The approver returns to the same tab of the list.
   await expect.poll(() => first.sent('GET', 'tapi/get_lift_to_be_approve_dataset')).toHaveLength(2)
   await expect
     .poll(() => backend.rows('lift_job_history'))
@@ -49,7 +49,7 @@ test('approvers find a waiting lift, one approves it with an answer and the next
   expect(late.offers('Approve')).toBe(false)
 })
 
-test('a stored lift keeps its spares, its reference and what somebody else has changed meanwhile', async () => {
+test('keeps the spares, the reference and the changes of others when a lift is saved', async () => {
   const client = await openClient('/welcome')
   const lift = liftCalled(client, 'L-001')
   const [spare] = client.backend.rows('spare_parts_master')
@@ -79,7 +79,7 @@ test('a stored lift keeps its spares, its reference and what somebody else has c
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
 })
 
-test('what a lift has lacked all along holds up no correction, but the next step and the place of a copy', async () => {
+test(`accepts values that were always missing when the lift is saved, but not for "Next" or a copy's place`, async () => {
   const client = await openClient('/welcome')
   const { id } = liftCalled(client, 'L-001')
   const LACKS = { sales_tcv: null, cust_handover_date: null, route_no: null }
@@ -101,7 +101,7 @@ test('what a lift has lacked all along holds up no correction, but the next step
   expect(liftCalled(client, 'L-001')).toMatchObject({ ...LACKS, route_no: expect.any(Number) })
 })
 
-test('an older page leaves a colleague their scope of work, spares and answers, and tells what both have changed', async () => {
+test("keeps a colleague's scope of work, spares and answers, and reports what both have changed", async () => {
   const client = await openClient('/welcome')
   const { backend } = client
   const { id: lift_id } = liftCalled(client, 'L-001')
@@ -143,7 +143,7 @@ test('an older page leaves a colleague their scope of work, spares and answers, 
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Mirror gone' }))
 })
 
-test('spares and answers under a group that is no longer in use stay', async () => {
+test('keeps spares and answers of groups that are no longer in use', async () => {
   const client = await openClient('/welcome')
   const { backend } = client
   const { id: lift_id } = liftCalled(client, 'L-001')
@@ -171,7 +171,7 @@ test('spares and answers under a group that is no longer in use stay', async () 
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Thick' }))
 })
 
-test('spares that the server does not send stay, until another policy brings new ones', async () => {
+test('keeps spares that the server does not send, until another policy brings new ones', async () => {
   const lists = { spare_set: undefined, job_history_set: undefined }
   const tell = eachRow((lift) => ({ ...lift, drive_type_id: 1, lift_category_id: 1, ...lists }))
   const backend = retold(createBackend(), 'getLiftEditData', tell)
@@ -196,7 +196,7 @@ test('spares that the server does not send stay, until another policy brings new
   expect(client.sent('POST', address)).toHaveLength(1)
 })
 
-test('the scope of work of a lift without spares can be edited when the server sends null for them', async () => {
+test('lets the user edit the scope of work if the server sends null for the spares', async () => {
   const tell = eachRow((lift) => ({ ...lift, spare_set: null, job_history_set: null }))
   const backend = retold(createBackend(), 'getLiftEditData', tell)
   const client = await openClient('/welcome', { backend })
@@ -210,7 +210,7 @@ test('the scope of work of a lift without spares can be edited when the server s
   expect(backend.row('scope_of_work', { lift_id }).ref_no).toBe('SOW 9')
 })
 
-test('spares and answers stay that nobody tells any more when the lift is saved', async () => {
+test('keeps spares and answers that the server no longer sends when the lift is saved', async () => {
   const backend = createBackend()
   const { id } = backend.row('lift', { lift_code: 'L-001' })
   const { id: lookup } = backend.row('attribute_lookup_type', { field_type: 'Text' })
@@ -234,7 +234,7 @@ test('spares and answers stay that nobody tells any more when the lift is saved'
   )
 })
 
-test('a save, also of a later step, waits for the position that is being read', async () => {
+test('waits for the position before saving, also from a later step', async () => {
   const client = await openClient('/welcome')
   const { id } = liftCalled(client, 'L-001')
   let tell: PositionCallback | undefined

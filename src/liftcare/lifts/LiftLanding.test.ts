@@ -4,7 +4,7 @@ import { $api } from '@/frame/requests/http'
 
 const LIST = 'tapi/get_lift_approved_Dataset'
 
-test('the scope is read before the first page, and a second time when that failed; then lists go without it', async () => {
+test("loads the user's branches before the list, and does without them after two failures", async () => {
   const client = await openClient('/building')
   await client.see('Tower One')
   client.fail('GET', 'tapi/get_logged_user_branch_dtls/1')
@@ -30,7 +30,7 @@ test('the scope is read before the first page, and a second time when that faile
   })
 })
 
-test('only lifts that fit are taken on, and those chosen stay chosen on other pages', async () => {
+test('accepts only lifts that fit the action, and keeps the selection on other pages', async () => {
   const client = await openClient('/lift')
   await client.see('L-008')
   expect(client.offers('Select L-001')).toBe(false)
@@ -56,7 +56,7 @@ test('only lifts that fit are taken on, and those chosen stay chosen on other pa
   await client.at(`/Quotation/Create?customer_Id=${String(customer_id)}&lift_id=${String(id)}`)
 })
 
-test('the refusal of lifts leads to the contract that the user has begun for them', async () => {
+test("offers the user's unfinished contract if the selected lifts already have one", async () => {
   const client = await openClient('/lift')
   const { backend } = client
   const { id: lift, customer_id } = backend.row('lift', { lift_code: 'L-001' })
@@ -71,7 +71,7 @@ test('the refusal of lifts leads to the contract that the user has begun for the
   await later.at(`/Contract/Edit/${id}`)
 })
 
-test('a tab is read when it is first shown, and two of them share the columns chosen', async () => {
+test('loads a tab when it is first shown, and two tabs share their choice of columns', async () => {
   const client = await openClient('/lift')
   await client.see('L-001')
   expect(client.sent('GET', 'tapi/get_lift_pending_dataset')).toEqual([])

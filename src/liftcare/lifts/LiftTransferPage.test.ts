@@ -11,7 +11,7 @@ async function openTransfer(code: string) {
   return { client, lift, named }
 }
 
-test('a dropped lift comes back under another customer, in a building that is made for it', async () => {
+test('brings a lift back into service with another customer, in a new building', async () => {
   const { client, lift, named } = await openTransfer('L-002')
   expect(lift().status).toBe('LSD')
   await client.choose('To Customer', 'Pink Plaza')
@@ -29,7 +29,7 @@ test('a dropped lift comes back under another customer, in a building that is ma
   expect(lift().status).toBe('LSD')
   await client.click('Next')
   await client.see('Lift Details Updated successfully')
-  // Saved again, it stays in the place that has been made.
+  // When saved again, the lift stays in the new building.
   await client.click('Lift Details')
   await client.fill('Speed', '2 m/s')
   await client.click('Next')
@@ -48,7 +48,7 @@ test('a dropped lift comes back under another customer, in a building that is ma
   })
 })
 
-test('a place that the other customer has already is used, and a lift in approval stays there', async () => {
+test('uses a building that the new customer already has, and transfers no lift that is waiting for approval', async () => {
   const { client, lift, named } = await openTransfer('L-003')
   await client.choose('To Customer', 'Pink Plaza')
   await client.fill('Building Name', 'plaza')
@@ -68,7 +68,7 @@ test('a place that the other customer has already is used, and a lift in approva
   expect(client.offers('Next')).toBe(false)
 })
 
-test('of two buildings with one name the lift goes into the one that has the block, or that is chosen', async () => {
+test('of two buildings with the same name, uses the one with the block or the one that was chosen', async () => {
   const { client, lift } = await openTransfer('L-003')
   const { backend } = client
   const { id: customer_id } = backend.row('customer_dtl', { customername: 'Pink Plaza' })

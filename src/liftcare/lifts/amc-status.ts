@@ -1,9 +1,12 @@
 import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 
-/** How long before its end a contract is due for renewal, unless a page says otherwise. */
+/** How many days before its end a contract is due for renewal, by default. */
 const RENEWAL_DAYS = 90
 
-/** What a lift's status says of its maintenance contract: ended, ending today, due for renewal, or as it is stored. */
+/**
+ * Returns the status of a lift. For a live one, it shows whether its maintenance contract has expired, ends
+ * today ("ANR") or is due for renewal ("DFR").
+ */
 export function amcStatus(
   status: string | null | undefined,
   amc_end_date: string | null | undefined,

@@ -1,7 +1,7 @@
 import { amcStatus } from './amc-status'
 import type { LiftRow } from './lift-row'
 
-/** A lift in service as the back end lists it. */
+/** An approved lift as the server sends it. */
 export interface StoredApprovedLift extends LiftRow {
   customer_id: number
   branch_name?: string | null
@@ -19,7 +19,7 @@ export interface StoredApprovedLift extends LiftRow {
 
 export type ApprovedLift = ReturnType<typeof approvedLift>
 
-/** What the list shows of it; its status tells how its maintenance contract stands on a day. */
+/** Returns a row for the list. Its status shows the state of the maintenance contract on the given day. */
 export const approvedLift = (lift: StoredApprovedLift, day?: string) => ({
   ...lift,
   branch: lift.branch_name,

@@ -12,16 +12,16 @@ test.each([
   ['Live', null, 'Live'],
   ['Cancelled', '2026-12-22', 'Cancelled'],
   [null, '2026-12-22', '-'],
-])('a lift that is %s until %s shows as %s', (status, end, shown) => {
+])('shows the status of a lift that is %s until %s as %s', (status, end, shown) => {
   expect(amcStatus(status, end, '2026-12-23')).toBe(shown)
 })
 
-test('quotations call a contract due for renewal later than the list does', () => {
+test('quotations treat a contract as due for renewal later than the list does', () => {
   const on = (end: string) => amcStatus('Live', end, '2026-12-23', 60)
   expect([on('2027-02-20'), on('2027-02-21')]).toEqual(['DFR', 'Live'])
 })
 
-/** "7 A DFR C1": lift 7 of customer A with its status and contract. */
+/** Parses text such as "7 A DFR C1": lift 7 of customer A, with its status and contract. */
 const lift = (text: string): ListedLift => {
   const [id, customer_id, status, contract_no] = text.trim().split(' ') as [string, string, string, string]
   return { id: Number(id), customer_id, lift_status: status.replace('_', ' '), contract_no }
@@ -35,7 +35,7 @@ test.each<[string, string, BulkAction | null, boolean]>([
   ['1 B Approved -', '2 A Live C1', 'Merge Contract', false],
   ['1 B Change_Customer -', '2 A Live C1', 'Merge Contract', true],
   ['1 B Approved -', '2 A Change_Customer -', 'Merge Contract', true],
-])('whether %s can be ticked beside "%s" for %s: %s', (one, chosen, action, may) => {
+])('whether %s can be selected together with "%s" for %s: %s', (one, chosen, action, may) => {
   expect(mayChoose(lift(one), lifts(chosen), action)).toBe(may)
 })
 
@@ -57,7 +57,7 @@ test.each<[BulkAction | null, string, string, string | true]>([
   ['Merge Contract', '1 A Live C1, 2 A DFR C2', '3 A DFR C2', WHOLE],
   ['Merge Contract', '1 A Live C1, 2 B Change_Customer C2', '3 B Live C2', true],
   ['Merge Contract', '1 A Live C1, 2 A Approved -', '', 'Some Lifts Not applicable to Merge'],
-])('%s with %s beside "%s": %s', (action, chosen, others, result) => {
+])('%s for %s, with "%s" also in the list: %s', (action, chosen, others, result) => {
   const selected = lifts(chosen)
   expect(checkCondition(action, selected, [...selected, ...lifts(others)])).toEqual(
     result === true
@@ -66,7 +66,7 @@ test.each<[BulkAction | null, string, string, string | true]>([
   )
 })
 
-test('the chosen lifts and their customers go to the next page', () => {
+test('passes the selected lifts and their customers to the next page', () => {
   const chosen = lifts('12 7 Live C1, 15 7 Live C1, 18 8 Change_Customer C2')
   expect(handOver('Create Contract', chosen.slice(0, 2))).toEqual({
     name: 'contract_create',

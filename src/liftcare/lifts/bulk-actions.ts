@@ -2,13 +2,13 @@ import { sameId, type Id } from '@/kit/values/ids'
 
 export type BulkAction = 'Create Quotation' | 'Create Contract' | 'Renew Contract' | 'Merge Contract'
 
-/** What the rules know of a lift in the list. */
+/** The fields of a listed lift that decide what can be done with it. */
 export interface ListedLift {
   id: Id
   customer_id: Id
-  /** With what has become of its maintenance contract: "DFR", "Expiry" … */
+  /** Includes the state of the maintenance contract, such as "DFR" or "Expiry". */
   lift_status: string
-  /** "-" for a lift without one. */
+  /** "-" for a lift without a contract. */
   contract_no: string
 }
 
@@ -16,13 +16,13 @@ const CHANGING = 'Change Customer'
 const WITHOUT_CONTRACT = ['Approved', 'Just Created', 'Cancelled', 'LSD', 'MOD']
 
 interface Rule {
-  /** The lifts that it takes. */
+  /** The action accepts lifts with these statuses. */
   statuses: readonly string[]
-  /** Said about any other. */
+  /** The message if a lift has another status. */
   refusal: string
-  /** It takes contracts with all their lifts. */
+  /** Whether all lifts of a contract have to be selected together. */
   whole?: true
-  /** Where the chosen lifts go: a route, and what it is told of them. */
+  /** The name of the route that continues with the selected lifts, and its query. */
   page: string
   query(ids: string, customers: string): Record<string, string>
 }
@@ -56,7 +56,10 @@ export const bulkActions: Record<BulkAction, Rule> = {
   },
 }
 
-/** Whether a lift can be ticked beside those already chosen: they belong to one customer, or are changing theirs. */
+/**
+ * Whether a lift can be selected together with the others. All must have the same customer, except those that
+ * are changing it.
+ */
 export function mayChoose(
   lift: ListedLift,
   selected: readonly ListedLift[],
@@ -71,7 +74,10 @@ export function mayChoose(
   )
 }
 
-/** Why the action cannot take the chosen lifts; nothing when it can. Of their contracts it knows the loaded rows. */
+/**
+ * Returns why the action cannot be used for the selected lifts, or an empty string. Only the loaded `rows`
+ * show which other lifts their contracts have.
+ */
 function faultOf(rule: Rule, selected: readonly ListedLift[], rows: readonly ListedLift[]): string {
   if (!selected.every(({ lift_status }) => rule.statuses.includes(lift_status))) return rule.refusal
   if (!rule.whole) return ''
@@ -87,7 +93,7 @@ function faultOf(rule: Rule, selected: readonly ListedLift[], rows: readonly Lis
   return isWhole ? '' : 'Please select all lifts based on Contract'
 }
 
-/** Whether the action can take the chosen lifts, and what is said when it cannot. */
+/** Returns whether the action can be used for the selected lifts, with a message if not. */
 export function checkCondition(
   lift_model: BulkAction | null,
   selected: readonly ListedLift[],
@@ -99,7 +105,7 @@ export function checkCondition(
   return { condition_flag: !alert_message, alert_message }
 }
 
-/** The page that goes on with the chosen lifts. */
+/** Returns the route that continues with the selected lifts. */
 export function handOver(lift_model: BulkAction, selected: readonly ListedLift[]) {
   const { page, query } = bulkActions[lift_model]
   const joined = (ids: Id[]) => [...new Set(ids.map(String))].join(',')

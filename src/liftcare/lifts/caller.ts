@@ -2,8 +2,8 @@ import type { LocationQuery, LocationQueryRaw, RouteLocationRaw } from 'vue-rout
 import { asLeft } from '@/kit/lists/visit-state'
 
 /**
- * Where a lift's page leads back to: the quotation or contract that has opened it, which gets back what it wants to know,
- * or the list of lifts. An address that is none of the client's own is not followed.
+ * Returns the way back from a lift: to the quotation or contract that opened it, with `gets` in the query, or
+ * to the list of lifts. Ignores addresses outside the client.
  */
 export function callerOf({ flag, name, id }: LocationQuery, gets: LocationQueryRaw): RouteLocationRaw {
   const path = `${String(name ?? '')}${String(id ?? '')}`

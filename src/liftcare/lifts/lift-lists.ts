@@ -16,7 +16,7 @@ import {
 import { approvedLift, type ApprovedLift, type StoredApprovedLift } from './approved-lift'
 import type { LiftRow } from './lift-row'
 
-/** The fields that are named otherwise in the list of the lifts in service. */
+/** Fields with different names in the list of approved lifts. */
 const fields = { branch: 'branch_name', route: 'route_no', building: 'building_name', policy: 'policy_name' }
 const ownFields = { branch: 'branch', route: 'route', building: 'building', policy: 'policy' }
 
@@ -132,7 +132,7 @@ const copyButton = (copy: (lift: LiftRow) => void): PageButton<LiftRow> => ({
   press: copy,
 })
 
-/** Lifts that have left service, and can be given to another customer. */
+/** Whether a lift is out of service, so that it can be transferred. */
 const isDropped = ({ status }: LiftRow) =>
   ['LSD', 'MOD', 'Change Customer', 'Cancelled'].includes(status ?? '')
 
@@ -161,7 +161,7 @@ export const approvedLifts = (
   ],
 })
 
-/** The lifts in a state before or without approval; which they are follows from the address alone. */
+/** Returns a list of lifts that are not approved. Only the address decides which ones it contains. */
 const unapproved = (
   name: string,
   address: string,

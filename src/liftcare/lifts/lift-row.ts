@@ -1,10 +1,10 @@
-/** What all lists of lifts know of one. */
+/** The fields of a lift that all lists of lifts contain. */
 export interface LiftRow {
   id: number
   lift_code: string
   status?: string | null
   reference_type: string | null
   reference_type_value: string | null
-  /** The users who may decide on it now. */
+  /** The users who can approve or reject the lift now. */
   open_approved_users?: number[]
 }

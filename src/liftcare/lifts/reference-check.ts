@@ -2,8 +2,8 @@ import { alike } from '@/kit/values/ids'
 import { referenceRefusal, type Reference } from './reference'
 
 /**
- * Whether the reference of a form is free. There is one question for each, although leaving its field and saving both
- * ask; `refuse` tells why it is not.
+ * Checks whether the reference in a form is free. Leaving the field and saving share one request. `refuse`
+ * receives the reason if the reference is not free.
  */
 export function referenceCheck(reference: () => Reference, refuse: (message: string) => unknown) {
   let checked: { sent: Reference; isFree: Promise<boolean> } | undefined

@@ -9,10 +9,10 @@ test.each<[ReferenceType | null, string | null, string]>([
   ['MOD', '12345', ''],
   ['MOD', '12a', 'Enter digits only'],
   ['TPN', '1234567890123456', 'Maximum length is 15'],
-])('%s %s: "%s"', (type, typed, fault) => {
+])('checks the reference %s %s: "%s"', (type, typed, fault) => {
   expect(referenceFault(type, typed)).toBe(fault)
 })
 
-test('zeros in front are not kept', () => {
+test('removes leading zeros', () => {
   expect(strippedReference(' 00450 ')).toBe('450')
 })

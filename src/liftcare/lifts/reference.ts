@@ -5,7 +5,7 @@ import { readListed } from '../lists/scoped-list'
 import { approvedLifts, pendingLifts } from './lift-lists'
 import type { LiftRow } from './lift-row'
 
-/** The number by which a lift is known besides its code; of each type it has so many digits at the most. */
+/** The types of reference number, with the maximum number of digits. */
 const LENGTHS = { LO: 3, MOD: 5, TPN: 15 }
 
 export type ReferenceType = keyof typeof LENGTHS
@@ -16,13 +16,13 @@ export interface Reference {
   reference_type_value: string | null
 }
 
-/** A number as it is kept: without zeros in front. */
+/** Returns a reference number as it is saved, without leading zeros. */
 export const strippedReference = (typed: string | null | undefined) => (typed ?? '').trim().replace(/^0+/, '')
 
-/** The number that comes after so many of them. */
+/** Returns the number that follows after so many lifts. */
 export const proposedReference = (count: number) => String(count + 1).padStart(3, '0')
 
-/** What is wrong with a number of a type; nothing when it may be used. */
+/** Returns what is wrong with a reference number, or an empty string. */
 export function referenceFault(type: ReferenceType | null, typed: string | null | undefined): string {
   const value = strippedReference(typed)
   if (!value) return 'Required Field'
@@ -31,13 +31,13 @@ export function referenceFault(type: ReferenceType | null, typed: string | null 
   return value.length > most ? `Maximum length is ${most}` : ''
 }
 
-/** Why the back end refuses a reference, such as that another lift has it; nothing when it is free. */
+/** Returns why the server rejects a reference, or an empty string if it is free. */
 export async function referenceRefusal(reference: Reference): Promise<string> {
   const { data } = await $api.get('/lift_ref_no_check', { params: { ...reference } })
   return data.status === 0 ? data.message || 'This number is in use' : ''
 }
 
-/** The next free TPN number after one that is taken; empty when there is none within reach. */
+/** Returns the next free TPN number, or an empty string if the next 50 are taken. */
 export async function nextFreeReference(taken: string): Promise<string> {
   const first = Number(taken)
   for (let count = first; count < first + 50; count++) {
@@ -48,7 +48,7 @@ export async function nextFreeReference(taken: string): Promise<string> {
   return ''
 }
 
-/** The lifts that the signed-in user has entered under a reference: where the answer to a creation was lost. */
+/** Returns the lifts that the user has created with this reference, to find one after a lost response. */
 export async function ownLifts(reference: Reference): Promise<LiftRow[]> {
   const words = { created_by_id: [session.number('USER_ID')] }
   const unpressed = () => {}

@@ -1,7 +1,7 @@
 import type { Column } from '@/kit/lists/record-rows'
 
 interface Approvable {
-  /** Who has to approve it, and how many have. */
+  /** The approvers of the record, and how many of them have approved. */
   approval_process?: readonly unknown[] | null
   approved_count?: number | null
 }
@@ -9,7 +9,7 @@ interface Approvable {
 export const approvedText = ({ approval_process: steps, approved_count }: Approvable) =>
   steps?.length ? `${approved_count ?? 0} of ${steps.length} approved` : ''
 
-/** How far a record has come in its approval: shown as marks, and written out in workbooks. */
+/** The column that shows how many approvers have approved: with icons in lists, as text in workbooks. */
 export const approvalStatus: Column<Approvable> = {
   text: 'Authorization Status',
   value: 'approval_process',

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { askInPages } from './scoped-list'
 
-/** Answers pages of a list of numbers, at most so many at once. */
+/** Simulates a server that sends a list of numbers in pages with a maximum size. */
 const service = (length: number, most: number, saysTotal: boolean) => async (page: number, size: number) => {
   const all = Array.from({ length }, (_, place) => place)
   const step = Math.min(size, most)
@@ -14,7 +14,7 @@ test.each([
   ['one without a total that ends with a page', 2000, Infinity, false],
   ['one whose service gives smaller pages than it is asked for', 120, 50, true],
   ['an empty one', 0, Infinity, true],
-])('a whole list has all its records: %s', async (_, length, most, saysTotal) => {
+])('loads all records of %s', async (_, length, most, saysTotal) => {
   const answer = await askInPages({ page: 1, size: 10, whole: true }, service(length, most, saysTotal))
   expect(new Set(answer.data.data).size).toBe(length)
 })

@@ -12,15 +12,15 @@ import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { readUserScope, useUserScope, type Scope } from './user-scope'
 
-/** Stands for every filter and text that asks for nothing. */
+/** Sent for each filter or search text that is empty. */
 export const NOTHING = '~~nodata~~'
 
 export interface ScopedFilter extends Omit<ListFilter, 'none'> {
-  /** Stands for an empty choice, where that is not the usual word. */
+  /** Sent if nothing is chosen, instead of the usual `NOTHING`. */
   none?: string
   /**
-   * What its menu offers: a list of the back end with the name by which it is answered, fixed texts or entries, what the
-   * rows hold, or what is made out of them.
+   * The options of the filter: a lookup (`as` is its name in the response), fixed texts or entries, the
+   * values in the loaded rows, or a function of these rows.
    */
   offers?:
     | (Lookup & { as: string })
@@ -30,44 +30,44 @@ export interface ScopedFilter extends Omit<ListFilter, 'none'> {
     | ((rows: readonly object[]) => readonly object[])
 }
 
-/** A button that leads to a page, at once or after what it does; it appears as soon as that page has a route. */
+/** A button that opens a page or runs `press`. If it names a page, it is shown only if that route exists. */
 export interface PageButton<Row> extends Omit<RowButton<Row>, 'to'> {
   /** The name of the route. */
   page?: string
-  /** What that page is told of the row. */
+  /** Returns the params and the query for the route. */
   tells?(row: Row): Omit<RouteLocationNamedRaw, 'name'>
 }
 
-/** What a list is asked for, by whom, and how it is read again if its rows turn out to be others than they seemed. */
+/** A request for a page of a list, with the scope of the user. `readAgain` reloads the list. */
 export type ScopedQuestion = Question & { scope: Scope; readAgain?(): void }
 
-/** A list of lift maintenance, told in one record. */
+/** The definition of a lift care list: where it loads from, its columns, filters and buttons. */
 export interface ScopedList<Stored extends object, Row extends object = Stored> {
-  /** Names the list in the log, and its workbook. */
+  /** The name of the list in the log, and of its workbook. */
   name: string
-  /** Sends the question; `askByAddress` does it as most lists do. */
+  /** Loads the rows. Most lists use `askByAddress`. */
   ask(question: ScopedQuestion): Promise<ListAnswer<Stored>>
   columns: readonly Column<Row>[]
   filters?: readonly ScopedFilter[]
   buttons?: readonly PageButton<Row>[]
-  /** The member of the request that holds the text searched for. */
+  /** The request parameter for the search text. */
   text?: string
-  /** Typing alone leaves out rows in view; the back end is asked on Enter all the same. */
+  /** Whether typing filters the loaded rows. The server still searches when the user presses Enter. */
   narrowsByTyping?: boolean
-  /** Under this name the browser keeps which columns the user has chosen. */
+  /** The key under which the browser stores the chosen columns. */
   keeps?: ChoiceKey
-  /** How that choice calls the column of the buttons. */
+  /** The name of the actions column in the stored choice. */
   keepsActionsAs?: string
-  /** The columns of the workbook, when they are not those of the list. */
+  /** The columns of the workbook, if they differ from those of the list. */
   sheet?: readonly Column<Row>[]
-  /** How its only sheet is called. */
+  /** The name of the single sheet in the workbook. */
   sheetName?: string
-  /** Reads what the list is told of its reader before each page; the branches and routes, once, when not given. */
+  /** Loads the scope of the user before each page. By default, their branches and routes are loaded once. */
   scope?(): Promise<Scope>
-  /** False when an answer holds all records. */
+  /** False if the response contains all records. */
   paged?: boolean
   pageSizes?: readonly number[]
-  /** The numbers of the rows go on from page to page. */
+  /** Whether the row numbers continue from page to page. */
   numbersGoOn?: boolean
   toRow?(stored: Stored): Row
 }
@@ -77,7 +77,7 @@ interface Page<Stored> {
   total_count?: number
 }
 
-/** These lists come in pages only, so whoever wants all records asks for large ones until the last has come. */
+/** Loads one page of a list or, if `whole`, all records in large pages. */
 export async function askInPages<Stored>(
   { page, size, whole }: Pick<Question, 'page' | 'size' | 'whole'>,
   read: (page: number, size: number) => Promise<Page<Stored>>,
@@ -96,7 +96,7 @@ export async function askInPages<Stored>(
   }
 }
 
-/** Asks for a list with everything in the address, as most lists of lift maintenance have it. */
+/** Returns a function that loads a list with all its parameters in the address, as most lists do. */
 export const askByAddress =
   (address: string, members: Record<string, unknown> = {}) =>
   <Stored>({ scope, words, ...range }: ScopedQuestion) =>
@@ -105,7 +105,7 @@ export const askByAddress =
       return (await $api.get(address, { params: { ...members, ...scope, ...asked, ...words } })).data
     })
 
-/** All records of such a list that fit some of its words, as they stand now. */
+/** Loads all records of a list that match the given filters. */
 export async function readListed<Stored extends object>(
   { ask, filters = [], text = 'search_Text_value' }: Pick<ScopedList<Stored>, 'ask' | 'filters' | 'text'>,
   words: Record<string, unknown>,
@@ -122,7 +122,7 @@ export async function readListed<Stored extends object>(
   return answer.data.data ?? []
 }
 
-/** The pick list of a filter: active records of a table, by their ids unless told otherwise. */
+/** Returns the options of a filter: the active records of a table, identified by their ids by default. */
 export const lookup = (as: string, table: string, text: string, value = 'id') => ({
   as,
   table,
@@ -130,7 +130,9 @@ export const lookup = (as: string, table: string, text: string, value = 'id') =>
   named: text,
 })
 
-/** A filter that offers such records; it is told the column, its label and the key under which it is sent. */
+/**
+ * Returns a filter on the records of a table. Its first argument is the column, label and request parameter.
+ */
 export const lookupFilter = (
   [column, label, key]: readonly [string, string, string],
   ...offered: Parameters<typeof lookup>
@@ -144,27 +146,27 @@ function listFilter({ offers, ...filter }: ScopedFilter): ListFilter {
   return { none: NOTHING, selectsAll: true, itemValue, itemTitle, ...filter }
 }
 
-/** What is shown of such a list, and how it is read. */
+/** A list as `ScopedTable` shows it. */
 export interface ShownList<Row extends object> {
   readonly name: string
   readonly list: FilteredList<Row>
-  /** The columns that the user has chosen; that of the buttons only where there are some. */
+  /** The columns that the user has chosen. The actions column is left out if there are no buttons. */
   readonly columns: readonly Column<Row>[]
   readonly choice?: ColumnChoice<Row>
   readonly buttons?: readonly RowButton<Row>[]
-  /** The columns of its workbook. */
+  /** The columns of the workbook. */
   readonly sheet: readonly Column<Row>[]
   readonly sheetName?: string
   readonly pageSizes: readonly number[]
-  /** What a filter offers. */
+  /** Returns the options of a filter. */
   offers(key: string): PickEntries['items']
-  /** Reads the open page, and at first what the filters offer. */
+  /** Loads the current page and, the first time, the options of the filters. */
   read(): Promise<void>
-  /** The list comes into view; it is read if it has not been. */
+  /** Called when the list is shown. Loads the list the first time. */
   open(): void
 }
 
-/** Makes a list out of its record. It reads nothing before it is opened, and is kept from then on. */
+/** Creates a list from its definition. It loads its rows when it is first shown, and keeps them. */
 export function useScopedList<Stored extends object, Row extends object = Stored>(
   told: ScopedList<Stored, Row>,
 ): ShownList<Row> {
@@ -246,11 +248,11 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   }) as ShownList<Row>
 }
 
-/** After an action that can move a record to another tab: what has been read once is read again. */
+/** Reloads all lists that have been loaded, after an action that may have moved a record to another tab. */
 export const readOpened = (lists: readonly { list: Pick<FilteredList<object>, 'count' | 'read'> }[]) =>
   Promise.all(lists.filter(({ list }) => list.count !== undefined).map(({ list }) => list.read()))
 
-/** The tabs of a page, in this order, each with the number of records behind it. */
+/** Returns the tabs of a page in the given order, each with its number of records. */
 export const listTabs = <Name extends string>(
   texts: Record<Name, string>,
   lists: Record<Name, { readonly list: { readonly count?: number } }>,

@@ -2,10 +2,10 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 
-/** What a list is told of its reader, such as the branches and routes whose records concern him. */
+/** What a request for a list says about the user, such as the branches and routes they look after. */
 export type Scope = Record<string, unknown>
 
-/** The branches and routes that the signed-in user looks after besides the own ones. */
+/** Loads the additional branches and routes that the signed-in user looks after. */
 export async function readUserScope(): Promise<Scope> {
   const answer = await $api.get(path`/get_logged_user_branch_dtls/${session.number('USER_ID') ?? 0}`)
   const { secondary_route, secondary_branch } = answer.data.data
@@ -13,8 +13,8 @@ export async function readUserScope(): Promise<Scope> {
 }
 
 /**
- * The same, read once for a page. When it could not be read, no list is asked for at first; from the second failure on
- * they are asked for with an empty one, until it can be read after all.
+ * Returns a function that loads the scope of the user once for a page. The first failure is thrown; after a
+ * second one, lists load with an empty scope until it can be loaded.
  */
 export function useUserScope(): () => Promise<Scope> {
   let reading: Promise<Scope> | null = null

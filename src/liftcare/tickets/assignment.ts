@@ -1,24 +1,24 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Ticket } from './ticket'
 
-/** One place in the order in which technicians work. */
+/** One technician's turn, if technicians work one after the other. */
 export interface Turn {
   assigned_to: Id | null
   expected_closure_date: string | null
 }
 
 export interface Assignment {
-  /** Whether any one of the technicians finishes the ticket, or all have to. */
+  /** Whether any one technician can finish the ticket, or all have to. */
   rule: 'Any one' | 'All'
   technicians: Id[]
-  /** Their order, once it was saved. */
+  /** The order of the technicians, if the user has set one. */
   turns: Turn[] | null
-  /** Only one of the two screens asks for these. */
+  /** Entered only on the "Ticket work" page. */
   expected_closure_date?: string | null
   description?: string
 }
 
-/** A row for each technician. The numbers of one rule are the texts of the other. */
+/** Returns one row for each technician. One rule sends strings where the other sends numbers. */
 export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Ticket, form: Assignment) {
   const common = {
     ticket_no,
@@ -43,7 +43,7 @@ export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Tic
   return form.technicians.map((assigned_to) => ({ ...common, ...rule, assigned_to }))
 }
 
-/** Who can take a turn: nobody works twice. */
+/** Returns the people who can be chosen for a turn: those who have no earlier one. */
 export const leftFor = <Person extends { id: Id }>(
   people: readonly Person[],
   turns: readonly Turn[],
@@ -51,7 +51,7 @@ export const leftFor = <Person extends { id: Id }>(
 ): Person[] =>
   people.filter(({ id }) => !turns.slice(0, place).some(({ assigned_to }) => sameId(assigned_to, id)))
 
-/** The turns after one has changed: whoever stands further up now is taken out below. */
+/** Clears each turn whose technician already has an earlier one. */
 export const narrowed = (turns: readonly Turn[]): Turn[] =>
   turns.map((turn, place) =>
     turns.slice(0, place).some(({ assigned_to }) => sameId(assigned_to, turn.assigned_to))

@@ -3,23 +3,23 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import type { Allocation, Ticket } from './ticket'
 
-/** One thing to look at on the lift. */
+/** One point of a checklist. */
 export interface Checkpoint {
   checklist_id: Id
   tasks_id: Id
-  /** A task without parts has none. */
+  /** Null if the task has no subtasks. */
   subtasks_id: Id | null
   tasks: string | null
   subtasks: string | null
-  /** Typed by the technician. */
+  /** The technician's remark. */
   remark_chck?: string
   checked?: boolean
 }
 
-/** Visits every 270 days have a checklist for each visit. */
+/** The id of the frequency "every 270 days", which has a separate checklist for each visit. */
 const EVERY_270_DAYS = 5
 
-/** Where the checklist of a ticket is read. */
+/** Returns the address that loads the checklist of a ticket. */
 export function checklistAddress(ticket: Ticket, { tkt_catg, tkt_chck_catg }: Allocation): string {
   const id = ticket.tkt_id
   if (isOff(ticket.auto_save_flag)) return path`get_checklist_tkt_catg/${tkt_chck_catg ?? 0}/${id}`
@@ -28,11 +28,11 @@ export function checklistAddress(ticket: Ticket, { tkt_catg, tkt_chck_catg }: Al
     : path`get_chck_and_cnt_data/${id}/${tkt_chck_catg ?? 0}`
 }
 
-/** The checklist belongs to the close of a ticket of its own category. */
+/** Whether the technician has to fill in the checklist: it must be for the category of the ticket. */
 export const hasChecklist = (points: readonly Checkpoint[], { tkt_catg, tkt_chck_catg }: Allocation) =>
   points.length > 0 && sameId(tkt_catg, tkt_chck_catg)
 
-/** What is stored of a whole checklist, ticked or not. */
+/** Returns all points of a checklist as they are saved, ticked or not. */
 export const checkpointRows = (
   points: readonly Checkpoint[],
   ticket_id: Id,
@@ -50,7 +50,7 @@ export const checkpointRows = (
     remark: remark_chck ?? '',
   }))
 
-/** A point as it was left by a technician. */
+/** A checklist point as a technician has saved it. */
 export interface CheckedPoint {
   checklist: string | null
   technician: string | null
@@ -65,7 +65,9 @@ export interface CheckedPoint {
 
 const share = (part: number, whole: number) => ((100 / whole) * part).toFixed(2)
 
-/** How much of a checklist is done: in all, and by each technician of the own part. */
+/**
+ * Returns the percentage of a checklist that is done: in total, and by each technician out of an equal part.
+ */
 export function checklistShares(rows: readonly CheckedPoint[]) {
   const technicians = [
     ...new Map(rows.toReversed().map((row) => [String(row.user_id), row])).values(),

@@ -13,14 +13,14 @@ import { allocationRows, type Assignment } from './assignment'
 import { historyStep, isStoredAs, put, theTicket } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
-/** How a ticket gets its technicians, goes back from them, or is cancelled, request by request. */
+/** Steps that assign a ticket to technicians, take it back or cancel it. */
 
 interface Device {
   device_token: string
   device_flag: unknown
 }
 
-/** Tells every device of the technicians. Nobody waits for it. */
+/** Notifies the technicians on their devices, without waiting for the result. */
 function notify(technicians: readonly Id[], ticket_no: string) {
   const body = `A new ticket ${ticket_no} has been assigned to you by ${session.text('USER_NAME')}.`
   for (const id of technicians)
@@ -33,7 +33,7 @@ function notify(technicians: readonly Id[], ticket_no: string) {
       .catch((error) => logFailure('Devices of a technician', error))
 }
 
-/** Puts technicians on a ticket. With a date of the assignment they are told on their devices as well. */
+/** Returns the steps that assign technicians to a ticket. With an `assigned_date`, they are also notified. */
 export const assignSteps = (
   work: TicketWork,
   form: () => Assignment & { assigned_date?: string },
@@ -53,7 +53,7 @@ export const assignSteps = (
       return stored.length === sent.length && sent.every((row) => isAssigned(row.assigned_to))
     },
     async run(sent) {
-      // Those of an earlier try, which were chosen differently.
+      // An earlier attempt may have assigned other technicians.
       await retire(work)
       await $tenant.post('mutliple_insert_tkt_dtl_allocate', { fms_ticket_detail_allocation: sent })
     },
@@ -83,7 +83,7 @@ async function retire({ known }: TicketWork) {
   )
 }
 
-/** Takes a ticket back, so that it can be assigned anew. */
+/** Returns the steps that take a ticket back, so that it can be assigned again. */
 export const reassignSteps = (work: TicketWork): Step[] => [
   { failure: 'The technicians still have the ticket.', run: () => retire(work) },
   {

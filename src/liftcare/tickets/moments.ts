@@ -5,14 +5,17 @@ import type { Moment } from './ticket-steps'
 const MINUTE = `${STORED_DATE} HH:mm`
 const textOf = ({ date, time }: Moment) => `${date} ${time}`.slice(0, MINUTE.length)
 
-/** Why a moment cannot be entered; empty when it can. Work is told once it is done, and ends after it has begun. */
+/** Returns why a time is invalid, or an empty string. It must not be in the future, or before `start`. */
 export function momentFault(moment: Moment, start?: Moment | null): string {
   const text = textOf(moment)
   if (text > dayjs().format(MINUTE)) return 'This is in the future'
   return start && text < textOf(start) ? `Not before ${start.time.slice(0, 5)}, when the work started` : ''
 }
 
-/** When the own work has begun. Work of last night that was told after midnight bears the day on which it was told. */
+/**
+ * Returns when the user's work began. A start entered after midnight has the wrong date, so it is moved back
+ * a day.
+ */
 export function workStart(own: OwnTimes | null): Moment | null {
   const day = readTimeStamp(own?.work_from_date)
   const time = own?.work_start_time

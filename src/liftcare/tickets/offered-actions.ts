@@ -15,7 +15,7 @@ const ACTIONS = [
 ] as const
 export type Action = (typeof ACTIONS)[number]
 
-/** All that decides who may do what with a ticket. */
+/** Everything that decides what a user can do with a ticket. */
 export interface TicketState {
   ticket: Ticket
   allocations: readonly Allocation[]
@@ -23,13 +23,13 @@ export interface TicketState {
   order: readonly Id[]
   own: OwnTimes | null
   userId: Id
-  /** Whether the user puts technicians on tickets and takes them off. */
+  /** Whether the user can assign technicians to tickets and remove them. */
   dispatches: boolean
 }
 
 const isOneOf = (status: string, ...those: string[]) => those.includes(status)
 
-/** What the user may do now, in the order of the buttons. */
+/** Returns the actions that the user can take now, in the order of the buttons. */
 export function offeredActions({
   ticket,
   allocations,
@@ -40,7 +40,7 @@ export function offeredActions({
 }: TicketState): Action[] {
   if (ticket.status === 'Closed') return []
   const all = allocations.at(-1)
-  // Nobody is on an open ticket, so there may be no rows that tell of it.
+  // An open ticket has no technicians, so there may be no rows for it.
   if (!all) return dispatches && ticket.status === 'Open' ? ['ASSIGN'] : []
   const { tkt_status: status } = all
   const inSequence = isOn(all.sequence_status)
@@ -49,10 +49,10 @@ export function offeredActions({
   const isNext = isAssignee && (!inSequence || isFirst)
   const hasTravelled = Boolean(own?.travel_start_time)
   const hasStarted = Boolean(own?.work_start_time)
-  // A colleague who sets out later changes the state of the ticket, but not that the user is at work.
+  // If a colleague sets out later, the ticket's status changes, but the user is still at work.
   const isOpen = !isOneOf(status, 'Open', 'Pause', 'Awaiting response', 'Cancel', 'Closed')
   const isAtWork = isOpen && isAssignee && hasStarted && !hasEnded(own)
-  // All have ended, but the last of them could not say so of the ticket.
+  // All technicians have finished, but the last one's update of the ticket failed.
   const isLeftOpen = isOpen && isAssignee && hasEnded(own) && waitsForNobody(all)
   const isOwnOrPlanned = isOn(ticket.auto_save_flag) || sameId(all.created_by, userId)
 
@@ -74,7 +74,7 @@ export function offeredActions({
   return ACTIONS.filter((action) => offered[action])
 }
 
-/** Who works on the ticket while the user waits for the own turn. */
+/** Returns the name of the technician whose turn it is, if the user has to wait for them. */
 export function awaitedTechnician({
   allocations,
   order,

@@ -2,7 +2,7 @@ import { masterRoutes } from '@/frame/masters/routes'
 import { screensOf } from '../screens-of'
 import { customerCommentScreens } from './raise/screens'
 
-/** Service tickets: raised, worked on and looked up. */
+/** The screens on which service tickets are raised, worked on and looked up. */
 export const ticketPages = [
   ...screensOf('SCN_FMS_TICKETS', [
     ['/fms_tickets', 'fms_tickets_landing', 'landing', () => import('./FmsTicketsLanding.vue')],

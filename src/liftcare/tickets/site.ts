@@ -5,7 +5,7 @@ export interface Place {
   longitude: string | number | null
 }
 
-/** So far from its place, in kilometres, a device still counts as being there. */
+/** How far from a place a device can be and still count as being there, in kilometres. */
 const NEAR = 0.1
 
 export const isKnown = ({ latitude, longitude }: Place) => Boolean(latitude && longitude)

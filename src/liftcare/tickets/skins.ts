@@ -1,24 +1,24 @@
-/** In what the two screens on which tickets are worked differ. */
+/** The differences between the two screens for working on tickets. */
 export interface TicketSkin {
-  /** Said when a journey has begun. */
+  /** The message after a journey has begun. The ticket number is added to it. */
   travelStarted: string
-  /** Heads the parts of tasks in a checklist. */
+  /** The heading for subtasks in a checklist. */
   pointsHeading: string
-  /** The times offered can be changed. */
+  /** Whether the proposed times can be changed. */
   changesTimes?: boolean
-  /** Technicians are told on their devices, and the ticket keeps when they were chosen. */
+  /** Whether technicians are notified on their devices and the ticket stores when it was assigned. */
   tellsTechnicians?: boolean
-  /** An assignment has a date until which it should be done, and a description. */
+  /** Whether an assignment has an expected closure date and a description. */
   describesAssignment?: boolean
-  /** The form of the start is open while the place is checked; a wrong place is reported. */
+  /** Whether the start form is shown during the location check, and a wrong location can be reported. */
   reportsMismatch?: boolean
-  /** Before a pause the user can ask for material. */
+  /** Whether the user can request material before a pause. */
   offersMaterial?: boolean
-  /** The end of work takes a remark besides the comment. */
+  /** Whether there is a remark as well as a comment at the end of work. */
   takesRemark?: boolean
 }
 
-/** The pane that opens from lists of tickets. */
+/** The dialog that opens from lists of tickets. */
 export const pane: TicketSkin = {
   travelStarted: 'Travel Started - ',
   pointsHeading: 'Sub Tasks',
@@ -27,7 +27,7 @@ export const pane: TicketSkin = {
   offersMaterial: true,
 }
 
-/** The page of those who work on tickets all day. */
+/** The "Ticket work" page, for people who work on tickets all day. */
 export const workPage: TicketSkin = {
   travelStarted: 'Travel Started  ',
   pointsHeading: 'Checkpoints',

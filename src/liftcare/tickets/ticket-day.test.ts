@@ -8,7 +8,7 @@ import { eachRow, retold } from '../../../test/retold'
 import ViewTicketDetails from './ViewTicketDetails.vue'
 import TicketPanel from './work/TicketPanel.vue'
 
-/** Where the device of the technician is; the lifts of the samples stand at the first of these places. */
+/** Positions of the technician's device. The lifts in the sample data are at the first one. */
 const LIFT = { latitude: 28.6139, longitude: 77.209 }
 const NEXT_STREET = { latitude: 28.62, longitude: 77.209 }
 let device = LIFT
@@ -18,7 +18,7 @@ const setClock = (hour: number, minute = 0) =>
 
 beforeEach(() => {
   device = LIFT
-  // At noon it is the same day here and at the company.
+  // At noon, the date here is the same as at the company.
   setClock(12)
   vi.stubGlobal('navigator', {
     userAgent: navigator.userAgent,
@@ -34,7 +34,7 @@ beforeEach(() => {
 const ticketIn = (backend: ReturnType<typeof createBackend>, code: string) =>
   backend.row('ticket_detail', { ticket_code: code })
 
-test('whoever was turned away begins at the lift, although the report of it was not stored whole', async () => {
+test('starts work at the lift, although reporting the wrong location had failed halfway', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-204')
   const client = await openClient('/ticket_work', { backend, as: 'technician' })
@@ -53,7 +53,7 @@ test('whoever was turned away begins at the lift, although the report of it was 
   expect(ticketIn(backend, 'T-204').status).toBe('In progress')
 })
 
-test('work begins at the place where the technician was let in, however slowly its address is found', async () => {
+test('saves the address of the place where the check succeeded, however slowly it is found', async () => {
   const backend = createBackend()
   const { handle } = backend
   backend.handle = async (request) => {
@@ -78,7 +78,7 @@ test('work begins at the place where the technician was let in, however slowly i
   })
 })
 
-test('a technician goes through the checklist once and closes with the last comment', async () => {
+test('shows the checklist only once, and saves the last comment when closing is retried', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-205')
   const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
@@ -102,7 +102,7 @@ test('a technician goes through the checklist once and closes with the last comm
   expect(points.filter(({ checked }) => checked)).toHaveLength(1)
 })
 
-test('a verdict that is changed after a lost answer is told to be the first one', async () => {
+test('keeps the first confirmation if it was changed after a lost response, and says so', async () => {
   const backend = createBackend()
   const { lift_id, entity_id } = ticketIn(backend, 'T-205')
   const ticket = { ticket_code: 'T-900', status: 'Awaiting response', lift_id, entity_id, active: true }
@@ -122,7 +122,7 @@ test('a verdict that is changed after a lost answer is told to be the first one'
   expect(ticketIn(backend, 'T-900')).toMatchObject({ status: 'Closed', user_comment: 'Quick' })
 })
 
-test('an administrator whose roles could not be read is told so, and reads them again', async () => {
+test('lets an administrator reload roles that could not be loaded', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-201')
   const client = await openClient('/region', { backend })
@@ -133,7 +133,7 @@ test('an administrator whose roles could not be read is told so, and reads them 
   await client.click('ASSIGN')
 })
 
-test('somebody in the team without a user has no tickets to look at', async () => {
+test('offers no tickets for a team member without a user account', async () => {
   const backend = createBackend()
   const { id: reporting_to, entity_id } = backend.row('employee', { email: 'vikram@acme.co' })
   backend.insert('employee', { name: 'Sunil', reporting_to, entity_id, active: true })
@@ -146,7 +146,7 @@ test('somebody in the team without a user has no tickets to look at', async () =
 
 const ASSIGNMENT = 'tapi/mutliple_insert_tkt_dtl_allocate'
 
-test('a call is assigned once, whether the page of the first try is lost or a colleague is faster', async () => {
+test('assigns a ticket only once, even if an earlier page was lost or a colleague is faster', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-201')
   const open = async () => {
@@ -180,7 +180,7 @@ test('a call is assigned once, whether the page of the first try is lost or a co
 test.each([
   ['POST', 'multiple_insert_tkt_chckpoints'],
   ['PUT', 'close_tkt_allocation/:id/4'],
-])('work whose page is lost after %s %s is ended from a new one', async (method, last) => {
+])('ends work from a new page after the first one was lost during %s %s', async (method, last) => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-205')
   const end = async (breaksOff: boolean) => {
@@ -199,7 +199,7 @@ test.each([
   await until(() => ticketIn(backend, 'T-205').status === 'Awaiting response', 'the end of the work')
 })
 
-test('a supervisor puts a technician on a call, and whoever looks later reads why it was cancelled', async () => {
+test('lets a supervisor assign a ticket, and shows later why it was cancelled', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-201')
   const client = await openClient('/ticket_work', { backend, as: 'manager', width: 390 })
@@ -224,7 +224,7 @@ test('a supervisor puts a technician on a call, and whoever looks later reads wh
   await client.see('Comments: Called twice')
 })
 
-test('a call that was taken back from the team waits in the list of whoever did so, wherever the lift stands', async () => {
+test('moves a ticket that a supervisor takes back from the team to their own list', async () => {
   const client = await openClient('/ticket_work', { as: 'manager', width: 390 })
   await client.click('Team')
   await client.click('Tickets of Imran')
@@ -239,7 +239,7 @@ test('a call that was taken back from the team waits in the list of whoever did 
 
 afterEach(() => void vi.useRealTimers())
 
-test('a day that is begun elsewhere does not begin at the branch, whatever is pressed meanwhile', async () => {
+test('checks in at the place chosen first, even if another is pressed in the meantime', async () => {
   const client = await openClient('/ticket_work', { as: 'technician' })
   device = NEXT_STREET
   let tell = () => {}
@@ -256,7 +256,7 @@ test('a day that is begun elsewhere does not begin at the branch, whatever is pr
   expect(client.backend.rows('fms_attendance')).toMatchObject([{ others_flag: true, branch_flag: false }])
 })
 
-test('a home that is not the place of work does not take the place of the branch', async () => {
+test('uses the branch as the place of work if only the home address is known', async () => {
   const home = { ...NEXT_STREET, primary_work_location: '0' }
   const backend = retold(
     createBackend(),
@@ -269,7 +269,7 @@ test('a home that is not the place of work does not take the place of the branch
   await client.see('Checked in at')
 })
 
-test('a journey is proposed to begin when the phone was last taken out', async () => {
+test('proposes the time when the phone was last taken out as the start of a journey', async () => {
   setClock(9, 5)
   const client = await openClient('/ticket_work', { as: 'technician', width: 390 })
   await client.see('L-006')
@@ -280,7 +280,7 @@ test('a journey is proposed to begin when the phone was last taken out', async (
   expect(await client.valueOf('Travel Start Time')).toBe('14:20')
 })
 
-test('a night shift and its work end after midnight, and never in the future', async () => {
+test('ends a night shift and its work after midnight, and never in the future', async () => {
   setClock(23, 50)
   const tonight = today()
   const client = await openClient('/ticket_work', { as: 'technician', width: 390 })

@@ -25,21 +25,21 @@ export interface TicketPeriod {
   to_date: string | null
 }
 
-/** What the rows of a list of tickets lead to. */
+/** What the buttons in a row open. */
 interface RowTargets {
   view(ticket: ListedTicket): void
   history(ticket: ListedTicket): void
 }
 
-/** In what the three lists differ. */
+/** The differences between the three lists of tickets. */
 interface Kind {
   name: string
   keeps: ChoiceKey
   address: string
-  /** The list of those who only see what they work on themselves. */
+  /** The address for users who only see the tickets they work on. */
   own?: string
   columns: readonly Column<object>[]
-  /** Whether its tickets come from a plan. */
+  /** Whether the tickets come from a maintenance plan. */
   auto_assign: boolean
 }
 
@@ -173,7 +173,7 @@ export function ticketList(
     sheet: columns.filter(({ value }) => value !== 'sno' && value !== 'actions'),
     keepsActionsAs: 'action',
     filters: filters(auto_assign),
-    // What somebody looks after can change while the page is open.
+    // Loaded for each request, because the user's branches and routes can change while the page is open.
     scope: readUserScope,
     async ask(question) {
       await (roles.hasFailed ? roles.readAgain() : roles.whenRead())

@@ -5,7 +5,7 @@ import { path } from '@/kit/requests/path'
 import type { Ticket } from './ticket'
 import type { TicketWork } from './use-ticket'
 
-/** What all actions with a ticket write. Their entries are those of the moment at which they are sent. */
+/** Requests that the actions on a ticket share. */
 
 export interface Moment {
   date: string
@@ -27,7 +27,9 @@ export const theTicket = (
   more: object = {},
 ) => put(path`${call}/${id}`, wrapper, { status, ...more })
 
-/** A paused or finished ticket takes its state no second time, so whoever has lost the answer looks it up. */
+/**
+ * Returns a check whether a ticket already has a status. The server does not accept the same status twice.
+ */
 export const isStoredAs =
   ({ id }: TicketWork, status: string) =>
   async () =>
@@ -35,7 +37,10 @@ export const isStoredAs =
 
 type Operation = 'Assigned' | 'Pause' | 'Closed' | 'Cancel'
 
-/** A line in the history. There is only one of each kind until the ticket is taken back, so none is written twice. */
+/**
+ * Returns the step that adds an entry to the history. There is one of each kind until the ticket is taken
+ * back, so an existing entry is not added again.
+ */
 export function historyStep(work: TicketWork, operation: Operation, more: () => object): Step {
   const ticket_no = work.known.ticket!.request_id
   return {

@@ -1,10 +1,10 @@
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 
-/** A service ticket: one call to one lift. */
+/** A service ticket for one lift. */
 export interface Ticket {
   tkt_id: Id
-  /** Its number. */
+  /** The ticket number. */
   request_id: string
   status: string
   date_of_request: string | null
@@ -16,11 +16,11 @@ export interface Ticket {
   assigned_date: string | null
   assigned_by: string | null
   description: string | null
-  /** Where the lift is. */
+  /** The position of the lift. */
   latitude: string | number | null
   longitude: string | number | null
   lift_address: string | null
-  /** 1 when the ticket is a planned visit. */
+  /** 1 if the ticket is a planned visit. */
   auto_save_flag: number
   frequency_id: Id | null
   visit_no: number | null
@@ -28,31 +28,36 @@ export interface Ticket {
   lift_id: Id | null
 }
 
-/** One technician on a ticket, with what is known of all of them; without any there is a single row of that, or none. */
+/**
+ * A technician on a ticket, with data about the whole ticket. A ticket without technicians has one such row
+ * or none.
+ */
 export interface Allocation {
   allocate_id?: Id
   assigned_to?: Id
   assigned_names?: string
-  /** How many technicians there are, and how many have finished. */
+  /** The number of technicians, and how many of them have finished. */
   tkt_count: number
   tkt_close_count: number
-  /** 0 when any one of them may finish the ticket, 1 when all have to. */
+  /** 0 if any one technician can finish the ticket, 1 if all have to. */
   assigned_status?: number
-  /** 1 when they work one after the other. */
+  /** 1 if the technicians work one after the other. */
   sequence_status?: number
   tkt_status: string
   tkt_catg: Id | null
-  /** The category to which the checklist of the ticket belongs. */
+  /** The category that the ticket's checklist is for. */
   tkt_chck_catg: Id | null
   created_by: Id | null
   status?: string
 }
 
-/** Whether the ticket goes on once the reader's own work has ended: any one was enough, or all others have ended too. */
+/**
+ * Whether the ticket can be closed after the user's own work: one technician is enough, or all have finished.
+ */
 export const waitsForNobody = ({ assigned_status, tkt_close_count, tkt_count }: Allocation): boolean =>
   !isOn(assigned_status) || String(tkt_close_count) === String(tkt_count)
 
-/** What the signed-in technician has done so far. */
+/** The signed-in technician's own progress on a ticket. */
 export interface OwnTimes {
   travel_start_time: string | null
   work_start_time: string | null
@@ -65,9 +70,9 @@ export const hasEnded = (own: OwnTimes | null): boolean => own?.emp_status === '
 
 interface Look {
   colour: string
-  /** Only dark letters can be read on it. */
+  /** Whether the colour is light, so that the text has to be dark. */
   isLight?: boolean
-  /** What comes next for those who work on the ticket. */
+  /** The next step for the people working on the ticket. */
   next: string
 }
 
@@ -83,10 +88,10 @@ const looks: Readonly<Record<string, Look>> = {
   Cancel: { colour: '#3949AB', next: 'View Ticket' },
 }
 
-/** Nobody is on the ticket yet. */
+/** The colours of the button for a ticket without technicians. */
 const UNASSIGNED: Pick<Look, 'colour' | 'isLight'> = { colour: '#FF6F00', isLight: true }
 
-/** A button that leads to a ticket has the colour of the next step there. */
+/** Returns the colours of the button that opens a ticket, which show the next step. */
 export function nextStepStyle(status: string) {
   if (!Object.hasOwn(looks, status)) return
   const { colour, isLight } = status === 'Open' ? UNASSIGNED : looks[status]!

@@ -31,7 +31,7 @@ const allocation = (entries: Partial<Allocation> = {}): Allocation => ({
   ...entries,
 })
 
-describe('offered are', () => {
+describe('offers', () => {
   const times = (travel: string | null, work: string | null, emp_status = 'Assigned'): OwnTimes => ({
     travel_start_time: travel,
     work_start_time: work,
@@ -51,7 +51,7 @@ describe('offered are', () => {
     ...entries,
   })
   const admin = { dispatches: true, userId: 9 }
-  /** All have to finish, and so many have. */
+  /** A ticket that both technicians have to finish, with the number of those who have. */
   const closed = (tkt_close_count: number): TicketState => ({
     ...state('In progress', { own: times('09:00', '10:00', 'Completed') }),
     allocations: [
@@ -93,7 +93,7 @@ describe('offered are', () => {
     ['no closed ticket', state('Closed', admin), []],
   ])('%s', (_, given, expected) => expect(offeredActions(given)).toEqual(expected))
 
-  it('no buttons to the second of a sequence, but a word whose turn it is', () => {
+  it('no action to the second of a sequence, but the name of the technician whose turn it is', () => {
     const given = state('Assigned', { userId: 6 }, 1)
     given.allocations[0]!.assigned_names = 'Gopal'
     expect(awaitedTechnician(given)).toBe('Gopal')
@@ -101,7 +101,7 @@ describe('offered are', () => {
   })
 })
 
-/** Some answers write their numbers as texts, or as true and false. */
+/** Some responses contain numbers as strings or booleans. */
 const written = (entries: object) => allocation(entries as Partial<Allocation>)
 
 it.each<[string, object, boolean]>([
@@ -110,12 +110,12 @@ it.each<[string, object, boolean]>([
   ['all finish, by true', { assigned_status: true, tkt_count: 2, tkt_close_count: 1 }, false],
   ['all have finished, counted as a text', { assigned_status: 1, tkt_count: '2', tkt_close_count: 2 }, true],
   ['there is no rule', { assigned_status: null, tkt_count: 2, tkt_close_count: 1 }, true],
-])('whether a ticket waits for others: %s', (_, entries, expected) =>
+])('knows whether a ticket waits for others if %s', (_, entries, expected) =>
   expect(waitsForNobody(written(entries))).toBe(expected),
 )
 
 it.each(['1', true])(
-  'a sequence that comes as %s lets nobody set out before their turn',
+  'keeps technicians in order if the server sends the sequence as %j',
   (sequence_status) => {
     const rows = [written({ sequence_status }), written({ assigned_to: 6, sequence_status })]
     const given = { ticket: ticket(), allocations: rows, order: [5, 6], own: null, dispatches: false }
@@ -136,7 +136,7 @@ describe('technicians', () => {
     { assigned_to: 5, expected_closure_date: null },
   ]
 
-  it('are sent by the rule that was chosen', () => {
+  it('are saved according to the chosen rule', () => {
     const common = {
       ticket_no: 'T-7',
       ticket_id: 7,
@@ -168,7 +168,7 @@ describe('technicians', () => {
 describe('a checklist', () => {
   const point = { checklist_id: 3, subtasks_id: null, tasks: 'Doors', subtasks: null }
 
-  it('is read by the kind of the ticket', () => {
+  it('is loaded from an address that depends on the kind of ticket', () => {
     const row = allocation({ tkt_catg: 4, tkt_chck_catg: 2 })
     expect(checklistAddress(ticket(), row)).toBe('get_checklist_tkt_catg/2/7')
     expect(checklistAddress({ ...ticket(), auto_save_flag: '0' as never }, row)).toContain('tkt_catg')
@@ -178,7 +178,7 @@ describe('a checklist', () => {
     expect(hasChecklist([{ ...point, tasks_id: 1 }], row)).toBe(false)
   })
 
-  it('keeps tasks without parts apart', () => {
+  it('saves each task without subtasks separately', () => {
     const points = [
       { ...point, tasks_id: 1, checked: true },
       { ...point, tasks_id: 2, remark_chck: 'loose' },
@@ -189,7 +189,7 @@ describe('a checklist', () => {
     ])
   })
 
-  it('says how much of it is done, and by whom', () => {
+  it('shows how much of it is done, and by whom', () => {
     const rows = [...Array(10).keys()].map(
       (place) =>
         ({
@@ -212,20 +212,20 @@ describe('a checklist', () => {
 test.each([
   ['on the same day', '2026-03-09', '22:00', '2026-03-09 22:00'],
   ['… and told after midnight', '2026-03-10', '23:50', '2026-03-09 23:50'],
-])('work has begun %s', (_, work_from_date, work_start_time, expected) => {
+])('finds the start of work %s', (_, work_from_date, work_start_time, expected) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 0, 20) })
   const { date, time } = workStart({ work_from_date, work_start_time } as OwnTimes)!
   vi.useRealTimers()
   expect(`${date} ${time}`).toBe(expected)
 })
 
-test('a device counts as being at the lift within a hundred metres', () => {
+test('counts a device within a hundred metres as being at the lift', () => {
   const lift = { latitude: '28.6', longitude: '77.2' }
   expect(isWithinSite({ latitude: 28.6008, longitude: 77.2 }, lift)).toBe(true)
   expect(isWithinSite({ latitude: 28.601, longitude: 77.2 }, lift)).toBe(false)
 })
 
-describe('the list of work', () => {
+describe('the work list', () => {
   const work = (request_id: string, assigned_date: string | null, status: string) =>
     ({ request_id, assigned_date, status, buildingname: 'Tower One' }) as WorkTicket
   const tickets = [
@@ -234,18 +234,18 @@ describe('the list of work', () => {
     work('T-3', null, 'Open'),
   ]
 
-  it('holds a ticket wherever it belongs', () => {
+  it('shows a ticket in every list it belongs to', () => {
     const lists = splitTickets(tickets, '2026-12-24')
     const ids = Object.values(lists).map((list) => list.map(({ request_id }) => request_id))
     expect(ids).toEqual([['T-2'], ['T-2', 'T-3'], ['T-2'], ['T-1', 'T-3'], ['T-1']])
   })
 
-  it('finds a ticket in whatever letters', () => {
+  it('ignores upper and lower case in a search', () => {
     expect(tickets.filter((ticket) => matches(ticket, 'PAUSE'))).toHaveLength(1)
     expect(tickets.filter((ticket) => matches(ticket, 'tower'))).toHaveLength(3)
   })
 
-  it('shows the time of the server where its users are', () => {
+  it('shows the server time in the time zone of its users', () => {
     expect(serverClock('2026-12-19T20:00:00')).toEqual({ day: 'Dec 20, 2026', time: '1:30 AM' })
     expect(serverClock('')).toBeNull()
   })

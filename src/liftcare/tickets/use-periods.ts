@@ -7,7 +7,7 @@ const lastDays = (): TicketPeriod => ({
   to_date: today(),
 })
 
-/** The period of each list of tickets. One that ends today does so tomorrow as well, on a page that stays open. */
+/** The period of each list of tickets. If it ends today, it is extended when a new day begins. */
 export function useTicketPeriods() {
   const periods = useVisitState('periods', () => ({
     amc_related_tickets: lastDays(),
@@ -15,7 +15,7 @@ export function useTicketPeriods() {
   }))
   const day = useVisitState('day', today)
 
-  /** Answers whether a new day has begun. */
+  /** Extends the periods if a new day has begun, and returns whether it has. */
   function follow(): boolean {
     if (day.value === today()) return false
     for (const period of Object.values(periods.value))

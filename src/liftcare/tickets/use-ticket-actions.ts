@@ -5,19 +5,19 @@ import { useWriting } from '@/kit/requests/writing'
 import type { Action } from './offered-actions'
 import type { TicketWork } from './use-ticket'
 
-/** What an action writes, with the entries of the moment at which it is sent. */
+/** Returns the steps of an action. They use the entries at the time they are sent. */
 type Steps<Entries> = (work: TicketWork, entries: () => Entries) => readonly Step[]
 
-/** What can be done: the actions that are offered, the report that the lift is elsewhere, and the customer's word. */
+/** The offered actions, the report of a wrong location, and the customer's confirmation. */
 type TicketAction = Action | 'SITE MISMATCH' | 'CONFIRM'
 
 /**
- * Carries out what the user does with a ticket. It is read anew before the first try, since a colleague may have gone on
- * with it; further tries go on where the last one has stopped, with what is entered by then.
+ * Runs the actions on a ticket. The ticket is reloaded before the first attempt, because a colleague may have
+ * changed it. A retry continues after the last successful step, with the current entries.
  */
 export function useTicketActions(work: TicketWork) {
   const begun = new Map<TicketAction, ReturnType<typeof resumable>>()
-  /** The entries of each action as its form holds them now; that may have been closed and opened since the last try. */
+  /** Returns the current entries of each action. The form may have been reopened since the last attempt. */
   const entered = new Map<TicketAction, () => unknown>()
   const { busy, write } = useWriting('Service ticket')
 
@@ -26,7 +26,7 @@ export function useTicketActions(work: TicketWork) {
       ? work.whole?.tkt_status === 'Awaiting response'
       : work.actions.includes(action === 'SITE MISMATCH' ? 'START' : action)
 
-  /** Answers whether all is stored. Entries that are still being read are waited for by `settled`. */
+  /** Runs an action and returns whether everything was saved. `settled` waits for entries still loading. */
   const take = <Entries>(
     action: TicketAction,
     steps: Steps<Entries>,
@@ -53,7 +53,7 @@ export function useTicketActions(work: TicketWork) {
   return {
     busy,
     take,
-    /** Whether a try was stopped half-way that has stored, or perhaps, what cannot be changed. */
+    /** Whether an attempt stopped halfway, and has or may have saved something that cannot be changed. */
     isBound: (action: TicketAction) => begun.get(action)?.isBound ?? false,
   }
 }

@@ -13,7 +13,7 @@ import type { Allocation, OwnTimes, Ticket } from './ticket'
 
 export type TicketWork = ReturnType<typeof useTicket>
 
-/** A ticket with its technicians, as the signed-in user meets it. Administrators dispatch on every screen. */
+/** Loads a ticket and the actions for the user. Administrators can assign tickets on every screen. */
 export function useTicket(id: Id, dispatches = false) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()
@@ -33,7 +33,7 @@ export function useTicket(id: Id, dispatches = false) {
     ])
     const rows = listOf<Allocation>(allocations)
     Object.assign(known, {
-      // An answer that does not show it says nothing of it; a ticket without technicians has a row too.
+      // A response may leave out the ticket or its technicians, so keep what is already known.
       ticket: listOf<Ticket>(ticket)[0] ?? known.ticket,
       allocations: rows.length ? rows : known.allocations,
       order: listOf<{ assigned_to: Id }>(order).map(({ assigned_to }) => assigned_to),
@@ -41,7 +41,7 @@ export function useTicket(id: Id, dispatches = false) {
     })
   }
 
-  /** What all rows say of the ticket as a whole. */
+  /** The last allocation. All of them contain the same data about the whole ticket. */
   const whole = computed(() => known.allocations.at(-1))
   const points = useRecordList<Checkpoint>(() =>
     known.ticket && whole.value ? checklistAddress(known.ticket, whole.value) : '',
@@ -65,7 +65,7 @@ export function useTicket(id: Id, dispatches = false) {
         : [],
     ),
     awaited: computed(() => awaitedTechnician({ ...known, userId })),
-    /** Administrators may miss their actions then. */
+    /** Whether the user's roles could not be loaded. Administrators may then miss some actions. */
     lacksRoles: computed(() => !dispatches && roles.hasFailed),
     readRoles: roles.readAgain,
   })

@@ -13,7 +13,7 @@ import { hasEnded, waitsForNobody } from './ticket'
 import { historyStep, isStoredAs, ownAllocation, theTicket, type Moment } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
-/** What technicians write from their way to the lift until the customer's word, request by request. */
+/** The steps of a technician's work, from the journey to the customer's confirmation. */
 
 export const travelSteps = (work: TicketWork, start: () => Moment): Step[] => [
   {
@@ -93,23 +93,24 @@ export interface Closing extends Moment {
   comment: string
   remark: string
   address: string
-  /** The checklist as it was gone through; empty where the ticket has none. */
+  /** The completed checklist; empty if there is none to save. */
   points: readonly Checkpoint[]
 }
 
-/** Whether the user has been through the checklist already. */
+/** Whether the user has already saved the checklist. */
 export async function hasCheckedPoints({ id, userId }: Pick<TicketWork, 'id' | 'userId'>): Promise<boolean> {
   const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${id}`))
   return rows.some(({ user_id }) => sameId(user_id, userId))
 }
 
 /**
- * Ends the work of one technician. The ticket goes on once any one of them has ended, or all have, as was agreed. Whoever
- * has ended already only lets it go on.
+ * Returns the steps that end one technician's work. Depending on the ticket's rule, the ticket is closed once
+ * any one technician or all of them have finished. If the user's own work has already ended, only the ticket
+ * is updated.
  */
 export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
   const all = work.whole!
-  /** Whoever presses again is not led through the checklist a second time. */
+  /** Kept for a retry, which does not show the checklist again. */
   let checkpoints: ReturnType<typeof checkpointRows> = []
   const own: Step[] = [
     {
@@ -178,7 +179,10 @@ const wordsOf = ({ comment, rating, voucher }: Verdict) => ({
   physical_voucher_attachment: voucher || '0',
 })
 
-/** A closed ticket takes no second verdict, so what was changed after a lost answer is told instead. */
+/**
+ * Returns the steps that save the customer's confirmation. A closed ticket accepts no second one, so a
+ * message says if later changes are not in it.
+ */
 export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
   let sent = verdict()
   let isTold = false

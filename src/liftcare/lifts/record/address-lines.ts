@@ -1,4 +1,4 @@
-/** The parts of a building's address, with the names of its places. */
+/** The parts of a building's address, with the names of places instead of ids. */
 export interface BuildingAddress {
   plotno?: string | null
   streetsector?: string | null
@@ -29,7 +29,7 @@ const LINES: Part[][] = [
   ],
 ]
 
-/** An address in three lines; what is not known is left out together with its mark. */
+/** Returns an address in three lines. Missing parts are left out, together with their punctuation. */
 export const addressLines = (address: BuildingAddress): string[] =>
   LINES.map((parts) =>
     parts

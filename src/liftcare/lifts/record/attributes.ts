@@ -3,14 +3,14 @@ import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 
-/** Something that the tenant records of its lifts, with what is entered for this one. */
+/** An attribute that the organisation records for its lifts, with the value for this lift. */
 export interface Attribute {
   id: Id
   name: string
   field_type: string | null
   mandatory_flag?: boolean | null
   lookup_group_id: Id | null
-  /** What is chosen from, where it is a list. */
+  /** The options, if the attribute is chosen from a list. */
   attribute_set: { id: Id; lookup_name: string }[]
   input_value: Id | null
 }
@@ -24,12 +24,12 @@ interface Group {
 export interface AttributeGroup {
   id: Id
   group_name: string
-  /** The drive types for which it is asked. */
+  /** The drive types that the group is meant for. */
   drive_type: Id[]
   attributes: Attribute[]
 }
 
-/** An answer as the lift holds it. */
+/** An answer as the server sends it with the lift. */
 export interface StoredAttribute {
   attribute_lookup_type_id: Id
   attribute_lookup_group_id: Id | null
@@ -62,17 +62,17 @@ export const storedAttribute = (stored: StoredAttribute): Attribute => ({
   input_value: isList(stored) ? stored.value_des : stored.value_text,
 })
 
-/** The groups that are asked for lifts of a drive type. */
+/** Returns the groups for lifts with the given drive type. */
 export const groupsOfDrive = (groups: readonly AttributeGroup[], drive: Id | null) =>
   groups.filter(({ drive_type }) => drive_type.some((id) => sameId(id, drive)))
 
-/** What is entered, by the ids of the attributes. */
+/** The entered values, by the ids of the attributes. */
 export type Answers = Record<string, Id | null>
 
 export const answersOf = (attributes: readonly Attribute[]): Answers =>
   Object.fromEntries(attributes.map(({ id, input_value }) => [id, input_value]))
 
-/** All answers as they are written, those of groups that are not shown included. */
+/** Returns all answers as they are saved, including those of hidden groups. */
 export const attributeRows = (
   groups: readonly Pick<AttributeGroup, 'attributes'>[],
   lift_id: Id,
@@ -89,7 +89,7 @@ export const attributeRows = (
     })),
   )
 
-/** What a new lift is asked. */
+/** Loads the attributes for a new lift. */
 export async function readAttributeGroups(): Promise<AttributeGroup[]> {
   const [attributes, groups] = await Promise.all([
     readActiveRecords<Attribute>('get_attribute_lookup_and_type', $api),
@@ -101,11 +101,11 @@ export async function readAttributeGroups(): Promise<AttributeGroup[]> {
   )
 }
 
-/** What is recorded of a stored lift; groups of which it holds nothing are left out. */
+/** Loads the attributes recorded for a saved lift. Groups without answers are left out. */
 export async function readStoredGroups(answers: readonly StoredAttribute[]): Promise<AttributeGroup[]> {
   const [groups, types] = await Promise.all([
     readActiveRecords<Group>('attribute_lookup_group', $api),
-    // The lift opens without them as well; then nothing is mandatory.
+    // The lift can be opened without these. No attribute is mandatory then.
     readActiveRecords<Attribute>('get_attribute_lookup_and_type', $api).catch((error) => {
       logFailure('Mandatory attributes', error)
       return []

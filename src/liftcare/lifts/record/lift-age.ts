@@ -4,8 +4,8 @@ import type { LiftFields } from './lift'
 type Dated = Pick<LiftFields, 'reference_type' | 'cust_handover_date' | 'year_of_installation'>
 
 /**
- * The whole years that a lift has on a day: since it was handed over, or since the year of its installation where its
- * reference comes from elsewhere. Null as long as that is not known.
+ * Returns the age of a lift in whole years, or null if it is unknown. "LO" lifts count from the customer
+ * handover, all others from their year of installation.
  */
 export function liftAge(lift: Dated, day = today()): number | null {
   if (!lift.reference_type) return null

@@ -13,19 +13,22 @@ test.each<[ReferenceType | null, string | null, string, string, number | null]>(
   ['MOD', null, '2015', '2025-12-31', 10],
   ['MOD', null, '', '2025-12-31', null],
   [null, '2020-06-15', '2015', '2025-12-31', null],
-])('a lift %s of %s, %s is on %s %s years old', (reference_type, date, year, day, age) => {
-  expect(liftAge({ reference_type, cust_handover_date: date, year_of_installation: year }, day)).toBe(age)
-})
+])(
+  'a lift (%s), handed over on %s and installed in "%s", is on %s %s years old',
+  (reference_type, date, year, day, age) => {
+    expect(liftAge({ reference_type, cust_handover_date: date, year_of_installation: year }, day)).toBe(age)
+  },
+)
 
 test.each([
   [0, '001'],
   [41, '042'],
   [999, '1000'],
-])('after %s numbers the next is %s', (count, number) => {
+])('after %s numbers, proposes %s', (count, number) => {
   expect(proposedReference(count)).toBe(number)
 })
 
-test('an address leaves out what is not known', () => {
+test('leaves missing parts out of an address', () => {
   const whole = { plotno: '12', streetsector: 'Ring Road', area: 'Saket', landmark: 'Mall' }
   const place = { city_name: 'New Delhi', pincode: '110001', state_name: 'Delhi', country: 'India' }
   expect(addressLines({ ...whole, ...place })).toEqual([
@@ -40,7 +43,7 @@ test('an address leaves out what is not known', () => {
   ])
 })
 
-test('spares go into their groups and back', () => {
+test('puts spares into their groups, and saves them from there', () => {
   const groups = [
     { id: 1, group_name: 'Doors' },
     { id: 2, group_name: 'Cabin' },
@@ -72,7 +75,7 @@ test('spares go into their groups and back', () => {
   })
 })
 
-test('attributes go into their groups and back, also those of groups that are not shown', () => {
+test('puts attributes into their groups, and saves them from there, including hidden groups', () => {
   const answer = { attribute_lookup_group_id: 1, value_text: null, value_des: null }
   const attributes = [
     { ...answer, attribute_lookup_type_id: 4, name: 'Finish', field_type: 'List', value_des: 9 },

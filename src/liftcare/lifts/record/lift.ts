@@ -11,7 +11,7 @@ const chosen = null as Id | null
 const day = null as string | null
 const document = null as string | null
 
-/** What the form holds of a lift, in the order in which it is written. */
+/** The empty form of a lift, in the order in which its fields are sent. */
 const BLANK = {
   customer_id: chosen,
   branch_id: chosen,
@@ -68,7 +68,7 @@ const BLANK = {
 export type LiftFields = typeof BLANK
 export type LiftField = keyof LiftFields
 
-/** The fields that name a document, each with the file chosen for it. */
+/** The fields that contain the name of a document. */
 export type LiftDocument =
   'file_upload' | 'cust_handover_certificate' | 'maintenance_hand_certificate' | 'tcv_certificate'
 export type LiftFiles = Partial<Record<LiftDocument, File | null>>
@@ -89,7 +89,7 @@ export interface Lift extends LiftFields {
 
 export const formOf = (stored: Partial<LiftFields> = {}): LiftFields => filledForm(BLANK, stored)
 
-/** A place on the map as it is written; 0 is none. */
+/** Returns a latitude or longitude as it is saved. 0 means that there is none. */
 const degrees = (value: string) => (Number(value) ? String(value) : null)
 
 export function bodyOf(form: LiftFields, stored?: Lift) {
@@ -99,7 +99,9 @@ export function bodyOf(form: LiftFields, stored?: Lift) {
 
 export type LiftBody = ReturnType<typeof bodyOf>
 
-/** Reads a lift with everything that its form shows. If the server sends null for a list, the list becomes `none`. */
+/**
+ * Loads a lift with everything that its form shows. If the server sends null for a list, it becomes `none`.
+ */
 export async function readLift(lift_id: Id, none?: []): Promise<Lift> {
   const [lift] = listOf<Lift>(await $api.get('/getLiftEditData', { params: { lift_id } }))
   if (!lift) throw new Error(`There is no lift ${lift_id}`)

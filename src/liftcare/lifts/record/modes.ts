@@ -14,52 +14,54 @@ import type { Lift, LiftBody, LiftField, LiftFields } from './lift'
 
 const MasterAddDialog = lazyComponent(() => import('../../masters/MasterAddDialog.vue'))
 
-/** The policy belongs to the scope of work. */
+/** A field that can be required. The policy is part of the scope of work. */
 export type NeededField = LiftField | 'policy_id'
 
-/** How the lift's own data are stored. */
+/** How the lift's own data is saved. */
 export interface FirstStep {
-  /** What has to be done before, and what that sends. */
+  /** Runs before the lift is saved; `sends` returns the entries that it uses. */
   before?: () => unknown
   sends?: () => unknown
-  /** What is written of them. */
+  /** Returns the fields to save. */
   record: (body: LiftBody) => object
 }
 
-/** What tells the pages of a lift apart: they share one form. */
+/** The differences between the pages for a lift, which share one form. */
 export interface LiftMode {
-  /** What the first two steps cannot do without. */
+  /** The required fields of the first two steps. */
   required: readonly NeededField[]
-  /** Whether the lift may be saved without it all the same. */
+  /** Whether the lift can be saved without a required field. */
   mayLack?: (field: NeededField) => boolean
-  /** Only shown at first, as long as they hold something. */
+  /** Fields that are read-only at first, as long as they have a value. */
   locked: readonly LiftField[]
-  /** Neither shown nor written. */
+  /** Fields that are neither shown nor saved. */
   absent: readonly LiftField[]
-  /** The age that is shown follows from them. */
+  /** The fields from which the age of the lift is calculated. */
   ages: readonly LiftField[]
-  /** The reference of a stored lift is only tried out. */
+  /** How the reference is handled. If `isKept` is false, the user can try one out, but it is not saved. */
   reference: { isKept: boolean; hint: string; next: () => Promise<string> }
-  /** The records of a list that technical data are chosen from. */
+  /** Returns the records of a table as options for the technical data. */
   master: (table: string) => ListedRows<unknown>
-  /** How a missing operation type is added. */
+  /** The form that adds a missing operation type. */
   operationTypes: { form: QuickAddForm; formProps?: Record<string, unknown>; closeEvent: string }
   shownGroups: (groups: readonly AttributeGroup[], drive: Id | null) => readonly AttributeGroup[]
   first: FirstStep
-  /** Why the lift, as it stands now, can be saved no longer. */
+  /** Returns why the lift can no longer be saved, given its latest saved state. */
   obstacle?: (now: Lift) => string | false
-  /** The button that saves all steps at once. What a lift has lacked all along holds it up only where it `needs` that. */
+  /**
+   * The button that saves all steps at once. Values that were always missing are required only if in `needs`.
+   */
   whole?: FirstStep & { text: string; needs?: readonly NeededField[] }
-  /** Whose lift it is once the first step is saved. */
+  /** Returns the customer of the lift after the first step is saved. */
   customerOf: (form: LiftFields) => Id | null
-  /** Names the lift beside its answers. */
+  /** Returns further fields that are sent with the job history. */
   owner: (lift_id: Id) => object
   texts: Record<'lift' | 'scope' | 'history', { saved: string; failed: string }>
-  /** How long its last message is read before the page goes, in milliseconds. */
+  /** How long the last message can be read before the page closes, in milliseconds. */
   lingers: number
 }
 
-/** The rules of a field: what the mode requires, in the words of the field. */
+/** Returns the rules for a field, depending on whether the mode requires it. */
 export const rulesOf = ({ required, mayLack }: LiftMode, field: NeededField, message = 'Required Field') =>
   required.includes(field)
     ? [requires((value: unknown) => !isBlank(value) || mayLack?.(field) || message)]
@@ -112,7 +114,7 @@ export const addMode = (): LiftMode => ({
   lingers: 1500,
 })
 
-/** Saves never change the reference of a stored lift. */
+/** Leaves out the reference, which never changes once a lift is saved. */
 const withoutReference = (body: object, ...fields: readonly string[]) =>
   without(body, 'reference_type', 'reference_type_value', ...fields)
 
@@ -153,7 +155,7 @@ export const editMode = (): LiftMode => ({
   lingers: 0,
 })
 
-/** A copy still has to find its place. */
+/** Returns the mode for a copied lift, which still needs a place. */
 export function copyMode(): LiftMode {
   const edit = editMode()
   return { ...edit, locked: ['branch_id'], whole: { ...edit.whole!, needs: STORED } }

@@ -2,7 +2,7 @@ import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 
-/** A spare part that a lift carries, or that belongs to a policy. */
+/** A spare part of a lift or of a policy. */
 export interface Spare {
   id?: Id | null
   active?: boolean
@@ -13,7 +13,7 @@ export interface Spare {
   spare_group_name?: string | null
   spare_id: Id
   spare_name: string
-  /** Whether the policy includes it. */
+  /** "Exist" if the policy includes the spare, "Additional" if not. */
   spare_flag: string | null
 }
 
@@ -34,13 +34,13 @@ interface ScopeFields {
 
 export interface ScopeOfWork extends ScopeFields {
   groups: SpareGroup[]
-  /** Spares of groups that are no longer in use: they are not shown, and stay. */
+  /** Spares of groups that are no longer in use. They are not shown, but kept. */
   unlisted: Spare[]
-  /** Nobody has told what the lift carries. */
+  /** Whether the server did not send the spares or the scope of work of the lift. */
   isUnknown: boolean
 }
 
-/** The scope of work of a stored lift, which may have none yet. */
+/** Returns the fields of a saved scope of work. They are empty if the lift has none yet. */
 export const scopeFields = (
   stored: { [Field in keyof ScopeFields]: ScopeFields[Field] | null } | null = null,
 ) => ({
@@ -49,7 +49,7 @@ export const scopeFields = (
   ref_no: stored?.ref_no ?? '',
 })
 
-/** Every group with its own spares, also one without any. */
+/** Returns all groups with their spares, including empty groups. */
 export const spareGroups = (groups: readonly Group[], spares: readonly Spare[]): SpareGroup[] =>
   groups.map(({ id, group_name }) => ({
     id,
@@ -57,11 +57,11 @@ export const spareGroups = (groups: readonly Group[], spares: readonly Spare[]):
     spare_set: spares.filter(({ spare_group_id }) => sameId(spare_group_id, id)),
   }))
 
-/** Those that stand in none of the groups. */
+/** Returns the spares that belong to none of the groups. */
 export const unlistedSpares = (groups: readonly Group[], spares: readonly Spare[]) =>
   spares.filter(({ spare_group_id }) => !groups.some(({ id }) => sameId(id, spare_group_id)))
 
-/** A spare part as the user adds it to a group. */
+/** Returns a spare for a part that the user adds to a group. */
 export const pickedSpare = (
   part: { id: Id; spare_parts_name: string },
   group: Group,
@@ -80,7 +80,7 @@ export const pickedSpare = (
   spare_flag: included.some(({ spare_id }) => sameId(spare_id, part.id)) ? 'Exist' : 'Additional',
 })
 
-/** What tells the spares of a lift apart. */
+/** Returns the fields that identify the spares of a lift. */
 export const spareEntries = (spares: readonly Spare[]) =>
   spares.map(({ policy_id, spare_flag, spare_group_id, spare_id }) => ({
     policy_id,
@@ -89,7 +89,7 @@ export const spareEntries = (spares: readonly Spare[]) =>
     spare_parts_id: spare_id,
   }))
 
-/** The spares of a lift as they are written. */
+/** Returns the spares of a lift as they are saved. */
 export const spareRows = (
   spares: ReturnType<typeof spareEntries>,
   lift_id: Id,
@@ -99,7 +99,7 @@ export const spareRows = (
 export const readSpareGroups = async () =>
   listOf<Group>(await $api.get('spare_group_master', { params: { active: true } }))
 
-/** What a policy includes for lifts of a drive type and a category; nothing before all three are chosen. */
+/** Loads the spares that a policy includes for a drive type and category; none until all three are chosen. */
 export async function readPolicySpares(params: {
   policy_id: Id | null
   drive_type_id: Id | null

@@ -3,9 +3,9 @@ import { formOf, readLift, type Lift, type LiftFields } from './lift'
 import { readSpareGroups, scopeFields, spareGroups, unlistedSpares, type ScopeOfWork } from './spares'
 import type { Id } from '@/kit/values/ids'
 
-/** With what the form of a lift opens. */
+/** The data with which the form of a lift opens. */
 export interface LiftStart {
-  /** The lift as it is stored; a new one is not. */
+  /** The saved lift; undefined for a new one. */
   stored?: Lift
   form: LiftFields
   scope: ScopeOfWork
@@ -19,7 +19,8 @@ export const newLift = async (given: Partial<LiftFields>): Promise<LiftStart> =>
 })
 
 export async function storedLift(id: Id): Promise<LiftStart> {
-  // Null means none here. When the lift is read again before a save, it must not remove what others have added.
+  // Null means none here. When the lift is loaded again before a save, null must not remove the work of
+  // others.
   const stored = await readLift(id, [])
   const { scope_of_work, job_history_set = [] } = stored
   const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(job_history_set)])

@@ -13,14 +13,14 @@ import { useScope } from './use-scope'
 import { liftWriter } from './write-lift'
 import { workWriter } from './write-work'
 
-/** What the form of a lift holds, and how each part of it is stored. */
+/** Holds the entries in the form of a lift, and saves each part of it. */
 export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
   const form = ref(start.form)
   const files = ref<LiftFiles>({})
   const groups = ref(start.attributes)
   const work = useScope(form, start.scope)
   const customers = useApprovedCustomers()
-  // The page before names the customer alone; what else goes into a new lift comes with the list.
+  // The previous page passes on only the customer. The rest comes with the list of customers.
   if (!stored)
     watch(
       () => customers.rows.find(({ id }) => sameId(id, form.value.customer_id)),
@@ -42,7 +42,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
 
   async function storeScope(more?: { delete_flag: 'true' }) {
     work.checkRead()
-    // All spares are written at once, so those that nobody has told would be gone.
+    // All spares are saved at once, so those that the server did not send would be lost.
     if (work.scope.isUnknown) return
     const cust_code = await customerCode(customers, mode.customerOf(form.value))
     await writeScope(work.scope, lift_id, cust_code, more)
@@ -57,7 +57,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     levels,
     isOwn: writer.isOwn,
 
-    /** Each answers what is said after it, if anything was stored. */
+    /** Saves the lift, and returns the message to show. */
     async submitLift() {
       const isNew = !lift_id
       await storeLift(mode.first)
@@ -74,7 +74,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
       return mode.texts.history.saved
     },
 
-    /** All parts, one after the other; a second try only sends what is missing or has changed. */
+    /** Saves all parts, one after the other. A retry sends only what is missing or has changed. */
     whole: resumable([
       { failure: 'The lift was not saved.', sends: () => form.value, run: () => storeLift(mode.whole!) },
       {
@@ -89,7 +89,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
       },
     ]),
 
-    /** Stores the answers beside a decision, which does not wait for them. */
+    /** Saves the job history alongside a decision, which does not wait for it. */
     sendAnswers() {
       const answers = copyOf(groups.value)
       const run = () => writeHistory(answers, lift_id, mode.owner(lift_id))

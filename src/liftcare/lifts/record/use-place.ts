@@ -8,7 +8,7 @@ import type { ApprovedCustomer } from '../../customers/approved-customers'
 import type { Building, BuildingBlock } from './building'
 import type { LiftField, LiftFields } from './lift'
 
-/** What has to be chosen before. */
+/** The field that has to be filled in first. */
 const NEEDS: Partial<Record<LiftField, LiftField>> = {
   branch_id: 'customer_id',
   building_id: 'customer_id',
@@ -18,7 +18,7 @@ const NEEDS: Partial<Record<LiftField, LiftField>> = {
   location: 'building_id',
 }
 
-/** Where a lift stands: each choice brings the lists of the next ones. */
+/** Provides the options for the place of a lift. Each choice determines the options of the next fields. */
 export function usePlace(
   form: Ref<LiftFields>,
   customers: ListedRows<ApprovedCustomer>,
@@ -50,7 +50,7 @@ export function usePlace(
   watch(() => form.value.area_id, lists.locations.readAgain)
 
   const locked = reactive(new Set(lockedAtFirst))
-  // What is missing, or has been emptied by another choice, has to be chosen.
+  // Unlocks fields that are empty, or that another choice has cleared, because they have to be filled in.
   watchEffect(() => {
     for (const field of locked) if (isBlank(form.value[field])) locked.delete(field)
   })

@@ -18,8 +18,7 @@ import {
 export type LiftScopeState = ReturnType<typeof useScope>
 
 /**
- * What is done for a lift, and the spares that it carries. Another policy type, drive type or category brings its own
- * spares, in place of those that were there.
+ * Holds the scope of work and spares of a lift. Another policy, drive type or category replaces the spares.
  */
 export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   const scope = ref(begun)
@@ -31,7 +30,7 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
     drive_type_id: form.value.drive_type_id,
     lift_category_id: form.value.lift_category_id,
   })
-  /** Those that belong to what is chosen, once they have been needed. */
+  /** The spares that the chosen policy includes, if they have been loaded. */
   let included: Spare[] | undefined
   const reading = shallowRef<NeededRead>()
   const latest = latestOnly()
@@ -58,10 +57,10 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   return reactive({
     scope,
     policies,
-    /** The spares of what was chosen last. */
+    /** The loading of the spares for the latest choice. */
     reading,
 
-    /** Nothing is saved with the spares of another policy. */
+    /** Throws if the spares for the chosen policy have not been loaded. */
     checkRead() {
       if (reading.value && reading.value.state !== 'done')
         throw new TellingError('The spares of this policy have not been loaded yet.')

@@ -20,7 +20,7 @@ interface Place {
 
 interface NamedBlock extends BuildingBlock {
   building_id: Id
-  /** What tells its building apart from others of the same name. */
+  /** Distinguishes the building from others with the same name. */
   place: string
 }
 
@@ -40,22 +40,24 @@ async function blocksIn(building: Building): Promise<NamedBlock[]> {
   })
 }
 
-/** Nothing has to be assigned: the place is there. */
+/** The status if the building and block already exist. */
 const IS_THERE = 'entry_value'
 
-/** A lift can come back into service from these, or be moved once it is approved. */
+/** The statuses in which a lift can be transferred. */
 const STATUSES = ['LSD', 'MOD', 'Change Customer', 'Cancelled', 'Approved']
 export const canBeTransferred = ({ status }: Lift) => STATUSES.includes(status ?? '')
 
 export type Transfer = ReturnType<typeof useTransfer>
 
-/** To whom a lift goes, and into which building and block, by their names. */
+/**
+ * Manages the transfer of a lift to a customer, building and block. The building and block are given by name.
+ */
 export function useTransfer(lift: Lift) {
   const target = reactive({ customer_id: lift.customer_id, building_name: '', block_name: '' })
   const isOther = () => !sameId(target.customer_id, lift.customer_id)
   const isNamed = () => Boolean(target.building_name.trim() || target.block_name.trim())
 
-  /** The answer to the present question, asked as soon as it can be. */
+  /** The last check of the entered names. It starts as soon as they are known. */
   let looked: { question: string; status: Promise<string> } | undefined
   function buildingStatus(): Promise<string> {
     if (!isNamed()) return Promise.resolve(IS_THERE)
@@ -69,10 +71,10 @@ export function useTransfer(lift: Lift) {
     return status
   }
 
-  /** The blocks of that name, where the customer has several in buildings of one name, and the one chosen of them. */
+  /** The matching blocks, if the customer has several in buildings with the same name, and the one chosen. */
   const alike = reactive({ blocks: [] as NamedBlock[], chosen: null as Id | null })
 
-  /** The building and the block that the customer has under these names. */
+  /** Returns the building and block that the customer has under the entered names. */
   async function namedPlace(): Promise<Place> {
     const { customer_id, building_name, block_name } = target
     const buildings = listOf<Building>(await $api.get('get_building_bycustomer', { params: { customer_id } }))
@@ -90,7 +92,7 @@ export function useTransfer(lift: Lift) {
     )
   }
 
-  /** Where the lift stands after the transfer, once that is arranged. */
+  /** The place of the lift after the transfer, once it is determined. */
   let place: Place | undefined
   async function assignBuilding() {
     const action = await buildingStatus()
@@ -98,7 +100,7 @@ export function useTransfer(lift: Lift) {
     else if (action === IS_THERE) place = await namedPlace()
     else {
       const sent = { ...target, old_customer_id: lift.customer_id, action }
-      // From now on the place is there, perhaps also when no answer comes: it is not made a second time.
+      // Check again next time: the place may exist even after a lost response, and must not be created twice.
       looked = undefined
       place = (await $api.post('/assign_building_and_block', sent)).data.data as Place
     }
@@ -140,7 +142,7 @@ export function useTransfer(lift: Lift) {
     isOther,
     isNamed,
 
-    /** Brings the branch and the places of the customer; the way there is chosen anew. */
+    /** Fills in the branch and area of the customer. The location and route have to be chosen again. */
     chooseCustomer(form: LiftFields, customer: ApprovedCustomer | undefined) {
       target.customer_id = customer?.id ?? null
       Object.assign(form, {
@@ -152,7 +154,7 @@ export function useTransfer(lift: Lift) {
       })
       this.checkBuilding()
     },
-    /** Asks ahead; the transfer waits for the answer, and asks again where there was none. */
+    /** Checks the names in advance. The transfer uses the result, and checks again if this fails. */
     checkBuilding() {
       Object.assign(alike, { blocks: [], chosen: null })
       buildingStatus().catch((error) => logFailure('Building of a customer', error))

@@ -7,7 +7,7 @@ import { alike, type Id } from '@/kit/values/ids'
 import { ownLifts, type Reference } from '../reference'
 import { bodyOf, formOf, readLift, type Lift, type LiftBody, type LiftFields } from './lift'
 
-/** What the user is told of when somebody else has changed it as well. */
+/** Fields that are named in the message if someone else has changed them too. */
 const NAMED = {
   customer_id: 'the customer',
   building_id: 'the building',
@@ -18,16 +18,19 @@ const NAMED = {
 const sharedForm = (form: LiftFields) => sharedEntries(form, NAMED, 'other details')
 
 interface Record {
-  /** What is written of the form. */
+  /** Returns the fields to save. */
   record: (body: LiftBody) => object
-  /** Why the lift, as it stands now, can be saved no longer. */
+  /** Returns why the lift can no longer be saved, given its latest saved state. */
   obstacle?: (now: Lift) => string | false
 }
 
-/** Stores one lift, at every save what is entered then, and answers its id. A new one is created once. */
+/**
+ * Returns a function that saves a lift with its current entries and returns its id. A new lift is created
+ * only once.
+ */
 export function liftWriter(stored: Lift | undefined, firstStatus: () => object) {
   let lift = stored
-  /** What others change counts from the last save on. */
+  /** Merges the entries with the changes of others since the last save. */
   let merge = stored && sharedForm(formOf(stored))
 
   const put = (lift_id: Id, lift: object) =>
@@ -35,7 +38,7 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
 
   const create = createOnce({
     find: (sent: LiftFields) => ownLifts(sent),
-    // The reference was free just before.
+    // The reference was free a moment ago.
     known: () => [],
     create: async (form) => {
       const lift = { ...bodyOf(form), created_by: session.number('USER_ID'), ...firstStatus() }
@@ -45,7 +48,7 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
   })
 
   return {
-    /** Whether a reference is, or perhaps is, that of this lift already. */
+    /** Whether a reference belongs to this lift, or may belong to it after a lost response. */
     isOwn: (reference: Reference) =>
       [lift, create.tried()].some(
         (own) => own && alike(own, reference, 'reference_type', 'reference_type_value'),

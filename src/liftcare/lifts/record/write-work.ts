@@ -5,14 +5,14 @@ import { answersOf, attributeRows, storedAttribute, type Answers, type Attribute
 import { readLift, type Lift } from './lift'
 import { scopeFields, spareEntries, spareRows, type ScopeOfWork } from './spares'
 
-/** What the user is told of when somebody else has changed it as well. */
+/** Fields that are named in the message if someone else has changed them too. */
 const NAMED = {
   policy_id: 'the policy type',
   customer_grade_id: 'the customer rating',
   ref_no: 'the reference number',
 }
 
-/** A lift's scope of work, with the spares of all groups in one list. */
+/** Returns the scope of work of a lift, with the spares of all groups in one list. */
 const workIn = ({ groups, unlisted, ...scope }: ScopeOfWork) => ({
   ...scopeFields(scope),
   spares: spareEntries([...groups.flatMap(({ spare_set }) => spare_set), ...unlisted]),
@@ -25,8 +25,7 @@ const storedWork = ({ scope_of_work, spare_set }: Lift): Work => ({
 })
 
 /**
- * Stores what is done for a lift and what is recorded of it. What others have changed of a stored lift since it was read
- * stays.
+ * Saves the scope of work and job history of a lift, and keeps what others have changed since it was loaded.
  */
 export function workWriter(stored: Lift | undefined) {
   const read = () => readLift(stored!.id)
@@ -41,7 +40,7 @@ export function workWriter(stored: Lift | undefined) {
   }
 
   return {
-    /** Stores the scope of work with all spares; `more` says what else the request tells. */
+    /** Saves the scope of work with all spares. `more` is added to the request. */
     async writeScope(
       scope: ScopeOfWork,
       lift_id: Id,
@@ -57,16 +56,16 @@ export function workWriter(stored: Lift | undefined) {
       const own = workIn(scope)
       if (!shared) return send(own)
       return shared.work.change(own, (merged, { scope_of_work: now }) =>
-        // Another policy brings its own spares, in place of those that were there.
+        // Another policy brings its own spares, which replace the previous ones.
         send(sameId(merged.policy_id, now?.policy_id) ? merged : { ...merged, spares: own.spares }),
       )
     },
 
-    /** Stores all answers of a lift; `owner` names it once more where it is known for long. */
+    /** Saves all answers of a lift. `owner` is added to the request. */
     async writeHistory(groups: readonly AttributeGroup[], lift_id: Id, owner = {}) {
       const shown = groups.flatMap((group) => group.attributes)
       if (!shown.length) return
-      // All answers are written at once, also those of groups that are no longer in use.
+      // All answers are saved at once, including those of groups that are no longer in use.
       const unlisted = attributes.filter(({ id }) => !shown.some((one) => sameId(one.id, id)))
       const own = answersOf([...shown, ...unlisted])
       const send = (answers: Answers) =>

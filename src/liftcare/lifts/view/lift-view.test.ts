@@ -10,12 +10,12 @@ test.each([
   ['Contract Approved', '2026-05-29', 'DFR'],
   ['Contract Approved', '2026-05-30', 'Live'],
   ['Created', '2026-02-28', 'Created'],
-])('a contract "%s" until %s is on 1 March %s', (status, payment_end_date, shown) => {
+])('shows a contract "%s" with the end date %s on 1 March as %s', (status, payment_end_date, shown) => {
   const contract = { contract_no: 'CN-1', payment_start_date: null, payment_end_date, status }
   expect(contractStatus(contract, '2026-03-01')).toBe(shown)
 })
 
-test('a lift is read with its place, and leads back to the quotation that has opened it', async () => {
+test('shows a lift with its place, and leads back to the quotation that opened it', async () => {
   const client = await openClient('/lift')
   const lift = client.backend.row('lift', { lift_code: 'L-006' })
   await client.goTo(
@@ -36,7 +36,7 @@ test('a lift is read with its place, and leads back to the quotation that has op
     .toContain('/building/1?name=/Lift&flag=true&router_cancel_flag=true&approve_flag=true')
 })
 
-test.each([null, undefined])('a lift whose spares and answers are %s is read', async (none) => {
+test.each([null, undefined])('shows a lift whose spares and answers are %s', async (none) => {
   const tell = eachRow((lift) => ({ ...lift, spare_set: none, job_history_set: none }))
   const backend = retold(createBackend(), 'getLiftViewData', tell)
   const { id } = backend.row('lift', { lift_code: 'L-006' })
@@ -46,7 +46,7 @@ test.each([null, undefined])('a lift whose spares and answers are %s is read', a
   await client.see('Lift Age')
 })
 
-test('two who approve on one level stand there once, also when the rows are sorted', async () => {
+test('lists each approver of a level once, also when the rows are sorted', async () => {
   const client = await openClient('/lift')
   const { id } = client.backend.row('lift', { lift_code: 'L-006' })
   const step = { transaction_type: 'Lift', transaction_type_id: id, approved_status: 'Just Created' }

@@ -4,7 +4,7 @@ import type { RejectedRecord } from '../../approvals/refusal'
 import { amcStatus } from '../amc-status'
 import type { Lift } from '../record/lift'
 
-/** An answer of the lift's job history: what was chosen is written out. */
+/** An answer in the job history of a lift. For a list, it contains the text of the chosen option. */
 interface Answer {
   id: Id
   name: string
@@ -42,11 +42,11 @@ export interface LiftView extends Omit<Lift, 'route_no' | 'spare_set' | 'job_his
 export const answerText = ({ field_type, value_des, value_text }: Answer) =>
   field_type === 'List' ? value_des : value_text
 
-/** How a contract stands: an approved one by its last day. */
+/** Returns the status of a contract. For an approved one, it depends on the end date. */
 export const contractStatus = ({ status, payment_end_date }: Contract, day?: string) =>
   status === 'Contract Approved' ? amcStatus('Live', payment_end_date, day) : status
 
-/** A lift with everything around it; nothing when there is none. */
+/** Loads a lift with its contracts. `lift` is undefined if there is none. */
 export async function readLiftView(lift_id: Id) {
   const { data } = await $api.get<{ data: LiftView[]; contract_dataset?: Contract[] }>('/getLiftViewData', {
     params: { lift_id },
@@ -63,7 +63,7 @@ export async function readLiftView(lift_id: Id) {
       ...lift,
       spare_set: spare_set ?? [],
       job_history_set: job_history_set ?? [],
-      // Several people may approve on one level.
+      // Several approvers can be on the same level, so each row needs its own id.
       approval_list: (approval_list ?? []).map((row, id) => ({ ...row, id })),
     },
     contracts,

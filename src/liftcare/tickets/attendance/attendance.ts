@@ -10,7 +10,7 @@ import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { isKnown, isWithinSite, type Place } from '../site'
 
-/** The day of a technician: when it began and ended, and where. */
+/** A technician's working day: when it began and ended, and where. */
 export interface Attendance {
   id: Id
   in_time: string
@@ -23,7 +23,7 @@ export type Whereabouts = 'branch' | 'lift' | 'others'
 export const readAttendance = async (userId: number, day: string): Promise<Attendance | null> =>
   listOf<Attendance>(await $http.get(path`get_visits_data/${userId}/${day}`))[0] ?? null
 
-/** Where the user usually begins: at the branch, unless the own record names another place for it. */
+/** Loads where the user usually begins: the branch, unless their own record names another place of work. */
 export async function readWorkplace(userId: number): Promise<Place> {
   const [branch, own] = await Promise.all([
     $tenant.get(path`get_logged_emp_desig_dtls/${userId}`),
@@ -44,7 +44,7 @@ const missing = {
   lift: 'Please add location to the selected lift',
 }
 
-/** Where the device is now. At the branch and at a lift it has to be there. */
+/** Returns the position and address of the device. Throws if it is not at the given branch or lift. */
 export async function locate(
   where: Whereabouts,
   place: Place | null,

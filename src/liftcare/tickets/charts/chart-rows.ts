@@ -7,7 +7,7 @@ export interface PhoneNumber {
   prefix?: string | null
 }
 
-/** A technician with a route and what stands there; what is not named here is only shown. */
+/** A row of a chart: an employee with a route. Fields that are only displayed are left out. */
 export interface ChartRow {
   area: string | null
   employee_id: Id
@@ -15,7 +15,7 @@ export interface ChartRow {
   official_no: PhoneNumber[] | null
   /** The routes that belong to this one. */
   group_route?: string | null
-  /** Where the allotted area lies. */
+  /** The location of the allotted area. */
   location_name?: string | null
   s_official_mobile?: PhoneNumber[] | null
 }
@@ -28,19 +28,19 @@ export const joinWithPrefixes = (numbers: readonly PhoneNumber[] | null | undefi
     .map(({ number, prefix }) => (number && prefix ? `${prefix} ${number}` : (number ?? '')))
     .join(', ')
 
-/** Everybody once, in the place of the first row and with what the last one holds. */
+/** Returns one row for each employee: the last one, in the position of the first. */
 export const onePerEmployee = (rows: readonly ChartRow[]): ChartRow[] => [
   ...new Map(rows.map((row) => [String(row.employee_id), row])).values(),
 ]
 
 export const countEmployees = (rows: readonly ChartRow[]): number => onePerEmployee(rows).length
 
-/** What the rows hold in a field, as entries of a pick list; rows that hold nothing there can be found too. */
+/** Returns the distinct values of a field as filter options, with one option for rows without a value. */
 export function distinctValues(rows: readonly object[], field: string) {
   const values = new Set(rows.map((row) => (Reflect.get(row, field) as Id | null | undefined) ?? ''))
   return [...values].map((value) => ({ id: value, name: isBlank(value) ? '-' : shownText(String(value)) }))
 }
 
-/** Whoever is no technician stands out. */
+/** Whether a row is highlighted, because the employee is not a technician. */
 export const isHighlighted = ({ designation }: Pick<ChartRow, 'designation'>): boolean =>
   !isBlank(designation) && !sameText(designation, 'technician')

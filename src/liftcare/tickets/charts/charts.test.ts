@@ -11,7 +11,7 @@ const row = (employee_id: string | number, area: string | null): ChartRow => ({
   official_no: null,
 })
 
-test('everybody stands in the place of the first row with what the last one holds', () => {
+test('keeps the last row of each employee, in the position of the first', () => {
   const rows = [row(7, 'East'), row(8, 'East'), row('7', 'West')]
   expect(onePerEmployee(rows)).toEqual([row('7', 'West'), row(8, 'East')])
 })
@@ -21,23 +21,23 @@ test.each([
   [[{ number: '98100' }, { number: '98200', prefix: '' }], '98100, 98200', '98100, 98200'],
   [[], '', ''],
   [null, '', ''],
-])('the numbers %o read "%s", with prefixes "%s"', (numbers, plain, prefixed) => {
+])('shows the numbers %o as "%s", and with prefixes as "%s"', (numbers, plain, prefixed) => {
   expect([joinNumbers(numbers), joinWithPrefixes(numbers)]).toEqual([plain, prefixed])
 })
 
-test('a filter offers each value once, and one entry for all rows without any', () => {
+test('offers each value once in a filter, and one option for all rows without a value', () => {
   const rows = [{ area: 'West' }, { area: null }, { area: 'East' }, {}, { area: 'West' }]
   expect(distinctValues(rows, 'area').map(({ name }) => name)).toEqual(['West', '-', 'East'])
 })
 
 const heads = () => [...document.querySelectorAll('tr.group')].map(({ textContent }) => textContent)
 
-test('an area keeps its head while one of its people is found, and no filter asks the back end', async () => {
+test('keeps the heading of an area while one of its people is found, and filters without new requests', async () => {
   const client = await openClient('/technical_chart')
   await client.see('Counts: 7')
   expect(heads()).toEqual(['Pink City', 'South Delhi', 'West Delhi'])
 
-  // The second of the area.
+  // Gopal is the second person in his area.
   await client.fill('Search', 'gopal')
   await client.missAfterwards('Imran Sheikh')
   expect(heads()).toEqual(['Pink City'])
@@ -55,7 +55,7 @@ test('an area keeps its head while one of its people is found, and no filter ask
   expect(client.sent('GET', CHART)).toHaveLength(1)
 })
 
-test('the commercial chart shows each route of a person, and counts people', async () => {
+test('shows each route of a person in the commercial chart, and counts people', async () => {
   const client = await openClient('/technical_chart')
   await client.click('Commercial Chart')
   await client.see('Counts: 6')
@@ -64,7 +64,7 @@ test('the commercial chart shows each route of a person, and counts people', asy
   expect(client.offers('Filter Alloted Date')).toBe(false)
 })
 
-test('after a change of routes the charts are read again once they are seen', async () => {
+test('reloads each chart when it is next shown after a change of routes', async () => {
   const client = await openClient('/technical_chart')
   await client.click('All Chart')
   await client.see('Counts: 7')

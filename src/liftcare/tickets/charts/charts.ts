@@ -44,7 +44,7 @@ const TITLES: Record<string, string> = {
   safety_shoe_size: 'Safety Shoe Size',
 }
 
-/** Workbooks call some columns otherwise. */
+/** Column titles that are different in exported workbooks. */
 const SHEET_TITLES = {
   contact_no: 'Official No',
   official_no_x: 'Official No',
@@ -57,7 +57,7 @@ const SHEET_TITLES = {
   safety_shoe_size: 'Safety_shoe_size',
 }
 
-/** People of the customers go by a code of their own. */
+/** Column titles that are different in the commercial chart. */
 const COMMERCIAL_TITLES = { routeno: 'CRE CODE NO', employee_name: 'CRE Name' }
 
 const FIGURES = new Set(
@@ -89,13 +89,13 @@ const FILTERS = {
 interface Chart<Row extends object> extends Pick<ScopedList<Row>, 'name' | 'columns' | 'sheet'> {
   address: string
   params?: Record<string, unknown>
-  /** The rows to show out of those of an answer. */
+  /** Returns the rows to show from those in the response. */
   toRows?(rows: Row[]): Row[]
-  /** What is counted below them. */
+  /** Returns the count shown below the list. */
   count?(rows: readonly Row[]): number
 }
 
-/** A list that is read as a whole, and filtered by what its rows hold. */
+/** Returns the definition of a chart, which loads all its rows at once and is filtered in the browser. */
 const chart = <Row extends object>({
   address,
   params,
@@ -122,7 +122,7 @@ const chart = <Row extends object>({
     })),
 })
 
-/** Numbers in its workbook have their prefixes once somebody has been moved. */
+/** The default chart. After a change of routes, the phone numbers in its workbook include prefixes. */
 export const technicalChart = (isReadAgain: () => boolean) =>
   chart<ChartRow>({
     name: 'Default Chart',
@@ -187,7 +187,7 @@ export const technicalChartCommercial = () =>
     ),
   })
 
-/** Who held which route, and until when. */
+/** The list of who held which route, and until when. */
 export const routeAllotmentList = () =>
   chart<ChartRow>({
     name: 'Route Allotment List',

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { useOwnAddress } from './use-place'
 
-test('a device that never says where it is holds nobody up for longer than ten seconds', async () => {
+test('waits at most ten seconds for a device that never reports its position', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: () => {} } })
   const { settled, reading } = useOwnAddress()

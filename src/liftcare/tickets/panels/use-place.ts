@@ -4,7 +4,7 @@ import { addressOfPosition } from '@/frame/places/position-address'
 import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/latest-only'
 
-/** So long the work waits for an address, in milliseconds. */
+/** How long an action waits for the address, in milliseconds. */
 const PATIENCE = 10_000
 
 async function readAddress() {
@@ -12,7 +12,9 @@ async function readAddress() {
   return addressOfPosition(latitude, longitude, () => {})
 }
 
-/** The street address at which the technician stands. Without a maps service it stays empty, and the work goes on. */
+/**
+ * Loads the technician's current address. If it cannot be found, it stays empty and the work can continue.
+ */
 export function useOwnAddress() {
   const address = ref('')
   const newest = latestOnly()
@@ -27,7 +29,7 @@ export function useOwnAddress() {
   }
   again()
 
-  /** Waits for a reading that is under way: the address proves where the technician was. */
+  /** Waits for the address that is being loaded, because it proves where the technician was. */
   async function settled() {
     const waited = reading
     await waited

@@ -3,7 +3,7 @@ import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { sharedTableMaster } from '../../masters/shared-table-master'
 import { customerCommentScreens } from './screens'
 
-/** What customers say when they call, kept for the next tickets. */
+/** The customer comments that can be chosen when a ticket is raised. */
 export const customerComment = sharedTableMaster({
   title: 'Customer Comment',
   ...customerCommentScreens,

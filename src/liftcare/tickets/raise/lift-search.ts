@@ -15,7 +15,7 @@ interface Found {
   id: Id
 }
 
-/** The four ways to a lift: the list that is searched, the member that holds its text, and the one that is asked with. */
+/** The four fields to search lifts by: where their options load from, the text to show, and the parameter. */
 export const ways = [
   { key: 'id', label: 'Customer Code', address: 'get_customer_code', text: 'cust_code' },
   { key: 'name', label: 'Customer Name', address: 'get_customer_name', text: 'customername' },

@@ -3,7 +3,7 @@ import { createBackend } from '../../../../backend/backend'
 import { eachRow, retold, without } from '../../../../test/retold'
 import { openClient } from '../../../../test/client'
 
-/** Enters what Rekha has called about. */
+/** Finds a lift and enters the details of a call from Rekha. */
 async function enterCall(client: Awaited<ReturnType<typeof openClient>>) {
   await client.choose('Lift Code', 'L-001')
   await client.click('Search lifts')
@@ -18,7 +18,7 @@ const callsIn = (backend: ReturnType<typeof createBackend>) =>
 test.each([
   ['tells their ids', {}],
   ['names them by their numbers alone', { tkt_id: undefined }],
-])('a ticket is raised once where the history of tickets %s', async (_, known) => {
+])('raises a ticket only once after a lost response, if the ticket history %s', async (_, known) => {
   const backend = retold(
     createBackend(),
     'get_ticket_history_dtl',
@@ -36,7 +36,7 @@ test.each([
   expect(history.filter(({ ticket_no }) => ticket_no === raised!.ticket_code)).toHaveLength(1)
 })
 
-test('former tickets named by their numbers alone are listed at once; the one that is viewed has its id looked up', async () => {
+test('lists earlier tickets without ids, and looks up an id only to open one', async () => {
   const backend = retold(createBackend(), 'get_ticket_history_dtl', without(['tkt_id']))
   const client = await openClient('/fms_ticket_add', { backend })
   await client.choose('Lift Code', 'JP-101')
@@ -50,7 +50,7 @@ test('former tickets named by their numbers alone are listed at once; the one th
   expect(lookups()).toHaveLength(1)
 })
 
-test('whoever corrects a ticket that was raised after all is told so, and raises no second one', async () => {
+test('does not raise a second ticket when the user corrects one that was saved after all', async () => {
   const client = await openClient('/fms_ticket_add')
   await enterCall(client)
   client.cutOff('POST', 'tapi/ticket_detail')
@@ -66,7 +66,7 @@ test('whoever corrects a ticket that was raised after all is told so, and raises
   expect(callsIn(client.backend)).toMatchObject([{ contact_person_name: 'Rekha' }])
 })
 
-test('a ticket is raised and assigned by what the service has promised', async () => {
+test('raises and assigns a ticket with the calls that every server supports', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/fms_ticket_add', { backend })
   await enterCall(client)

@@ -31,7 +31,7 @@ export const blankTicket = (): TicketForm => ({
   customer_comment_id: null,
 })
 
-/** A new ticket: its day goes out as the moment at which it begins here. */
+/** Returns a new ticket as it is sent. Its date is sent as the start of that day in local time. */
 const ticketRecord = (form: TicketForm, { customer_id, lift_id }: FoundLift) => ({
   ticket_date: dayjs(form.ticket_date).toDate().toISOString(),
   customer_id,
@@ -57,13 +57,13 @@ interface RaisedTicket {
   status: string
 }
 
-/** The tickets of a lift between two days; some services name them by their numbers alone. */
+/** Loads the tickets of a lift in a period. Some servers leave out their ids. */
 export async function ticketsOf(lift_id: Id, from_date: string, to_date: string) {
   const params = { selected_lift: lift_id, from_date, to_date }
   return listOf<RaisedTicket>(await $tenant.get('get_ticket_history_dtl', { params }))
 }
 
-/** Such tickets with their ids: where these are missing, a long list of all tickets tells them. */
+/** Adds missing ids to tickets. That needs a long list of all tickets. */
 export async function withIds(tickets: readonly RaisedTicket[]) {
   if (tickets.every(({ tkt_id }) => tkt_id)) return tickets
   const all = await readLookup<StoredTicket>('ticket_code_dataset', {
@@ -77,14 +77,14 @@ export async function withIds(tickets: readonly RaisedTicket[]) {
 const hasHistory = async (ticket_no: string) =>
   listOf(await $tenant.get(path`get_tkt_history_data/${ticket_no}`)).length > 0
 
-/** Whether a ticket is for this call, and nobody has gone on with it. */
+/** Whether a ticket is for this call, and no one has worked on it yet. */
 async function isNew({ tkt_id, ticket_no, status }: RaisedTicket, call: ReturnType<typeof ticketRecord>) {
   if (status !== 'Open' || (await hasHistory(ticket_no))) return false
   const [ticket] = listOf<Ticket>(await $tenant.get(path`get_tickets_view_tbl/${tkt_id}`))
   return Boolean(ticket && alike(ticket, call, 'contact_person_name', 'contact_person_number'))
 }
 
-/** Raises a ticket and begins its history; a second try raises no second one. */
+/** Returns the steps that raise a ticket and begin its history. A retry does not raise a second ticket. */
 export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[] {
   const create = createOnce({
     async find(sent: ReturnType<typeof ticketRecord>) {
@@ -93,14 +93,14 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
       const found = await filterAsync(tickets, (one) => isNew(one, sent))
       return found.map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
     },
-    // Older ones have a history.
+    // None need to be excluded: `isNew` ignores older tickets, which have a history.
     known: () => [],
     create: async (ticket_detail) =>
       (await $tenant.post('ticket_detail', { ticket_detail })).data.data as StoredTicket,
   })
   let ticket_no = ''
   let tried = ''
-  /** It was stored by an earlier try, before its user has corrected it. */
+  /** Whether an earlier attempt saved the ticket before the user corrected it. */
   let isOutdated = false
   return [
     {

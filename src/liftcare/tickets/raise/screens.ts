@@ -1,4 +1,4 @@
-/** Where a customer's comment is added by itself. */
+/** The screens on which customer comments are added. */
 export const customerCommentScreens = {
   code: 'SCN_FMS_TICKETS',
   places: {

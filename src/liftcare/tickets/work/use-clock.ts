@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { serverClock } from './work-list'
 
-/** Day and time of the server, read once a minute while the page is open. */
+/** Returns the date and time of the server, updated every minute while the page is open. */
 export function useServerClock() {
   const clock = shallowRef<ReturnType<typeof serverClock>>(null)
   const read = () =>

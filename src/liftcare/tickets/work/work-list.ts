@@ -1,12 +1,12 @@
 import type { Id } from '@/kit/values/ids'
 import { dayjs } from '@/kit/values/dates'
 
-/** A ticket on somebody's list of work. */
+/** A ticket in a technician's work list. */
 export interface WorkTicket {
   ticket_id: Id
   request_id: string
   ticket_category: string | null
-  /** The day on which it was given to the technician; none while it has nobody. */
+  /** The day on which the ticket was assigned, or null if it is unassigned. */
   assigned_date: string | null
   status: string
   branch: string | null
@@ -24,7 +24,7 @@ export interface WorkTicket {
   customer_comment: string | null
 }
 
-/** Where its lift is. */
+/** Returns the address of the ticket's lift. */
 export const placeOf = ({ buildingname, blockwing, streetsector, city_name }: WorkTicket) =>
   [buildingname, blockwing, streetsector, city_name].filter(Boolean).join(', ')
 
@@ -37,7 +37,9 @@ export const WORK_LISTS = {
 }
 export type WorkList = keyof typeof WORK_LISTS
 
-/** The tickets, latest first, list by list; one can stand in several. A ticket without a day is an earlier one. */
+/**
+ * Sorts the tickets into lists, latest first. A ticket can be in several; one without a date is "previous".
+ */
 export function splitTickets(tickets: readonly WorkTicket[], today: string): Record<WorkList, WorkTicket[]> {
   const latestFirst = tickets.toSorted((one, other) =>
     (other.assigned_date ?? '').localeCompare(one.assigned_date ?? ''),
@@ -59,10 +61,10 @@ export function matches(ticket: WorkTicket, text: string): boolean {
   return SEARCHED.some((field) => ticket[field]?.toLowerCase().includes(wanted))
 }
 
-/** So far ahead of the server are the clocks of its users, in minutes. */
+/** How far the users' clocks are ahead of the server, in minutes. */
 const AHEAD = 5 * 60 + 30
 
-/** The server's time where its users are, in words. */
+/** Returns the server time in the time zone of its users, or null if it is invalid. */
 export function serverClock(text: string): { day: string; time: string } | null {
   const utc = new Date(`${text.slice(0, 19)}Z`)
   if (Number.isNaN(Number(utc))) return null
