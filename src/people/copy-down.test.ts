@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { copyDown } from './copy-down'
 import { routeParts } from './route-parts'
 
-it('copies a value into the lines below, each with a list of its own', () => {
+it('copies a value into the lines below, and never shares a list between lines', () => {
   const lines = [
     { branch: 1, channel: [1] },
     { branch: 2, channel: [2, 3] },
@@ -21,7 +21,7 @@ it('copies a value into the lines below, each with a list of its own', () => {
   ])
 })
 
-it('names the areas and locations of the chosen routes once', () => {
+it('returns the areas and locations of the chosen routes without duplicates', () => {
   const rows = [
     { id: 1, area_id: 10, l_id: 100 },
     { id: 1, area_id: 10, l_id: 101 },

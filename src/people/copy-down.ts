@@ -1,4 +1,4 @@
-/** Copies one field of a line into every line below it; a list is copied, never shared between lines. */
+/** Copies one field of a line into every line below it. Each line gets its own copy of a list. */
 export function copyDown<Line extends object>(lines: readonly Line[], from: number, field: keyof Line) {
   const source = lines[from]
   if (!source) return

@@ -2,8 +2,8 @@ import { isAxiosError } from 'axios'
 import { HalfwayError } from '@/kit/requests/save-failure'
 
 /**
- * Adds a row to a history that nobody can read. After a lost answer it counts as `kept`: sent again, it would perhaps
- * stand there twice.
+ * Waits until a row is added to a history. No call lists these rows, so after a lost response the row counts
+ * as saved: a retry might add it twice.
  */
 export async function keepInHistory(answer: Promise<unknown>, kept: () => void) {
   await answer.catch((error: unknown) => {

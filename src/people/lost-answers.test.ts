@@ -11,7 +11,7 @@ type Client = Awaited<ReturnType<typeof openClient>>
 const stored = ({ backend }: Client, table: string, email: string) =>
   backend.rows(table).filter((row) => String(row.email).toLowerCase() === email)
 
-test('an employee whose creation was not answered is there once, with what was changed since', async () => {
+test('creates an employee only once after a lost response, and saves later corrections', async () => {
   const client = await openClient('/welcome')
   const add = employeeAdder()
   const form = employeeForm({ name: 'Zoya', email: 'Zoya@acme.co', empno: 'E500' })
@@ -24,7 +24,7 @@ test('an employee whose creation was not answered is there once, with what was c
   expect(stored(client, 'employee', 'zoya@acme.co')).toMatchObject([{ last_name: 'Ali' }])
 })
 
-test('a workbook is stored once, whatever the letters of its e-mails', async () => {
+test('imports a workbook only once after a lost response, even if its emails contain capitals', async () => {
   const client = await openClient('/employee')
   const columns = ['EMP ID', 'Name', 'Email', 'Department', 'Designation']
   const people = ['Uma@acme.co', 'tom@acme.co'].map((Email, i) => ({ 'EMP ID': `N${i}`, Name: 'New', Email }))
@@ -39,7 +39,7 @@ test('a workbook is stored once, whatever the letters of its e-mails', async () 
   expect(stored(client, 'employee', 'uma@acme.co')).toHaveLength(1)
 })
 
-test('people who could not be put under the new holder of their position are told of, and put there later', async () => {
+test('reports that people do not report to the new holder of a TBD position yet, and tries again', async () => {
   const client = await openClient('/welcome')
   const { backend } = client
   const position = backend.insert('employee', { name: 'Open', entity_id: 1, tbd: true, reportees_list: [4] })
@@ -59,7 +59,7 @@ test('people who could not be put under the new holder of their position are tol
   await expect.poll(() => backend.row('employee', { id: 4 }).reporting_to).toBe(tara.id)
 })
 
-test('an employee becomes a user although the account is there, but takes no account from anybody else', async () => {
+test('reuses an existing account when an employee becomes a user, but not the account of someone else', async () => {
   const client = await openClient('/welcome')
   const { backend } = client
   const [role] = backend.rows('roles')

@@ -1,6 +1,6 @@
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 
-/** A route as lists give it; one that passes through several locations has a row for each. */
+/** A route in the server's lists. A route through several locations has one row for each. */
 export interface RouteRow {
   id: Id
   routeno?: string
@@ -8,10 +8,10 @@ export interface RouteRow {
   l_id?: Id | null
 }
 
-/** Ids, each once. */
+/** Returns the ids without duplicates. */
 export const distinct = (values: unknown): Id[] => [...new Set(toIds(values))]
 
-/** The chosen routes with the areas and locations that they cover, each once. */
+/** Returns the chosen routes with the areas and locations they cover, without duplicates. */
 export function routeParts(rows: readonly RouteRow[], chosen: readonly Id[]) {
   const routes = rows.filter(({ id }) => chosen.some((one) => sameId(one, id)))
   return {

@@ -5,7 +5,7 @@ import { $tenant } from '@/frame/requests/http'
 import { bulkBody, bulkLine, type BulkLine } from './bulk-lines'
 import EmpBulkEdit from './EmpBulkEdit.vue'
 
-it('copies a value into the lines below and writes back all other fields as they were', async () => {
+it('copies a value into the lines below and leaves all other fields as they were', async () => {
   const { backend, fail } = await openBulk()
   const before = backend.rows('employee').filter(({ id }) => [4, 9, 10].includes(id))
   const closeDialog = vi.fn()
@@ -39,7 +39,7 @@ it('copies a value into the lines below and writes back all other fields as they
   for (const field of kept) expect(after.map((row) => row[field])).toEqual(before.map((row) => row[field]))
 })
 
-it('takes people out of the sub-departments of their former department, also where the new one is copied', async () => {
+it('clears the sub-department when a new department is chosen or copied', async () => {
   const { backend } = await openBulk()
   const people = () => backend.rows('employee').filter(({ id }) => [4, 9].includes(id))
   for (const { id } of people()) await $tenant.put(`employee/${id}`, { employee: { subdepartment_id: 1 } })
@@ -54,7 +54,7 @@ it('takes people out of the sub-departments of their former department, also whe
   expect(people()).toMatchObject([{ subdepartment_id: null }, { subdepartment_id: null }])
 })
 
-it('leaves null what was null, and writes what has been chosen in its place', () => {
+it('keeps null in untouched fields', () => {
   const read = [{ id: 4, channel: null, sub_channels: null, region: null }] as unknown as BulkLine[]
   const lines = read.map((row) => ({ ...bulkLine(row), channel: [2] }))
   expect(bulkBody(lines, read, '1')).toMatchObject([{ channel: [2], sub_channels: null, region: null }])

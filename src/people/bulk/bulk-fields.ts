@@ -14,7 +14,7 @@ export interface BulkField {
   rules?: ((id: unknown) => true | string)[]
 }
 
-/** What can be changed of several employees; `copy` names the button that copies it to all below. */
+/** Fields that can be changed in bulk. `copy` names the button that copies a value into all lines below. */
 export const bulkFields: readonly BulkField[] = [
   { name: 'Branch', value: 'branch', label: 'Branch *', copy: 'Copy', list: 'branch' },
   {

@@ -1,7 +1,7 @@
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { toId, toIds, type Id } from '@/kit/values/ids'
 
-/** An employee as the bulk edit reads it; what is not shown is written back as it was. */
+/** An employee in the bulk edit. Fields that have no input are sent back unchanged. */
 export interface BulkLine {
   id: Id
   name: string
@@ -30,7 +30,7 @@ export const bulkLine = (row: BulkLine): BulkLine => ({
   sub_channels: toIds(row.sub_channels),
 })
 
-/** The lines as they are written over the rows from which they were made. */
+/** Builds the request from the edited lines. `read` holds the saved row for each of them. */
 export const bulkBody = (lines: readonly BulkLine[], read: readonly BulkLine[], updated_by: string) =>
   lines.map((edited, place) => {
     const line = blanksAsRead(edited, bulkLine(read[place]!), read[place]!)

@@ -17,12 +17,16 @@ const ofEntity = (address: string) => {
   return useRecordList<Option>(address, { params, toRow: toOption })
 }
 
-/** What the fields of a bulk edit offer. All lines share the two lists that follow from a department and from channels. */
+/**
+ * Loads the options of the bulk edit. All lines share one list of sub-departments and one of sub-channels.
+ */
 export function useBulkLists() {
-  /** What the lines have asked for last. */
+  /** The department and the channels for which the shared lists were last loaded. */
   const asked = reactive<Pick<BulkLine, 'department' | 'channel'>>({ department: null, channel: [] })
 
-  /** What has been read so far: the choices of other lines keep their names when a list moves on. */
+  /**
+   * All options loaded so far. They name the choices of lines that belong to other departments or channels.
+   */
   const known = {
     subdepartment: reactive(new Map<Id, Option>()),
     subchannel: reactive(new Map<Id, Option>()),
@@ -49,10 +53,10 @@ export function useBulkLists() {
       toRow: remembered('subchannel'),
     }),
   }
-  /** The shared list of sub-channels only grows. */
+  /** Sub-channels of all channels loaded so far. */
   const grown = computed(() => ({ ...lists.subchannel, rows: [...known.subchannel.values()] }))
 
-  /** Reads what follows from an entry of a line. */
+  /** Loads the sub-departments or the sub-channels for a line. */
   async function follow({ department, channel }: BulkLine, field: keyof BulkLine) {
     if (field === 'department' && department) {
       asked.department = department
@@ -64,7 +68,7 @@ export function useBulkLists() {
     }
   }
 
-  /** Reads the names of what the lines hold, nothing twice. */
+  /** Loads the names of the sub-departments and sub-channels in the lines, without asking twice. */
   async function readNames(lines: readonly BulkLine[]) {
     const oneOfEach = (value: (line: BulkLine) => unknown) =>
       new Map(lines.map((line) => [value(line), line])).values()

@@ -9,7 +9,7 @@ type Client = Awaited<ReturnType<typeof openClient>>
 const stored = ({ backend }: Client, name: string) =>
   backend.rows('employee').filter((employee) => employee.name === name)
 
-it('gives out no number twice', async () => {
+it('never gives the same number to two employees', async () => {
   const client = await openClient('/employee')
   await client.goTo('/employee_mstr/add')
   await expect.poll(() => client.valueOf('Employee No')).toBe('E019')
@@ -22,7 +22,7 @@ it('gives out no number twice', async () => {
   await client.see('Employee No exists!')
   await client.click('OK')
   expect(stored(client, 'Zoya')).toEqual([])
-  // Somebody else has taken the number that was proposed.
+  // Someone else takes the proposed number in the meantime.
   await client.fill('Employee No', 'E019')
   client.backend.insert('employee', { name: 'Uma', empno: 'E019', entity_id: 1 })
   await client.click('Save')
@@ -39,7 +39,7 @@ async function fillNewcomer(client: Client) {
   await client.choose('Reporting To', 'Farah Khan')
 }
 
-it('adds an employee once, although the second step fails at first', async () => {
+it('adds an employee only once if the second step fails at first', async () => {
   const client = await openClient('/employee')
   await client.goTo('/employee_mstr/add')
   await expect.poll(() => client.valueOf('Employee No')).toBe('E019')
@@ -65,7 +65,7 @@ it('adds an employee once, although the second step fails at first', async () =>
   ])
 })
 
-it('adds an employee with a service that answers only what it has promised', async () => {
+it('adds an employee when the server lacks all calls that are only proposed', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/employee', { backend })
   await client.goTo('/employee_mstr/add')
@@ -76,7 +76,7 @@ it('adds an employee with a service that answers only what it has promised', asy
   expect(stored(client, 'Zoya')).toMatchObject([{ email: 'zoya@acme.co', department_id: expect.any(Number) }])
 })
 
-it('stores an employee once, as corrected, although the first answer was lost', async () => {
+it('adds an employee only once, with later corrections, if the response was lost', async () => {
   const client = await openClient('/employee_mstr/add')
   await fillNewcomer(client)
   client.cutOff('POST', 'tapi/employee')
@@ -89,7 +89,7 @@ it('stores an employee once, as corrected, although the first answer was lost', 
   expect(stored(client, 'Zoya')).toMatchObject([{ email: 'zoya.ali@acme.co' }])
 })
 
-it('links a newcomer to the account with the same e-mail and hands an open position over', async () => {
+it('links a new employee to the account with the same email, and hands over a TBD position', async () => {
   const backend = createBackend()
   const account = backend.insert('users', { name: 'Zoya', email: 'zoya@acme.co', entity: [1], entity_id: 1 })
   const position = backend.insert('employee', {
@@ -119,7 +119,7 @@ it('links a newcomer to the account with the same e-mail and hands an open posit
   expect(row('employee', 10)?.reviewer).toBe(newcomer?.id)
 })
 
-it('saves nothing over an employee that could not be read', async () => {
+it('offers no "Save" for an employee that could not be loaded', async () => {
   const client = await openClient('/welcome')
   client.fail('GET', 'tapi/employee/4')
   await client.goTo('/employee_mstr/edit/4')
@@ -134,7 +134,7 @@ it.each([
   ['fails at first', 'fail', 'Nothing you entered is lost'],
   ['is not answered', 'loseAnswer', 'They will not be sent again'],
 ] as const)(
-  'keeps the old reporting line once, although that %s, and brings the account along',
+  'saves the old reporting line only once if that %s, and updates the user account',
   async (_, fault, told) => {
     const client = await openClient('/employee_mstr/edit/4')
     await expect.poll(() => client.offers('Save')).toBe(true)
@@ -155,7 +155,7 @@ it.each([
   },
 )
 
-it('tells of an account that is left alone only when something about it should have changed', async () => {
+it('warns that an account was not updated only if it should have changed', async () => {
   const client = await openClient('/welcome')
   const opened = client.backend.row('employee', { id: 4 }) as EmployeeRecord
   const uma = client.backend.insert('employee', { email: opened.email, is_user: true, entity_id: 1 })
@@ -169,7 +169,7 @@ it('tells of an account that is left alone only when something about it should h
   await client.see('stays as it is')
 })
 
-it('takes nobody along into a sub-department of the former department', async () => {
+it('clears the sub-department of the previous department before it saves', async () => {
   const backend = createBackend()
   const [sales] = backend
     .rows('department')
@@ -191,7 +191,7 @@ it('takes nobody along into a sub-department of the former department', async ()
   expect(stored(client, 'Imran')[0]).toMatchObject({ department_id: sales!.id, subdepartment_id: null })
 })
 
-it('needs no list of sub-departments where none is chosen', async () => {
+it('does not need the list of sub-departments if none is chosen', async () => {
   const client = await openClient('/employee_mstr/edit/4')
   await expect.poll(() => client.offers('Save')).toBe(true)
   const [sales] = client.backend.rows('department').filter(({ name }) => name === 'Sales')
@@ -203,7 +203,7 @@ it('needs no list of sub-departments where none is chosen', async () => {
   expect(stored(client, 'Imran')[0]).toMatchObject({ department_id: sales!.id })
 })
 
-it('lets coordinates be typed while an address is looked up, and saves the address of the last ones', async () => {
+it('lets the user type coordinates during an address lookup, and saves the latest address', async () => {
   const backend = createBackend()
   const { handle } = backend
   backend.handle = async (request) => {
@@ -226,7 +226,7 @@ it('lets coordinates be typed while an address is looked up, and saves the addre
   expect(stored(client, 'Imran')[0]).toMatchObject({ longitude: '77.5', address: 'New street' })
 })
 
-it('shows a record to read', async () => {
+it('shows an employee without a form', async () => {
   const client = await openClient('/employee_mstr/view/4')
   await client.see('Imran Sheikh')
   await client.see('Reporting To Vikram Nair')
@@ -235,7 +235,7 @@ it('shows a record to read', async () => {
   expect(client.offers('Edit')).toBe(true)
 })
 
-it('saves the one on top of the reporting tree, whom nobody appraises', async () => {
+it('saves the head of the organisation, who has no appraisers', async () => {
   const client = await openClient('/employee')
   const top = client.backend.rows('employee').find(({ higher_position }) => higher_position)!
   await client.goTo(`/employee_mstr/edit/${top.id}`)
@@ -251,7 +251,7 @@ it('saves the one on top of the reporting tree, whom nobody appraises', async ()
   ])
 })
 
-it('names those who work for another company', async () => {
+it('shows the names of people who work for another company', async () => {
   const client = await openClient('/employee')
   const { id: reviewer } = client.backend.insert('employee', { name: 'Uma', entity_id: 2 })
   const { id } = client.backend.insert('employee', { name: 'Kim', reviewer, entity_id: 1 })

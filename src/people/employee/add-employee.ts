@@ -11,20 +11,20 @@ import { employeeNumber, isNumberTaken } from './employee-number'
 import { findEmployees } from './find-employee'
 
 export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'> {
-  /** The id that the next employee was expected to get when the number was proposed. */
+  /** The id that the new employee was expected to get when the number was proposed. */
   expectedId: number | null
-  /** The user account that already bears the employee's e-mail. */
+  /** The user account that already has the employee's email. */
   account: Id | null
 }
 
 /**
- * Adds one employee. When a step fails, the next try goes on with the employee already created and writes to it
- * what has been changed in the form since. Answers the employee's number.
+ * Returns a function that adds an employee and returns their number. Called again after a failure, it updates
+ * the employee already created.
  */
 export function employeeAdder() {
   const create = createOnce({
     find: findEmployees,
-    // Nobody shares both e-mail and number.
+    // No one else can have both the same email and the same number.
     known: () => [],
     create: async (employee: ReturnType<typeof newEmployee>): Promise<{ id: Id; refno?: string }> =>
       (await $tenant.post('employee', { employee })).data.data,
@@ -53,11 +53,11 @@ export function employeeAdder() {
     return empno
   }
 
-  /** `stored` answers the employee whom an earlier try has created after all. */
+  /** `stored` returns the employee that an earlier attempt has created, if there is one. */
   return Object.assign(add, { stored: create.stored })
 }
 
-/** The account and the employee find each other by the reference number. */
+/** Stores the employee's reference number in the user account, which links the two. */
 function linkAccount(account: Id, emp_ref_no: string | null) {
   $tenant.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
     logFailure('Add employee', error)

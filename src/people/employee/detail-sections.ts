@@ -1,7 +1,7 @@
 import type { RowColumn } from '@/kit/fields/RowList.vue'
 import type { FieldSetting } from './field-settings'
 
-/** The lists of detail rows that travel inside an employee's record. */
+/** Lists of details that are saved as part of an employee's record. */
 export type DetailList =
   | 'statutory_info'
   | 'documents'
@@ -15,9 +15,9 @@ export type DetailRow = Record<string, unknown>
 export interface DetailSection {
   title: string
   columns: readonly RowColumn[]
-  /** The tenant's switch that shows or hides the section. */
+  /** The tenant's setting that shows or hides the section. */
   setting?: FieldSetting
-  /** Rows are neither added nor removed. */
+  /** Whether rows can be neither added nor removed. */
   fixed?: boolean
 }
 

@@ -3,10 +3,10 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { routeParts, type RouteRow } from '../route-parts'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 
-/** A coordinate as the record keeps it: as text, and nothing for an empty or zero one. */
+/** Returns a coordinate as text, or null if it is empty or zero. */
 const coordinate = (value: string) => (Number(value) ? value.trim() : null)
 
-/** What a new and a changed employee have in common. */
+/** Returns the fields that are sent for new and for changed employees. */
 function employeeBody(form: EmployeeForm) {
   const {
     refno: _refno,
@@ -39,13 +39,13 @@ function employeeBody(form: EmployeeForm) {
 export interface NewEmployeeContext {
   entity: string
   routes: readonly RouteRow[]
-  /** Open positions to choose from. */
+  /** TBD positions that the new employee can take over. */
   positions: readonly { id: Id; empno: string }[]
-  /** The employee already has a user account. */
+  /** Whether the employee already has a user account. */
   isUser: boolean
 }
 
-/** A new employee works where the chosen routes lead. */
+/** Builds the record of a new employee. The areas and locations follow from the chosen routes. */
 export const newEmployee = (
   form: EmployeeForm,
   { entity, routes, positions, isUser }: NewEmployeeContext,
@@ -61,17 +61,19 @@ export const newEmployee = (
   entity_id: entity,
 })
 
-/** Saving also takes the marks of a workbook import off the employee. */
+/**
+ * Builds the record of a changed employee. It also clears the fields that mark an employee as just imported.
+ */
 export function changedEmployee(form: EmployeeForm, loaded: EmployeeRecord, userId: string) {
   const body = employeeBody(form)
   const hadNoNumber = Array.isArray(loaded.mobile) && loaded.mobile.length === 0
   return {
     ...blanksAsRead(body, employeeBody(employeeForm(loaded)), loaded),
-    // One text or a list, as it is stored: charts show it as it stands.
+    // Keep the saved format, text or list: charts show this value as it is.
     ...(typeof loaded.week_off === 'string' && { week_off: body.week_off.join(', ') }),
-    // The form opens with an empty number to type in.
+    // For an employee without numbers, the form shows an empty one, which is not saved.
     ...(hadNoNumber && { mobile: body.mobile.filter(({ number }) => number) }),
-    // Always lists, although the record may have none: others read them as such.
+    // Always sent as lists, even if the record has none, because other readers expect lists.
     social_media_list: body.social_media_list,
     secondary_branch: body.secondary_branch,
     secondary_route: body.secondary_route,

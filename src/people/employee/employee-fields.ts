@@ -17,7 +17,7 @@ const text = (value: keyof EmployeeForm, label: string, more: Partial<FieldPlace
   ...more,
 })
 
-/** The areas and locations of a new employee follow from the routes. */
+/** Modes for fields that a new employee does not have, such as the areas, which follow from the routes. */
 const STORED: readonly FormMode[] = ['edit', 'view']
 
 const INPUT: readonly FormMode[] = ['add', 'edit']
@@ -30,8 +30,8 @@ const WEEK = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'
 const BLOOD_GROUPS = ['A+', 'A-', 'B+', 'B-', 'AB+', 'AB-', 'O+', 'O-']
 
 /**
- * Every field of the form in its place. Two settings bear the name of another field: "gender" stands for the blood
- * group and "blood_group" for the regions.
+ * All fields of the form, by tab and section. Two settings have misleading names: "gender" is for the blood
+ * group, and "blood_group" for the regions.
  */
 export const formTabs: readonly FormTab[] = [
   {

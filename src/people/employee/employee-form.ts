@@ -3,19 +3,19 @@ import { toId, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { blankRow, DETAIL_LISTS, detailSections, type DetailList, type DetailRow } from './detail-sections'
 
-/** An employee as the back end answers it; any field may be missing. */
+/** An employee as the server sends it. Any field may be missing. */
 export type EmployeeRecord = { id: Id } & Record<string, unknown>
 
 export interface PhoneNumber {
-  /** Dialling code. */
+  /** Dialling code, such as "+91". */
   prefix: string
   number: string
 }
 
-/** A store travels inside the employee as the store's whole record. */
+/** A store. An employee's record contains the whole record of each store. */
 export type StoreRow = { id: Id; name: string } & Record<string, unknown>
 
-/** What the form holds; fields bear the names under which they are written. */
+/** The values of the form. Fields that are sent as they are have the names that the server expects. */
 export interface EmployeeForm extends Record<DetailList, DetailRow[]> {
   name: string
   last_name: string
@@ -36,13 +36,13 @@ export interface EmployeeForm extends Record<DetailList, DetailRow[]> {
   store_master: StoreRow[]
 
   reporting_to: Id | null
-  /** One to three people; null where nobody has been chosen yet. */
+  /** One to three people. Null if no one has been chosen yet. */
   appraisers: (Id | null)[]
   reviewer: Id | null
   effectivefrom: string | null
-  /** The record is a position whose holder is still to be decided. */
+  /** Whether this is a position whose holder is still to be decided (TBD). */
   tbd: boolean
-  /** A new employee takes over such a position, and which one. */
+  /** Whether the new employee takes over a TBD position, the one in `tbd_id`. */
   fills_position: boolean
   tbd_id: Id | null
 
@@ -76,10 +76,10 @@ export interface EmployeeForm extends Record<DetailList, DetailRow[]> {
   latitude: string
   longitude: string
   address: string
-  /** The position was taken from the device rather than typed. */
+  /** Whether the position was taken from the device. */
   auto_position: boolean
   primary_work_location: boolean
-  /** Kept as read. */
+  /** Sent back as it was loaded. */
   ef: unknown
 }
 
@@ -88,7 +88,7 @@ const textOrNull = (value: unknown) => text(value) || null
 const day = (value: unknown) => text(value).slice(0, 10) || null
 const list = <Item>(value: unknown): Item[] => (Array.isArray(value) ? [...value] : [])
 
-/** The form for a stored employee, or the empty one for a new employee. */
+/** Returns the form values for a saved employee, or empty ones for a new employee. */
 export function employeeForm(record: Partial<EmployeeRecord> = {}): EmployeeForm {
   const [links = {}] = list<Record<string, unknown>>(record.social_media_list)
   return {
@@ -169,7 +169,9 @@ function appraisers(record: Partial<EmployeeRecord>) {
   return people.slice(0, Math.max(1, count))
 }
 
-/** An empty list opens with one empty row to fill in, except where a stored employee's rows are fixed. */
+/**
+ * Returns the lists of details. Empty ones get a blank row, unless they are fixed and the employee is saved.
+ */
 const detailRows = (record: Partial<EmployeeRecord>) =>
   Object.fromEntries(
     DETAIL_LISTS.map((name) => {

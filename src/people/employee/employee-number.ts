@@ -7,16 +7,18 @@ import { foundOrNone } from '@/kit/requests/refusals'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 
-/** The employee number that goes with a record's id: 7 gives "E007". */
+/** Returns the employee number for a record's id: "E007" for 7. */
 export const employeeNumber = (id: number) => `E${String(id).padStart(3, '0')}`
 
-/** Whether another employee of the entity has this number. */
+/** Checks whether another employee of the entity has this number. */
 export async function isNumberTaken(empno: string, own?: Id): Promise<boolean> {
   const asked = $tenant.get(path`validate_empno/${empno.trim()}/${session.text('ENTITY_ID')}`)
   return (await foundOrNone(asked.then(listOf<{ id: Id }>))).some(({ id }) => !sameId(id, own))
 }
 
-/** Proposes the number of a new employee, which follows from the highest id; the real id may turn out to be a later one. */
+/**
+ * Proposes a number for a new employee from the highest id so far. The id the employee gets may be higher.
+ */
 export function useProposedNumber(form: Ref<{ empno: string }>, isNew: boolean) {
   const expectedId = ref<number | null>(null)
   const isProposed = () => expectedId.value !== null && form.value.empno === employeeNumber(expectedId.value)
@@ -29,7 +31,9 @@ export function useProposedNumber(form: Ref<{ empno: string }>, isNew: boolean) 
   }
   if (isNew) propose().catch((error) => logFailure('Highest employee id', error))
 
-  /** Whether nobody else has the number. One that was only proposed makes room for the next. */
+  /**
+   * Checks that no one else has the number. If a proposed number is taken, it is replaced by the next one.
+   */
   async function isFree(own?: Id) {
     if (!(await isNumberTaken(form.value.empno, own))) return true
     if (!isProposed()) return false

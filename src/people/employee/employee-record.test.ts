@@ -30,8 +30,8 @@ const stored = {
   social_media_list: [{ facebook_link: 'me' }],
 }
 
-describe('the body that is written', () => {
-  it('gives back what was read, under the names for writing', () => {
+describe('the saved record', () => {
+  it('contains what was loaded, under the names that the server expects', () => {
     const body = changedEmployee(employeeForm(stored), stored, '1')
     expect(body).toMatchObject({
       branch_id: 2,
@@ -57,7 +57,7 @@ describe('the body that is written', () => {
       expect(body).not.toHaveProperty(field)
   })
 
-  it('leaves null what was null and has not been touched', () => {
+  it('keeps null in untouched fields', () => {
     const loaded = {
       ...stored,
       last_name: null,
@@ -82,7 +82,7 @@ describe('the body that is written', () => {
     ['Saturday, Sunday', 'Saturday, Sunday', 'Saturday, Sunday, Monday'],
     [['Sunday'], ['Sunday'], ['Sunday', 'Monday']],
     [null, null, ['Monday']],
-  ])('writes the days off as they are stored: %j', (week_off, untouched, withMonday) => {
+  ])('keeps the format in which the days off were saved: %j', (week_off, untouched, withMonday) => {
     const loaded = { ...stored, week_off }
     const form = employeeForm(loaded)
     expect(changedEmployee(form, loaded, '1').week_off).toEqual(untouched)
@@ -94,11 +94,11 @@ describe('the body that is written', () => {
     ['0', null],
     ['', null],
     ['12.5', '12.5'],
-  ])('writes the latitude %j as %j', (latitude, written) => {
+  ])('contains the latitude %j as %j', (latitude, written) => {
     expect(changedEmployee({ ...employeeForm(stored), latitude }, stored, '1').latitude).toBe(written)
   })
 
-  it('places a new employee by the routes and the open position', () => {
+  it('gives a new employee the areas and locations of the routes, and the chosen TBD position', () => {
     const form = {
       ...employeeForm(),
       name: ' Zoya ',
@@ -137,7 +137,7 @@ describe('the body that is written', () => {
   })
 })
 
-it('names the empty mandatory fields with their blanks', () => {
+it('lists the empty mandatory fields, spaced as in the message', () => {
   const complete = employeeForm(stored)
   expect(missingMandatory(complete, 'edit')).toEqual([])
   expect(missingMandatory({ ...complete, email: '', branch_id: null }, 'edit')).toEqual([' Email', 'Branch'])
@@ -157,7 +157,7 @@ it.each([
   ['another head', {}, { reporting_to: 9 }, true],
   ['the same head as text', {}, { reporting_to: '5' }, false],
   ['a line that had never begun', { effectivefrom: null }, { reporting_to: 9 }, false],
-])('keeps the old reporting line after a save with %s', (_, before, after, kept) => {
+])('finds out whether a reporting line has ended after a save with %s', (_, before, after, kept) => {
   const row = historyRow({ ...stored, ...before }, { ...stored, ...after }, { effectivefrom: '2026-02-01' })
   if (!kept) return expect(row).toBeNull()
   expect(row).not.toHaveProperty('id')

@@ -8,7 +8,7 @@ import type { ListName } from './use-employee-lists'
 export interface QuickAdd {
   form: Component
   adds: string
-  /** Screen whose right to add shows the plus icon. */
+  /** The user needs the right to add records on this screen to see the plus button. */
   code: string
   closeEvent: string
   savedEvent?: string
@@ -17,13 +17,13 @@ export interface QuickAdd {
 export interface FieldPlace {
   value: keyof EmployeeForm
   label: string
-  /** The tenant's switch that shows or hides the field. */
+  /** The tenant's setting that shows or hides the field. */
   setting?: FieldSetting
-  /** Only these forms have the field. */
+  /** Forms that have the field. Default: all. */
   modes?: readonly FormMode[]
-  /** Shows once this field is switched on. */
+  /** A switch that must be on before the field is shown. */
   after?: keyof EmployeeForm
-  /** What is entered has to be so: true, or the message under the field. */
+  /** Returns true if the value is valid, or else the message under the field. */
   rule?: (value: unknown) => true | string
 }
 
@@ -37,7 +37,7 @@ export type Field = FieldPlace &
 export interface Section {
   title: string
   fields: readonly Field[]
-  /** Opens on demand. */
+  /** Whether the section is collapsed at first. */
   folded?: boolean
 }
 
@@ -45,6 +45,6 @@ export interface FormTab {
   key: string
   title: string
   sections: readonly Section[]
-  /** Only for tenants with this product. */
+  /** The tab is shown only to tenants that use this product. */
   product?: string
 }

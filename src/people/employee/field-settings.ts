@@ -1,4 +1,4 @@
-/** The optional fields of an employee that a tenant can leave out, by their column in the stored settings. */
+/** Settings with which a tenant hides optional employee fields. Some are named after a different field. */
 export type FieldSetting =
   | 'emergency_contact_no'
   | 'address_line'

@@ -6,11 +6,11 @@ import type { Field } from './field-kinds'
 import type { EmployeeForm, PhoneNumber, StoreRow } from './employee-form'
 import type { EmployeeLists, Option } from './use-employee-lists'
 
-/** A record that is no longer in use has left its list. */
+/** Returns the name of a record, or "No longer in use" if the loaded list does not contain it. */
 const nameIn = ({ rows, count }: ListedRows<Option>, id: Id | null) =>
   id && count !== undefined ? (rows.find((option) => sameId(option.id, id))?.name ?? 'No longer in use') : ''
 
-/** What a record's page reads for a field; an empty text when there is nothing to tell. */
+/** Returns the text that an employee's page shows for a field, or "" if there is nothing to show. */
 export function fieldText(
   field: Field,
   form: EmployeeForm,

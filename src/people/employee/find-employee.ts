@@ -10,11 +10,14 @@ interface Person {
   empno: string
 }
 
-/** The same for two records of one person. Several people may share an e-mail, and two forms propose one number. */
+/**
+ * Returns a key that is equal for two records of one person. It takes both fields: people may share an email,
+ * and two open forms may propose the same number.
+ */
 export const identity = ({ email, empno }: { [K in keyof Person]?: string | null }) =>
   JSON.stringify([comparable(email), comparable(empno)])
 
-/** The stored employees with this e-mail and number. */
+/** Finds the saved employees with this email and number. */
 export async function findEmployees(person: Person): Promise<{ id: Id; refno?: string }[]> {
   const params = { entity_id: session.text('ENTITY_ID') }
   const namesakes = listOf<{ id: Id }>(await $tenant.get(path`validate_mail/${person.email}`, { params }))

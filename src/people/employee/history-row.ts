@@ -1,7 +1,7 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { EmployeeForm, EmployeeRecord } from './employee-form'
 
-/** The reporting line that has ended with a save; null when it goes on or had never begun. */
+/** Returns the reporting line that a save has ended, or null if there was none or it continues. */
 export function historyRow(
   loaded: EmployeeRecord,
   saved: EmployeeRecord,

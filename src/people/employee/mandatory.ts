@@ -6,13 +6,13 @@ export type FormMode = 'add' | 'edit' | 'view'
 
 interface Mandatory {
   field: keyof EmployeeForm
-  /** How the alert names the field, blanks included. */
+  /** The field's name in the message, with its odd spaces. */
   name: string
-  /** A new employee may do without it. */
+  /** Set if a new employee can be saved without this field. */
   later?: true
-  /** The tenant's switch that hides the field: nobody could fill it then. */
+  /** The tenant's setting that can hide the field. A hidden field cannot be missing. */
   setting?: FieldSetting
-  /** Part of the reporting line, which the head of the organisation does without. */
+  /** Set for the reporting line, which the head of the organisation does not need. */
   line?: true
 }
 
@@ -35,7 +35,7 @@ const asked = (mode: FormMode, isTop: boolean) =>
 export const isMandatory = (field: keyof EmployeeForm, mode: FormMode, isTop: boolean) =>
   asked(mode, isTop).some((one) => one.field === field)
 
-/** The names of the mandatory fields that are still empty, in the order of the alert. */
+/** Returns the names of the mandatory fields that are still empty, in the order of the message. */
 export const missingMandatory = (
   form: EmployeeForm,
   mode: FormMode,

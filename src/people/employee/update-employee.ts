@@ -15,15 +15,18 @@ import { historyRow } from './history-row'
 const readEmployee = async (id: Id): Promise<EmployeeRecord> =>
   (await $tenant.get(path`employee/${id}`)).data.data
 
-/** Appraisers follow on each other, so those of two people are never mixed. */
+/**
+ * Turns the list of appraisers into an object. Lists are merged if two people change them, but appraisers
+ * have an order.
+ */
 const asShared = ({ appraisers, ...form }: EmployeeForm) => ({
   ...form,
   appraisers: Object.fromEntries(appraisers.entries()),
 })
 
 /**
- * Stores what is entered of an employee, at every save, and keeps the reporting line that has ended. What others have
- * changed since the record was opened stays.
+ * Returns a function that saves the form. Changes that others have made since the record was opened are kept.
+ * If the employee gets another head, the old reporting line is added to the history.
  */
 export function employeeUpdater(opened: EmployeeRecord) {
   const shared = sharedForm(
@@ -41,7 +44,7 @@ export function employeeUpdater(opened: EmployeeRecord) {
     },
     opened,
   )
-  /** The record before the first try of a save. */
+  /** The record before the first attempt to save, kept for retries. */
   let former: EmployeeRecord | undefined
 
   return async function update(form: EmployeeForm) {
@@ -53,9 +56,12 @@ export function employeeUpdater(opened: EmployeeRecord) {
     })
     const before = former ?? opened
 
-    if (saved.is_user) told(updateAccount(before, saved), 'The user account could not be updated')
+    if (saved.is_user) reportFailure(updateAccount(before, saved), 'The user account could not be updated')
     if (form.tbd)
-      told(keepPosition(opened.id), 'The reportees and appraisees of the TBD position could not be saved')
+      reportFailure(
+        keepPosition(opened.id),
+        'The reportees and appraisees of the TBD position could not be saved',
+      )
 
     const employee_history = historyRow(before, saved, form)
     const forget = () => (former = undefined)
@@ -65,15 +71,15 @@ export function employeeUpdater(opened: EmployeeRecord) {
   }
 }
 
-/** A step that the page does not wait for. */
-function told(step: Promise<unknown>, failure: string) {
+/** Reports the failure of a step that the form does not wait for. */
+function reportFailure(step: Promise<unknown>, failure: string) {
   step.catch((error) => {
     logFailure('Update employee', error)
     global_push_toast('error', failure)
   })
 }
 
-/** The account signs in with the employee's e-mail and sees the employee's branches and routes. */
+/** Updates the user account with the employee's email, secondary branches and secondary routes. */
 async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord) {
   const { id, email, secondary_branch, secondary_route } = saved
   if (loaded.email && loaded.email !== email) {
@@ -89,7 +95,9 @@ async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord) {
   }
 }
 
-/** Remembers whom an open position leads, appraises and reviews, for the one who will take it over. */
+/**
+ * Saves who reports to a TBD position, and whom it appraises and reviews, for the employee who takes it over.
+ */
 async function keepPosition(id: Id) {
   const { data } = await $tenant.get(path`get_reporting_id/${id}`)
   await $tenant.put(path`employee/${id}`, {

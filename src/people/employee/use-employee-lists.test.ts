@@ -5,7 +5,7 @@ import { answerRequests } from '../../../test/client'
 import { employeeForm } from './employee-form'
 import { useEmployeeLists } from './use-employee-lists'
 
-it('offers a newcomer open positions alone, whatever else is answered', async () => {
+it('offers only TBD positions, even if the response contains other employees', async () => {
   const employees = [1, true, false, null, undefined].map((tbd, id) => ({ id, empno: `E${id}`, tbd }))
   answerRequests(async (config) => {
     const data = config.params?.tbd ? employees : []

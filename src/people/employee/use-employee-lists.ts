@@ -18,24 +18,24 @@ export interface Option {
 type Row = Record<string, unknown>
 
 type Position = Option & { tbd?: unknown }
-/** The answer may hold more than was asked for, and need not say so. */
+/** Whether a row is a TBD position. The response may include other employees, or leave out this field. */
 const isOpenPosition = ({ tbd }: Pick<Position, 'tbd'>) => tbd === undefined || isOn(tbd)
 
-/** A row with its id and name in one place for all lists; whatever else it carries stays. */
+/** Converts a row into an option with `id` and `name`. All other fields are kept. */
 const option =
   (title = 'name') =>
   (row: Row): Option => ({ ...row, id: toId(row.id)!, name: String(row[title] ?? '') })
 
-/** Countries, states and cities are known by their code. */
+/** Countries, states and cities are identified by their codes. */
 const toPlace = ({ code, name }: Place): Option => ({ id: code, name })
 
-/** The pick lists of the employee form. Those that follow from a choice are read again by whoever changes it. */
+/** Loads the pick lists of the employee form. The caller reloads lists that depend on a choice. */
 export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: boolean }) {
   const entity = { active: true, entity_id: session.text('ENTITY_ID') }
 
   const ofEntity = (address: string, title?: string) =>
     useRecordList<Option, Row>(address, { params: entity, toRow: option(title) })
-  /** The masters of field work are read for all entities of the tenant. */
+  /** Lists for field work contain the records of all entities. */
   const ofTenant = (address: string, title: string) =>
     useRecordList<Option, Row>(address, { params: { active: true }, toRow: option(title) })
   const placesIn = (flag: string, above: string, isAsked: () => boolean) =>
@@ -56,7 +56,9 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
   })
 
   const routes = ofTenant('route_mstr', 'routeno')
-  /** All routes are on offer until the secondary branches change. */
+  /**
+   * Whether secondary routes depend on the secondary branches. Until those change, all routes are offered.
+   */
   const followsBranches = ref(false)
   const routesOfBranches = useRecordList<Option, Row>(
     () => (followsBranches.value ? 'list_route_branchwise_secondary' : ''),
@@ -101,7 +103,7 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
       params: () => ({ ch_id: form.value.channel }),
       toRow: option(),
     }),
-    /** Positions whose holder is still to be decided: a newcomer can take one over, but not the people of a colleague. */
+    /** TBD positions that a new employee can take over. */
     positions: derivedList(() => positions.rows.filter(isOpenPosition), positions),
     countries: useCountries(toPlace),
     states: placesIn('state', 'country', () => Boolean(form.value.country)),

@@ -21,7 +21,7 @@ import { useEmployeeLists, type Option } from './use-employee-lists'
 
 type Following = 'subdepartments' | 'subchannels'
 
-/** One employee in the form: what was read, the lists to choose from, and what follows from a choice. */
+/** The state of the employee form: the loaded record, the pick lists, and what changes along with a field. */
 export function useEmployee(mode: FormMode, id?: string) {
   const form = ref(employeeForm())
   const loaded = shallowRef<EmployeeRecord>()
@@ -42,10 +42,10 @@ export function useEmployee(mode: FormMode, id?: string) {
     .then(({ data }) => (settings.value = data.data.at(-1) ?? {}))
     .catch((error) => logFailure('Field settings', error))
 
-  /** Nobody is above the head of the organisation. */
+  /** Whether this is the head of the organisation, who reports to no one. */
   const isTop = computed(() => isSwitchedOn(loaded.value?.higher_position))
 
-  /** A field without a setting of its own belongs to every tenant. */
+  /** Whether the tenant uses a field. Fields without a setting are always on. */
   const isOn = (setting?: FieldSetting) => !setting || Boolean(settings.value[setting] ?? true)
   const withoutColumns = computed(() =>
     isOn('reprimanded_from_to') ? [] : ['reprimanded_from', 'reprimanded_to'],
@@ -64,10 +64,10 @@ export function useEmployee(mode: FormMode, id?: string) {
 
   const reading = neededRead(id ? readRecord : () => Promise.resolve())
 
-  /** Lists that follow from a changed choice: until one is there, nobody knows what it still offers of what was chosen. */
+  /** Lists that must be reloaded after a change, to find out which of the chosen entries they still offer. */
   const awaited = new Set<Following>()
 
-  /** Keeps of what was chosen in a list what it still offers. */
+  /** Reloads a list, and clears the chosen entries that it no longer offers. */
   async function follow(name: Following) {
     awaited.add(name)
     await lists[name].readAgain()
@@ -81,7 +81,9 @@ export function useEmployee(mode: FormMode, id?: string) {
     name === 'subdepartments' ? Boolean(form.value.subdepartment_id) : form.value.sub_channels.length > 0
   const needed = () => [...awaited].filter(hasChosen)
 
-  /** Answers whether all lists are there out of which something is chosen. */
+  /**
+   * Loads the lists that are still missing. Returns false if one of them fails and an entry of it is chosen.
+   */
   async function followChoices(): Promise<boolean> {
     await Promise.all(needed().map(follow))
     return needed().length === 0
@@ -98,7 +100,9 @@ export function useEmployee(mode: FormMode, id?: string) {
     },
   }
 
-  /** People can work for another company, and three choices have their names in the record itself. */
+  /**
+   * Returns names for chosen records that may be missing from their list, such as people of other companies.
+   */
   function former({ kind, value }: Field) {
     if (kind === 'person' || kind === 'appraisers') return namedPeople.rows
     const field = value.replace(/_id$/, '')
@@ -119,7 +123,7 @@ export function useEmployee(mode: FormMode, id?: string) {
   }
 
   const latestAddress = latestOnly()
-  /** The address that is being looked up. */
+  /** The latest address lookup. Saving waits for it. */
   let lookup: Promise<void> | undefined
   const findAddress = () => (lookup = readAddress())
 
@@ -127,11 +131,11 @@ export function useEmployee(mode: FormMode, id?: string) {
     const { latitude, longitude, address } = form.value
     if (!Number(latitude) || !Number(longitude)) return latestAddress.drop()
     const found = await latestAddress(addressOfPosition(latitude, longitude))
-    // Whoever types an address meanwhile knows it better.
+    // Keep an address that the user has typed in the meantime.
     if (found && form.value.address === address) form.value.address = found
   }
 
-  /** What a choice brings with it in other fields. */
+  /** What happens after the user has changed a field. */
   const consequences: Partial<Record<keyof EmployeeForm, () => unknown>> = {
     department_id: () => follow('subdepartments'),
     channel: () => follow('subchannels'),
@@ -154,14 +158,14 @@ export function useEmployee(mode: FormMode, id?: string) {
     auto_position: locate,
   }
 
-  /** Typed coordinates count once the field is left. */
+  /** Runs when the user leaves a field they have changed. New coordinates need a new address. */
   function committed(field: keyof EmployeeForm) {
     if (field !== 'latitude' && field !== 'longitude') return
     form.value.auto_position = false
     return findAddress()
   }
 
-  /** A sub-channel added on the way may belong to a channel that is not chosen yet. */
+  /** Also chooses the channel of a sub-channel that the user has just added. */
   function addChannelOf({ ch_id }: { ch_id: Id }) {
     const channel = toIds(ch_id)
     form.value.channel = [...new Set([...form.value.channel, ...channel])]

@@ -6,7 +6,7 @@ import { openClient } from '../../../test/client'
 const find = (backend: Backend, table: string, name: string) =>
   backend.rows(table).find((row) => String(row.name).startsWith(name) && row.entity_id === 1)!
 
-test('an employee who leaves loses the account too, and a failure of that is told', async () => {
+test('inactivates the account of an employee who leaves, and reports if that fails', async () => {
   const client = await openClient('/employee')
   const account = find(client.backend, 'users', 'Imran')
   client.fail('PUT', `tapi/users/${account.id}`)
@@ -29,7 +29,7 @@ test('an employee who leaves loses the account too, and a failure of that is tol
   await expect.poll(() => find(client.backend, 'users', 'Imran').active).toBe(true)
 })
 
-test('incomplete employees keep what the map dialog leaves open, and those that failed stay chosen', async () => {
+test('fills in only the empty fields of incomplete employees, and keeps those selected that were not saved', async () => {
   const backend = createBackend()
   const department_id = find(backend, 'department', 'Sales').id
   const [uma, tom] = ['Uma', 'Tom'].map((name) =>
@@ -53,7 +53,7 @@ test('incomplete employees keep what the map dialog leaves open, and those that 
   expect(client.sent('PUT', `tapi/employee/${uma!.id}`)).toHaveLength(1)
 })
 
-test('a new top of the reporting tree is created once, with an account to which the others report', async () => {
+test('adds a new head of the organisation only once, with an account to which the others report', async () => {
   const backend = createBackend()
   for (const row of backend.rows('employee')) {
     const isOnly = row.name === 'Meera'
@@ -63,7 +63,7 @@ test('a new top of the reporting tree is created once, with an account to which 
   await client.click('parent Node')
   await client.click('Add New')
   await client.see('Add Employee Details')
-  // The plus beside the products is called "Add" as well.
+  // The plus button next to the products is also called "Add".
   const add = () => document.querySelector<HTMLElement>('[role="dialog"] [type="submit"]')!.click()
   add()
   await client.see('Employee First Name is required')
@@ -95,7 +95,7 @@ test('a new top of the reporting tree is created once, with an account to which 
   expect(client.sent('GET', 'tapi/get_report_id/0')).toEqual([])
 })
 
-test('a workbook that is refused names the place, and the landing starts afresh', async () => {
+test('shows why a workbook is rejected, and retries a failed save', async () => {
   const client = await openClient('/employee')
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   await client.attach('Employee workbook', await workbook(['E1', 'Uma', 'meera@acme.co']))
@@ -121,7 +121,7 @@ test('a workbook that is refused names the place, and the landing starts afresh'
   expect(find(client.backend, 'employee', 'Tom')).toMatchObject({ empno: 'E2', upload_flag: false })
 })
 
-test('a text typed for the active employees filters the others at once', async () => {
+test('applies the search text of the active employees to the other tabs at once', async () => {
   const client = await openClient('/employee')
   for (const row of client.backend
     .rows('employee')
@@ -137,7 +137,7 @@ test('a text typed for the active employees filters the others at once', async (
   expect(client.reads('Gopal Verma')).toBe(false)
 })
 
-test('ticks out of view count, and only the way back finds the list as it was left', async () => {
+test('keeps rows of other pages ticked, and restores the search only when the user goes back', async () => {
   const client = await openClient('/employee')
   await client.click('Select E001 - Asha Rao')
   await client.click('Select E002 - Vikram Nair')
@@ -162,7 +162,7 @@ test('ticks out of view count, and only the way back finds the list as it was le
   expect(await client.valueOf('Search')).toBe('')
 })
 
-/** A workbook with one employee, as the user would choose it. */
+/** Returns a workbook with one employee. */
 async function workbook([empno, name, email]: string[]) {
   const columns = ['EMP ID', 'Name', 'Email', 'Department', 'Designation']
   const blob = await makeSheet(

@@ -22,13 +22,13 @@ export interface NewHead {
 }
 
 /**
- * Puts a new employee, who is a user at once, on top of the only one there is. When a step fails, the next try goes on
- * with the employee already created and writes to it what has been changed in the form since.
+ * Returns a function that adds an employee with a user account above the only one so far. Called again after
+ * a failure, it updates the employee already created.
  */
 export function headAdder(below: EmployeeRow, origin: Origin) {
   const create = createOnce({
     find: findEmployees,
-    // Nobody shares both e-mail and number.
+    // No one else can have both the same email and the same number.
     known: () => [],
     create: async (employee: NewHead): Promise<{ id: Id }> =>
       (await $tenant.post('employee', { employee })).data.data,
@@ -62,7 +62,9 @@ export function headAdder(below: EmployeeRow, origin: Origin) {
   }
 }
 
-/** Escalations follow the reporting line of the accounts. */
+/**
+ * Makes the account of the first employee report to the new one, because escalations follow these accounts.
+ */
 async function putAccountUnder(below: EmployeeRow, head: Account) {
   try {
     const account = await ownAccount({ id: below.id, email: below.Email })

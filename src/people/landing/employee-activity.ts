@@ -8,12 +8,12 @@ import type { EmployeeRow } from './employee-row'
 
 export type ActivityChange = 'inactivate' | 'activate'
 
-/** Makes an employee inactive or active; the account follows, and the user learns when it does not. */
+/** Activates or inactivates an employee and their user account. Reports if the account did not follow. */
 export async function changeActivity(change: ActivityChange, employee: EmployeeRow, mail: boolean) {
   const { id, effectivefrom } = employee
   await $tenant.put(path`employee/${id}/${change}`, {})
   if (change === 'inactivate' && effectivefrom) {
-    // The day from which the last reporting line held.
+    // The start of the last reporting line is stored as the resignation date.
     $tenant.put(path`employee/${id}`, { employee: { resignation_date: effectivefrom } }).catch((error) => {
       logFailure('Resignation date', error)
       global_push_toast('error', `The resignation date of ${employee.Name} could not be saved`)

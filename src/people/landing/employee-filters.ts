@@ -5,7 +5,7 @@ import type { ListedEmployee } from './employee-row'
 
 const filter = (column: string, label: string, key: string) => ({ column, label, key, none: `no_${key}` })
 
-/** The filters in the heads of the active employees. */
+/** Filters in the column headings of the active employees. */
 export const employeeFilters: readonly ListFilter[] = [
   filter('Name', 'Name', 'name'),
   filter('Email', 'Email', 'email'),
@@ -20,7 +20,7 @@ export interface Offer {
   name: string
 }
 
-/** The people and e-mails that the filters offer, each once. */
+/** Returns the people and emails that the filters offer, without duplicates. */
 export function offeredPeople(employees: readonly ListedEmployee[]) {
   const offers = {
     name: new Map<Id, Offer>(),

@@ -22,7 +22,7 @@ const lookups: ImportLookups = {
 }
 const HEADINGS = ['EMP ID', 'Name', 'Department', 'Designation', 'E-Mail']
 
-/** The plan for a sheet whose headings stand in its first row. */
+/** Returns the plan for a sheet with the headings in its first row. */
 function plan(lines: SheetValue[][], headings = HEADINGS) {
   const names = headings.map(columnName)
   const rows = lines.map((line, index) => ({
@@ -33,7 +33,7 @@ function plan(lines: SheetValue[][], headings = HEADINGS) {
   return planEmployeeImport({ headings, names, rows }, lookups, now, () => 0.5)
 }
 
-describe('a workbook is refused as a whole, by the first check that fails', () => {
+describe('rejects the whole workbook because of', () => {
   const mandatory = 'Please fill the Mandatory Fields'
   it.each<[string, SheetValue[][], string, string[]]>([
     [
@@ -106,7 +106,7 @@ describe('a workbook is refused as a whole, by the first check that fails', () =
   })
 })
 
-it('turns names into ids, exactly as they are written, and stores and names what matches nothing', () => {
+it('replaces names by ids if they match exactly, and reports those that match nothing', () => {
   const headings = [
     ...HEADINGS,
     'Branch',
@@ -185,7 +185,7 @@ it('turns names into ids, exactly as they are written, and stores and names what
   expect(doubtful).toEqual(['Row 2, Appraiser1: Asha', 'Row 2, Reporting To: Asha'])
 })
 
-it('puts nobody into a sub-department of another department', () => {
+it('assigns no one to a sub-department of another department', () => {
   const line = (number: string, department: string | null) => [
     number,
     'Uma',

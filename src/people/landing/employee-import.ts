@@ -7,7 +7,7 @@ import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
 import type { Named } from '@/frame/masters/named-records'
 import { isEmail } from '../employee/email-rule'
 
-/** The active records of the entity that a workbook names. */
+/** Active records of the entity, with which the names in a workbook are looked up. */
 export interface ImportLookups {
   entity_id: string | null
   employees: (Named & { email?: string | null; empno?: string | null })[]
@@ -17,12 +17,12 @@ export interface ImportLookups {
   designations: Named[]
 }
 
-/** Why nothing of the workbook can be stored and where that stands, or what is to be stored. */
+/** The employees to import, or why the workbook is rejected and which cells are to blame. */
 export type ImportPlan =
   | { refusal: string; places: string[] }
   /**
-   * Cells that stand for nothing known are left out of the records, and named. So are those that fit several: the first of
-   * them is taken.
+   * Cells that match nothing are left out and listed in `unmatched`. For those that match several records,
+   * the first one is used, and they are listed in `doubtful`.
    */
   | { records: ImportedEmployee[]; unmatched: string[]; doubtful: string[] }
 
@@ -34,7 +34,7 @@ const INCOMPLETE = 'Please fill the Mandatory Fields'
 
 const text = (cell: SheetValue | undefined) => String(cell ?? '').trim()
 
-/** What a workbook asks to be stored; the first check that fails refuses all of it. */
+/** Checks a workbook and returns the employees to import. The first check that fails rejects all of them. */
 export function planEmployeeImport(
   sheet: FirstSheet,
   lookups: ImportLookups,
@@ -98,7 +98,7 @@ export function planEmployeeImport(
   }
 }
 
-/** The values of a column, with the numbers of the rows in which each stands. */
+/** Returns the values in a column, each with the numbers of the rows that contain it. */
 function valuesOf(rows: readonly SheetRow[], column: string): [string, number[]][] {
   const places = new Map<string, number[]>()
   for (const { number, cells } of rows) {
@@ -110,7 +110,7 @@ function valuesOf(rows: readonly SheetRow[], column: string): [string, number[]]
   return [...places]
 }
 
-/** Numbers in ascending order, with three and more in a row told by their first and last: "2, 5-9". */
+/** Joins ascending row numbers. Three or more consecutive ones become a range: "2, 5-9". */
 function inRuns(numbers: readonly number[]) {
   const runs: number[][] = []
   for (const number of numbers) {
@@ -123,18 +123,18 @@ function inRuns(numbers: readonly number[]) {
 
 type Cells = SheetRow['cells']
 
-/** The ids of all records with the name in a cell that fit its row. */
+/** Returns a function that finds the ids of all records with the name in a cell, if they fit its row. */
 function finder(records: readonly Named[], fits: (record: Named, cells: Cells) => boolean = () => true) {
   const namesakes = new Map(groupByFirst(records, ({ name }) => name).map((rows) => [rows[0]!.name, rows]))
   return (cell: SheetValue | undefined, cells: Cells): Id[] =>
     (namesakes.get(String(cell ?? '')) ?? []).filter((record) => fits(record, cells)).map(({ id }) => id)
 }
 
-/** Whether a sub-department lies in the department of a row, as far as both say where they belong. */
+/** Whether a sub-department belongs to the department in a row. True if one of them names no department. */
 const liesWithin = ({ department_name }: Named, { department }: Cells) =>
   !text(department) || isBlank(department_name) || sameText(department_name, text(department))
 
-/** What a cell stands for, by its column. Of several records with one name, the first is meant. */
+/** Returns a function for each column that finds what a cell refers to. */
 function finders(lookups: ImportLookups) {
   const employee = finder(lookups.employees)
   return {
@@ -150,7 +150,7 @@ function finders(lookups: ImportLookups) {
   }
 }
 
-/** Whoever lacks a department or a designation is stored too, and placed later. */
+/** Employees without a department or a designation are imported too, and marked as incomplete. */
 function importRecord(
   cells: SheetRow['cells'],
   find: ReturnType<typeof finders>,

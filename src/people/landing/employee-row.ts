@@ -2,7 +2,7 @@ import type { Id } from '@/kit/values/ids'
 import { fullName } from '@/frame/people/user-name'
 import type { FutureUser } from '../users/create-user'
 
-/** An employee as the back end lists it; only what the landing uses. */
+/** An employee in the server's lists, with the fields that this page uses. */
 export interface ListedEmployee {
   id: Id
   empno: string
@@ -36,7 +36,7 @@ export interface ListedEmployee {
   effectivefrom?: string | null
 }
 
-/** An employee as the landing shows it and hands it to its dialogs. */
+/** An employee as the list shows them and passes them to the dialogs. */
 export type EmployeeRow = ReturnType<typeof employeeRow>
 
 export const employeeRow = (record: ListedEmployee) =>
@@ -69,11 +69,11 @@ export const employeeRow = (record: ListedEmployee) =>
     secondary_route: record.secondary_route,
   }) satisfies FutureUser & Record<string, unknown>
 
-/** The date from which the reporting line holds is known of placed employees only. */
+/** The row of an incomplete employee has no start date of a reporting line. */
 export const incompleteRow = (record: ListedEmployee): EmployeeRow =>
   employeeRow({ ...record, effectivefrom: undefined })
 
-/** The number of somebody who has left has a column of its own. */
+/** The number of an inactive employee is not part of the name, but has its own column. */
 export const inactiveRow = (record: ListedEmployee): EmployeeRow => ({
   ...employeeRow(record),
   Name: fullName(record),

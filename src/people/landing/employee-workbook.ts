@@ -26,7 +26,7 @@ export const exportColumns: SheetColumn<EmployeeRow>[] = [
   { text: 'Reviewer', value: 'Reviewer' },
 ]
 
-/** An empty workbook with the headings that the import knows. */
+/** Downloads an empty workbook with the headings that the import expects. */
 export const writeSample = () =>
   writeSheet(
     'Sample Format',

@@ -1,21 +1,21 @@
 import type { RightName } from '@/frame/session/session'
 
 export interface LandingState {
-  /** How many active employees are ticked. */
+  /** Number of ticked active employees. */
   ticked: number
-  /** Active employees that lack a department or a designation. */
+  /** Number of active employees without a department or a designation. */
   incomplete: number
-  /** Employees without a reporting head. */
+  /** Number of employees without a reporting line. */
   awaiting: number
-  /** All active employees, whatever the filters let through. */
+  /** Number of active employees with a department and a designation, regardless of filters. */
   active: number
-  /** Employees on the page when the whole list was last read. */
+  /** Number of employees on the page when the list was last loaded without filters. */
   onPage: number
-  /** Whether somebody is the top of the reporting tree. */
+  /** Whether the organisation has a head. */
   hasTop: boolean
 }
 
-/** Which buttons stand above the employees, by what there is and what the user may do. */
+/** Returns which buttons appear above the list of employees. */
 export const headButtons = (
   { ticked, incomplete, awaiting, active, onPage, hasTop }: LandingState,
   may: (right: RightName) => boolean,
@@ -24,7 +24,7 @@ export const headButtons = (
   addUsers: ticked > 1 && may('add_screen'),
   editSeveral: ticked > 1 && may('edit_screen'),
   assignPlace: incomplete > 0,
-  // The first employees come from a workbook; others can be added once somebody is at the top.
+  // The first employees come from a workbook. Once one of them is the head, others can be added here.
   add: hasTop && active > 0 && may('add_screen'),
   parentNode: onPage === 1 && !hasTop,
 })

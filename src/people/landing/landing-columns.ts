@@ -19,7 +19,7 @@ const line = [
 const subdepartment = column('Sub Department', 'Subdepartment')
 
 export const landingColumns: Record<LandingTab, Column<EmployeeRow>[]> = {
-  // The back end pages these, and gives them in its own order.
+  // The server pages and sorts the active employees.
   active: [
     actions,
     column('Name', 'Name', 200),

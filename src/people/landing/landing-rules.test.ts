@@ -6,7 +6,7 @@ import { placeBody } from './place-body'
 
 const asha = { id: 1, empno: 'E001', name: 'Asha', last_name: 'Rao', email: 'asha@acme.co' }
 
-describe('a row of the landing', () => {
+describe('a row in the list of employees', () => {
   it.each([
     ['Rao', 'E001 - Asha Rao', 'Asha Rao'],
     [null, 'E001 - Asha', 'Asha'],
@@ -15,7 +15,7 @@ describe('a row of the landing', () => {
     expect(inactiveRow({ ...asha, last_name }).Name).toBe(inactive)
   })
 
-  it('hands on names for the table and ids for the dialogs', () => {
+  it('contains names for the table and ids for the dialogs', () => {
     const record = { ...asha, department: 3, department_name: 'Service', effectivefrom: '2026-01-01' }
     const shown = { Department: 'Service', department: 3, effectivefrom: '2026-01-01' }
     expect(employeeRow(record)).toMatchObject(shown)
@@ -23,7 +23,7 @@ describe('a row of the landing', () => {
   })
 })
 
-it('offers each appraiser once, however many are appraised', () => {
+it('offers each appraiser only once in the filter', () => {
   const line = { appraiser1: 1, appraiser1_name: 'Asha Rao' }
   const people = [
     asha,
@@ -38,7 +38,7 @@ it('offers each appraiser once, however many are appraised', () => {
   })
 })
 
-describe('the head offers', () => {
+describe('the buttons above the list offer', () => {
   const settled = { ticked: 0, incomplete: 0, awaiting: 0, active: 11, onPage: 10, hasTop: true }
   it.each<[string, Partial<LandingState>, string[]]>([
     ['another employee once there is a top', {}, ['add']],
@@ -54,7 +54,7 @@ describe('the head offers', () => {
     expect(Object.keys(buttons).filter((name) => buttons[name as keyof typeof buttons])).toEqual(offered)
   })
 
-  it('nothing that the user has no right to', () => {
+  it('nothing that the user has no permission for', () => {
     const state = { ...settled, ticked: 2 }
     expect(headButtons(state, (right) => right === 'edit_screen')).toMatchObject({
       addUsers: false,

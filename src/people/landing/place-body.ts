@@ -1,7 +1,7 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { EmployeeRow } from './employee-row'
 
-/** Where incomplete employees are put; what is left open stays as each of them has it. */
+/** The place that incomplete employees get. Where a field is empty, they keep what they have. */
 export interface Place {
   branch: Id | null
   department: Id | null
@@ -14,7 +14,7 @@ export function placeBody(row: EmployeeRow, place: Place) {
   return {
     department_id,
     designation_id,
-    // A sub-department belongs to one department.
+    // A sub-department belongs to only one department.
     subdepartment_id: sameId(department_id, row.department) ? (row.subdepartment ?? null) : null,
     branch_id: place.branch ?? row.branch ?? null,
     upload_flag: !department_id || !designation_id,

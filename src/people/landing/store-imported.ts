@@ -3,7 +3,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { identity } from '../employee/find-employee'
 import type { ImportedEmployee } from './employee-import'
 
-/** Those who are not among the active employees yet. */
+/** Returns the employees who are not among the active ones yet. */
 async function missing(employees: readonly ImportedEmployee[]) {
   const params = { active: true, entity_id: employees[0]!.entity_id }
   const stored = new Set(listOf<ImportedEmployee>(await $tenant.get('employee', { params })).map(identity))
@@ -11,8 +11,8 @@ async function missing(employees: readonly ImportedEmployee[]) {
 }
 
 /**
- * Stores the employees of a workbook, all in one request. An answer can be lost although they are stored: after a failed
- * try only those are sent who are missing, also when the workbook is chosen again.
+ * Returns a function that saves imported employees in one request. After a failure it first checks who is
+ * missing and sends only those, because the response may have been lost after the server saved them.
  */
 export function importStorer() {
   let hasFailed = false

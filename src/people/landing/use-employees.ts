@@ -17,22 +17,22 @@ import {
 
 interface EmployeeAnswer extends ListAnswer<ListedEmployee> {
   data: ListAnswer<ListedEmployee>['data'] & {
-    /** The employees of all pages. */
+    /** The employees on all pages. */
     total_data?: ListedEmployee[]
   }
 }
 
-/** Those of the ticked that are still there, as they have been read now. */
+/** Returns the latest rows of the ticked employees, without those that are no longer listed. */
 function stillTicked<Person extends { id: Id }>(ticked: readonly { id: Id }[], people: readonly Person[]) {
   const ids = new Set(ticked.map(({ id }) => id))
   return people.filter(({ id }) => ids.has(id))
 }
 
-/** The employees of the entity: the active ones page by page, the others as a whole. */
+/** Loads the employees of the entity: the active ones page by page, the others all at once. */
 export function useEmployees() {
   const params = { entity_id: session.text('ENTITY_ID') }
 
-  /** The active employees as the last read without filters gave them: all, and the first of its page. */
+  /** The active employees as last loaded without filters: all of them, and those on the page. */
   const listed = shallowRef<{ all: readonly ListedEmployee[]; page: readonly ListedEmployee[] }>()
   const latest = latestOnly()
 
@@ -50,9 +50,9 @@ export function useEmployees() {
     toRow: employeeRow,
   })
 
-  /** A search may overtake the page; what follows from all employees counts all the same. */
+  /** Remembers all employees from an unfiltered response, even if a search has replaced the page since. */
   async function takeAll(asked: Promise<EmployeeAnswer>) {
-    // The list itself says when the read has failed.
+    // The list itself shows that loading has failed.
     const answer = await latest(asked).catch(() => undefined)
     const { total_data: all, data: page = [] } = answer?.data ?? {}
     if (!all) return
@@ -70,7 +70,7 @@ export function useEmployees() {
   watch(incompleteRows, (rows) => (tickedIncomplete.value = stillTicked(tickedIncomplete.value, rows)))
 
   const everybody = computed(() => [...(listed.value?.all ?? []), ...unplaced.rows])
-  /** Worked out when a filter is opened: it takes a moment with thousands of people. */
+  /** Evaluated only when a filter is opened, because it takes a moment with thousands of people. */
   const people = computed(() => offeredPeople(everybody.value))
 
   const state = computed(() => ({
@@ -79,14 +79,14 @@ export function useEmployees() {
     awaiting: awaiting.rows.length,
     active: listed.value?.all.length ?? 0,
     onPage: listed.value?.page.length ?? 0,
-    // A new top may lack a department still.
+    // A new head of the organisation may still lack a department.
     hasTop: everybody.value.some(({ higher_position }) => Boolean(higher_position)),
   }))
 
-  /** What a workbook gets: all active employees, after a search those of the page found. */
+  /** Returns the rows to export: all active employees, or after a search those on the page. */
   const exported = () => (active.searched ? active.rows : (listed.value?.all ?? []).map(employeeRow))
 
-  /** Reads all lists anew. The filters and the text searched for stay, and count again with the next search. */
+  /** Reloads all lists without filters. What the user has entered in them stays for the next search. */
   const readAll = () =>
     Promise.all([active.readUnfiltered(), inactive.readAgain(), unplaced.readAgain(), awaiting.readAgain()])
 

@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
 
-it('stores the reporting lines of the ticked employees and keeps what could not be written', async () => {
+it('saves the reporting lines of the ticked employees, and keeps the entries that were not saved', async () => {
   const backend = createBackend()
   const [ursula, bertram, kim] = ['Ursula', 'Bertram', 'Kim'].map((name) =>
     backend.insert('employee', { name, empno: 'N1', entity_id: 1, reporting_to: 0, emp_up_id: 'rep_to_1' }),
@@ -45,7 +45,7 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
   expect(client.sent('PUT', `tapi/employee/${ursula?.id}`)).toHaveLength(1)
   expect(client.sent('PUT', `tapi/employee/${kim?.id}`)).toHaveLength(0)
 
-  // The lines just stored count for the next choice, and with nobody left there is nothing to lose.
+  // The next proposal takes the lines just saved into account. An empty list can be left without a question.
   await client.click('OK')
   await (await client.beside('Kim')).choose('Reporting To', 'N1 - Ursula')
   await client.click('Save')
@@ -56,7 +56,7 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
   await client.at('/employee')
 })
 
-it('names the top of an organisation that begins with several people', async () => {
+it('sets the head of an organisation that starts with several people', async () => {
   const backend = createBackend()
   for (const row of backend.rows('employee'))
     if (row.higher_position) backend.insert('employee', { ...row, higher_position: false })
@@ -71,7 +71,7 @@ it('names the top of an organisation that begins with several people', async () 
   await client.see('ADD')
 })
 
-it('filters by the names of appraisers and reviewers, whatever else an answer holds', async () => {
+it('filters by the names of appraisers and reviewers, even if the response contains other rows', async () => {
   const backend = createBackend()
   for (const [name, appraiser1] of [
     ['Ursula', 2],
@@ -89,7 +89,7 @@ it('filters by the names of appraisers and reviewers, whatever else an answer ho
   expect(search?.query.get('appraiser_1')).toBe('Vikram Nair')
 })
 
-it('asks before a head takes the place of the one that a colleague has chosen meanwhile', async () => {
+it('replaces a head that someone else has chosen in the meantime only after a second "Save"', async () => {
   const backend = createBackend()
   const kim = backend.insert('employee', { name: 'Kim', empno: 'N1', entity_id: 1, emp_up_id: 'rep_to_1' })!
   const client = await openClient('/employee_mstr/reporting', { backend })

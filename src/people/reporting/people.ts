@@ -6,11 +6,11 @@ import { session } from '@/frame/session/session'
 import { derivedList, useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { sameId, toId, type Id } from '@/kit/values/ids'
 
-/** An active employee as pick lists show it. */
+/** An active employee in a pick list. */
 export interface Person {
   id: Id
   name: string
-  /** Nobody at the top of the organisation. */
+  /** 0 or null for the head of the organisation. */
   reporting_to: Id | null
 }
 
@@ -19,7 +19,7 @@ interface EmployeeRow {
   name: string
   last_name?: string | null
   reporting_to?: Id | null
-  /** Name and number, put together by the back end. */
+  /** Name and number, combined by the server. */
   emp_full_upload_name?: string
 }
 
@@ -29,14 +29,14 @@ const personOf = (row: EmployeeRow, name = fullName(row)): Person => ({
   reporting_to: toId(row.reporting_to),
 })
 
-/** The active employees of the entity, in the order of their names. */
+/** Loads the active employees of the entity, sorted by name. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
   const params = { active: true, entity_id: session.text('ENTITY_ID') }
   const { data } = await $tenant.get<{ data: EmployeeRow[] }>('employee', { params })
   return data.data.map((row) => personOf(row, nameOf(row))).sort((a, b) => a.name.localeCompare(b.name))
 }
 
-/** The same people as a list for the pick lists of a form. */
+/** Lists the active employees of the entity for pick lists. */
 export function usePeople(): ListedRows<Person> {
   const { show, ...listed } = useListedRows<Person>('Active employees')
   const readAgain = async () => void (await show(readPeople().then((data) => ({ data: { data } }))))
@@ -44,7 +44,7 @@ export function usePeople(): ListedRows<Person> {
   return reactive({ ...listed, readAgain }) as ListedRows<Person>
 }
 
-/** These people, and those of the tenant's other companies as soon as one of them is to be named. */
+/** Adds the people of the tenant's other companies if `named` contains someone who is not in the list. */
 export function withOtherCompanies(people: ListedRows<Person>, named: () => readonly (Id | null)[]) {
   const isHere = (id: Id) => people.rows.some((one) => sameId(one.id, id))
   const isLacking = () => people.count !== undefined && named().some((id) => id && !isHere(id))

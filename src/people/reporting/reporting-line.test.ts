@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { reportingDefaults, reportingMap } from './reporting-line'
-import { countAppraisers, putUnder, reportingRow, type ReportingEmployee } from './reporting-rows'
+import { setAppraiserCount, putUnder, reportingRow, type ReportingEmployee } from './reporting-rows'
 
-// 1 leads 2 leads 3 leads 4; the head of 5 has left; 6 is put above 7 by text; 8 reports to itself.
+// 4 reports to 3, 3 to 2, and 2 to 1. The head of 5 has left. 8 reports to itself.
 const parentOf = reportingMap([
   { id: 1, reporting_to: 0 },
   { id: 2, reporting_to: 1 },
@@ -23,22 +23,22 @@ it.each([
   ['under an id held as text', 7, [7], 6],
   ['under nobody but itself', 8, [8], 8],
   ['not among the active', 50, [50], 50],
-])('proposes appraisers and reviewer for a head %s', (_, head, appraisers, reviewer) => {
+])('proposes appraisers and a reviewer for people whose head is %s', (_, head, appraisers, reviewer) => {
   expect(reportingDefaults(parentOf, head)).toEqual({ appraisers, reviewer })
 })
 
-it('lets the second appraiser review when there shall be one only', () => {
+it('makes the second appraiser the reviewer if only one appraiser is wanted', () => {
   const row = reportingRow({ id: 9 } as ReportingEmployee)
   const other = reportingRow({ id: 10 } as ReportingEmployee)
   putUnder(row, 4, parentOf)
   putUnder(other, 1, parentOf)
 
-  countAppraisers(row, 1)
+  setAppraiserCount(row, 1)
   expect(row).toMatchObject({ appraisers: 1, appraiser1: 4, appraiser2: null, reviewer: 3 })
-  countAppraisers(row, 2)
+  setAppraiserCount(row, 2)
   expect(row).toMatchObject({ appraisers: 2, appraiser2: null, reviewer: 3 })
 
-  countAppraisers(other, 2)
-  countAppraisers(other, 1)
+  setAppraiserCount(other, 2)
+  setAppraiserCount(other, 1)
   expect(other.reviewer).toBeNull()
 })

@@ -1,6 +1,6 @@
 import { sameId, toId, type Id } from '@/kit/values/ids'
 
-/** Whom each active employee reports to, by the employee's id as text; null at the top. */
+/** Maps the id of each active employee, as text, to the id of their head. Null if there is none. */
 export type ReportingMap = ReadonlyMap<string, Id | null>
 
 export interface ReportingDefaults {
@@ -12,13 +12,13 @@ export interface ReportingDefaults {
 export const reportingMap = (employees: readonly { id: Id; reporting_to?: Id | null }[]): ReportingMap =>
   new Map(employees.map(({ id, reporting_to }) => [String(id), toId(reporting_to) || null]))
 
-/** The person above somebody; nobody when the line ends there or leads to someone who is not active. */
+/** Returns the head of an employee, or null if there is none or they are not active. */
 function above(parentOf: ReportingMap, id: Id | null): Id | null {
   const parent = parentOf.get(String(id)) ?? null
   return parent !== null && parentOf.has(String(parent)) && !sameId(parent, id) ? parent : null
 }
 
-/** Who appraises and who reviews an employee that reports to `chosen`. */
+/** Returns the appraisers and the reviewer to propose for an employee who reports to `chosen`. */
 export function reportingDefaults(parentOf: ReportingMap, chosen: Id): ReportingDefaults {
   const first = above(parentOf, chosen)
   if (first === null) return { appraisers: [chosen], reviewer: chosen }

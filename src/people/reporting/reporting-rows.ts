@@ -5,7 +5,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import { reportingDefaults, type ReportingMap } from './reporting-line'
 
-/** An employee whose reporting line is to be set, as the back end lists it. */
+/** An employee without a reporting line, as the server lists them. */
 export interface ReportingEmployee {
   id: Id
   name: string
@@ -37,14 +37,16 @@ export interface Choice {
 
 type NameField = 'email' | 'appraiser1_name' | 'reviewer_name'
 
-/** What a column of the list holds, each text once, for its filter. People are known by their names alone. */
+/**
+ * Returns the different texts in a column as filter options. The server filters by these texts, not by ids.
+ */
 export const columnChoices = (rows: readonly ReportingEmployee[], field: NameField): Choice[] =>
   [...new Set(rows.map((row) => row[field] ?? ''))]
     .filter(Boolean)
     .sort((a, b) => a.localeCompare(b))
     .map((name) => ({ id: name, name }))
 
-/** The rows with the appraiser and the reviewer asked for: an answer may hold others too. */
+/** Applies the filters for appraisers and reviewers again, because the response may contain other rows. */
 export const withPeopleAsked = (rows: readonly ReportingEmployee[], words: Record<string, unknown>) =>
   rows.filter((row) =>
     [
@@ -53,15 +55,15 @@ export const withPeopleAsked = (rows: readonly ReportingEmployee[], words: Recor
     ].every(([asked, none, name]) => asked === none || sameText(asked, name)),
   )
 
-/** The employee with what has been chosen for it; everything starts empty. */
+/** An employee with the choices made for them, which are all empty at first. */
 export interface ReportingRow extends ReportingEmployee {
   reporting_to: Id | null
-  /** How many appraisers there are. */
+  /** Number of appraisers. */
   appraisers: number | null
   appraiser1: Id | null
   appraiser2: Id | null
   reviewer: Id | null
-  /** The second appraiser that followed from the reporting line. */
+  /** The second appraiser that was proposed from the reporting line. */
   proposed2: Id | null
 }
 
@@ -87,11 +89,11 @@ export const reportingRow = (employee: ReportingEmployee): ReportingRow => ({
   proposed2: null,
 })
 
-/** Whether something has been chosen for the employee that is not stored yet. */
+/** Whether the user has chosen anything for the employee. */
 export const isBegun = ({ reporting_to, appraisers, appraiser1, appraiser2, reviewer }: ReportingRow) =>
   [reporting_to, appraisers, appraiser1, appraiser2, reviewer].some((choice) => choice !== null)
 
-/** Puts the employee under somebody; appraisers and reviewer follow from the reporting line. */
+/** Sets the head of an employee, and proposes appraisers and a reviewer from the reporting line. */
 export function putUnder(row: ReportingRow, head: Id | null, parentOf: ReportingMap) {
   row.reporting_to = head
   if (head === null) return
@@ -106,21 +108,21 @@ export function putUnder(row: ReportingRow, head: Id | null, parentOf: Reporting
   })
 }
 
-/** Whether somebody else has put the employee under another head than the one chosen here, since the lines were read. */
+/** Whether someone else has since given the employee another head than the one chosen here. */
 export function isPutElsewhere({ id, reporting_to }: ReportingRow, before: ReportingMap, now: ReportingMap) {
   const [former, head] = [before, now].map((parentOf) => parentOf.get(String(id)) ?? null)
   return !sameId(head, former) && !sameId(head, reporting_to)
 }
 
-/** With a single appraiser, the second one that was proposed reviews instead. */
-export function countAppraisers(row: ReportingRow, count: number) {
+/** Sets the number of appraisers. If it is one, the proposed second appraiser becomes the reviewer. */
+export function setAppraiserCount(row: ReportingRow, count: number) {
   row.appraisers = count
   if (count !== 1) return
   row.appraiser2 = null
   row.reviewer = row.proposed2
 }
 
-/** What is written to the employee; the mark of a workbook import goes. */
+/** Returns the fields to save. It also clears the mark of a workbook import. */
 export const reportingBody = ({
   appraiser1,
   appraiser2,

@@ -4,7 +4,7 @@ import { mount } from '../../../test/mount'
 import EmployeeRouteChange from './EmployeeRouteChange.vue'
 import { emptyMove, movedEmployee, type Technician } from './route-move'
 
-it('ends the old assignment once, although the move itself fails at first', async () => {
+it('saves the ended assignment only once if the move itself fails at first', async () => {
   const client = await openClient('/employee_mstr/view/4')
   const closeDialog = vi.fn()
   const dialog = mount(EmployeeRouteChange, () => ({ onCloseDialog: closeDialog }))
@@ -41,7 +41,7 @@ it('ends the old assignment once, although the move itself fails at first', asyn
   })
 })
 
-it('moves nobody before the routes of the chosen branch are there', async () => {
+it('moves no one until the routes of the chosen branch are loaded', async () => {
   const client = await openClient('/employee_mstr/view/4')
   const other = client.backend.insert('branch', { name: 'Moon base', entity_id: 1 })
   const dialog = mount(EmployeeRouteChange, () => ({}))
@@ -51,20 +51,20 @@ it('moves nobody before the routes of the chosen branch are there', async () => 
   await dialog.choose('Route', 'Select All')
   await dialog.choose('Reporting To', 'Arjun Mehta')
 
-  // When it is chosen, and when it is submitted.
+  // Once when the branch is chosen, and once on "Submit".
   client.fail('GET', `tapi/list_route_branchwise/${other.id}`)
   client.fail('GET', `tapi/list_route_branchwise/${other.id}`)
   await dialog.choose('Branch', 'Moon base')
   await dialog.click('Submit')
   await client.see('The routes of the branch could not be loaded. Try again.')
   expect(client.sent('POST', 'tapi/employee_record')).toEqual([])
-  // Once they are there, those of the former branch are not chosen any more.
+  // After that, the routes of the previous branch are no longer chosen.
   await dialog.click('Submit')
   await dialog.see('Routeno is required')
   expect(client.sent('POST', 'tapi/employee_record')).toEqual([])
 })
 
-it('says so where an employee could not be read, and reads him again', async () => {
+it('reports that an employee could not be loaded, and tries again', async () => {
   const client = await openClient('/employee_mstr/view/4')
   const dialog = mount(EmployeeRouteChange, () => ({}))
   client.fail('GET', 'tapi/list_employee_all/4')
@@ -94,12 +94,12 @@ it.each([
   expect(movedEmployee(present, move, routes, [], 1)).toMatchObject({ route_id: chosen, ...places })
 })
 
-it('hands tickets over to another technician of the route', async () => {
+it('reassigns tickets to another technician of the route', async () => {
   const client = await openClient('/employee')
   await (await client.beside('Imran Sheikh')).click('Change route')
   const dialog = await client.beside('Employee Route Change')
   await dialog.see('T-103')
-  // The tickets shared with a colleague allow more than the others.
+  // Only tickets that allow the same actions can be selected together.
   await dialog.click('Select all rows on this page')
   await dialog.see('2 selected')
   await (await dialog.beside('T-101')).click('Select T-101')

@@ -1,7 +1,7 @@
 import { sameId, toId, toIds, type Id } from '@/kit/values/ids'
 import { distinct, routeParts, type RouteRow } from '../route-parts'
 
-/** A technician as the dialog reads one. */
+/** The employee to be moved, as the server sends them. */
 export interface Technician {
   emp_id: Id
   emp_no: string
@@ -21,7 +21,7 @@ export interface Technician {
   effectivefrom: string | null
 }
 
-/** Where an employee moves to. */
+/** An employee's new branch, routes and reporting line. */
 export interface RouteMove {
   branch: Id | null
   routes: Id[]
@@ -38,7 +38,7 @@ export const emptyMove = (): RouteMove => ({
   effectivefrom: null,
 })
 
-/** The move starts from where the employee is now. */
+/** Returns the employee's current branch, routes and reporting line, with which the form starts. */
 export const currentMove = (technician: Technician): RouteMove => ({
   branch: toId(technician.branch_id),
   routes: distinct(technician.route_id_no),
@@ -52,7 +52,7 @@ export const currentAppraisers = ({ appraiser1, appraiser2 }: Technician) => [
   toId(appraiser2),
 ]
 
-/** The assignment that ends with the move, as it was before. */
+/** Returns the record of the assignment that ends with the move. */
 export const endedAssignment = (
   technician: Technician,
   effective_to: string | null,
@@ -75,8 +75,9 @@ export const endedAssignment = (
 const isAmong = (ids: readonly Id[]) => (id: Id) => ids.some((one) => sameId(one, id))
 
 /**
- * Where the chosen routes lead. What an own route that is not listed covers, such as an inactive one, is not known: it
- * keeps those present areas and locations that none of the listed ones has.
+ * Returns the areas and locations of the chosen routes. Some of the employee's own routes, such as inactive
+ * ones, are not listed, so their areas are unknown. If such a route stays chosen, the employee keeps all
+ * current areas and locations that do not belong to a listed route.
  */
 function placesOf(routes: readonly RouteRow[], chosen: readonly Id[], present: Technician) {
   const parts = routeParts(routes, chosen)
@@ -94,7 +95,7 @@ function placesOf(routes: readonly RouteRow[], chosen: readonly Id[], present: T
   }
 }
 
-/** What the employee's record takes over from the move. */
+/** Returns the employee's fields after the move. */
 export const movedEmployee = (
   present: Technician,
   move: RouteMove,

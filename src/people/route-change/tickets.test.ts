@@ -7,7 +7,7 @@ it.each([
   [[2, 2], ['Remove', 'Reassign'], [2]],
   [[3], ['Reassign'], [3]],
   [[4], ['Remove'], [4]],
-])('offers for ticked tickets of the classes %j what all of them allow', (ticked, actions, open) => {
+])('offers the actions that ticked tickets with the check ids %j allow', (ticked, actions, open) => {
   const ticks = ticketTicks(ticked.map((check_id) => ({ check_id })))
   expect(ticks.actions).toEqual(actions)
   expect([1, 2, 3, 4].filter((check_id) => ticks.isOpen({ check_id }))).toEqual(open)

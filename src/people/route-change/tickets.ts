@@ -1,8 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 
-/** A service ticket of a technician. */
 export interface TechnicianTicket {
-  /** Names the technician's share in the ticket. */
+  /** The id of the technician's allocation to the ticket. */
   id: Id
   ticket_id: Id
   ticket_no: string
@@ -11,12 +10,12 @@ export interface TechnicianTicket {
   routeno: string | null
   assigned_date: string | null
   assigned_emp: string | null
-  /** The technician. */
+  /** The technician's name. */
   name: string
   others_same_route_emp_name: string | null
-  /** User accounts of the others on the route. */
+  /** User ids of the other people on the route. */
   others_same_route_emp_id: (Id | null)[]
-  /** What may be done with the ticket. */
+  /** Decides which actions the ticket allows. */
   check_id: number
 }
 
@@ -29,7 +28,7 @@ const ALLOWED: Record<number, readonly HandOver[]> = {
   4: ['Remove'],
 }
 
-/** All ticked tickets allow the same, so the first one tells what can be done and who may still be ticked. */
+/** Only tickets that allow the same actions can be ticked together. The first one ticked decides. */
 export function ticketTicks(ticked: readonly Pick<TechnicianTicket, 'check_id'>[]) {
   const [first] = ticked
   return {
@@ -38,11 +37,11 @@ export function ticketTicks(ticked: readonly Pick<TechnicianTicket, 'check_id'>[
   }
 }
 
-/** Of tickets that were ticked all at once, those that allow the same as the first. */
+/** Returns the ticked tickets that allow the same actions as the first one. */
 export const ofOneClass = <Ticket extends Pick<TechnicianTicket, 'check_id'>>(ticked: readonly Ticket[]) =>
   ticked.filter(ticketTicks(ticked).isOpen)
 
-/** How the ticked tickets are named when they are handed over. */
+/** Builds the request that hands over the ticked tickets. */
 export const ticketsBody = (ticked: readonly TechnicianTicket[], technician?: Id) => ({
   params: {
     id: ticked[0]?.id,

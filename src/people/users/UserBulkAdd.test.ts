@@ -8,7 +8,7 @@ import { openClient } from '../../../test/client'
 import { settle } from '../../../test/person'
 import UserBulkAdd from './UserBulkAdd.vue'
 
-/** The dialog with these employees; answers what it tells its host. */
+/** Opens the dialog for these employees. `told` lists the events that it emits. */
 async function openDialog(...names: string[]) {
   const client = await openClient('/users')
   const omkar = client.backend.row('employee', { name: 'Omkar' })
@@ -56,7 +56,7 @@ async function openDialog(...names: string[]) {
   return { client, told, userOf, open: (...names: string[]) => (selected.value = rowsOf(names)) }
 }
 
-test('what was entered stays for the same employees, and goes when others are chosen', async () => {
+test('keeps the entries for the same employees, and clears them if others are chosen', async () => {
   const { client, open } = await openDialog('Leela', 'Omkar')
   open('Leela', 'Omkar')
   await settle()
@@ -69,33 +69,36 @@ test('what was entered stays for the same employees, and goes when others are ch
 test.each([
   ['failed is granted later', 'fail', 5],
   ['is granted without an answer is not granted again', 'loseAnswer', 4],
-] as const)('heads and those below them become users, and a product that %s', async (_, disturb, sent) => {
-  const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
-  client[disturb]('POST', 'tapi/user_products')
-  await client.click('Add')
-  await client.see('Users Added Successfully')
-  expect(told).toEqual(['saved'])
+] as const)(
+  'makes users of heads and the people who report to them, and a product that %s',
+  async (_, disturb, sent) => {
+    const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
+    client[disturb]('POST', 'tapi/user_products')
+    await client.click('Add')
+    await client.see('Users Added Successfully')
+    expect(told).toEqual(['saved'])
 
-  expect(userOf('Leela')).toMatchObject({
-    reporting_to_id: userOf('Omkar')?.id,
-    roles: userOf('Omkar')?.roles,
-  })
-  expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
-  await client.see('These products could not be granted: Omkar (Lift care)')
-  await client.click('Try again')
-  await client.see('Products granted')
-  const grants = client.backend
-    .rows('user_products')
-    .filter(({ users_id }) => [userOf('Omkar')?.id, userOf('Leela')?.id].includes(Number(users_id)))
-  expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
-  expect(client.sent('POST', 'tapi/user_products')).toHaveLength(sent)
-  expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
-    'omkar@acme.co',
-    'leela@acme.co',
-  ])
-})
+    expect(userOf('Leela')).toMatchObject({
+      reporting_to_id: userOf('Omkar')?.id,
+      roles: userOf('Omkar')?.roles,
+    })
+    expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
+    await client.see('These products could not be granted: Omkar (Lift care)')
+    await client.click('Try again')
+    await client.see('Products granted')
+    const grants = client.backend
+      .rows('user_products')
+      .filter(({ users_id }) => [userOf('Omkar')?.id, userOf('Leela')?.id].includes(Number(users_id)))
+    expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
+    expect(client.sent('POST', 'tapi/user_products')).toHaveLength(sent)
+    expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
+      'omkar@acme.co',
+      'leela@acme.co',
+    ])
+  },
+)
 
-test('an employee who could not be marked as a user stays, and gets no second account', async () => {
+test('keeps an employee who could not be marked as a user, and creates no second account', async () => {
   const { client, told, userOf } = await openDialog('Ravi', 'Tara')
   const tara = client.backend.row('employee', { name: 'Tara' })
   client.fail('PUT', `tapi/employee/${tara.id}`)
@@ -112,7 +115,7 @@ test('an employee who could not be marked as a user stays, and gets no second ac
   expect(told).toEqual(['saved'])
 })
 
-test('users are made for the company in which their employees were chosen', async () => {
+test('creates users for the company in which their employees were chosen', async () => {
   const { client, userOf } = await openDialog('Ravi')
   const { id } = client.backend.row('users', { email: 'asha@acme.co' })
   session.store({ ENTITY_ID: '2', USER_ID: '99' })
@@ -123,7 +126,7 @@ test('users are made for the company in which their employees were chosen', asyn
     expect(body).toMatchObject({ user_products: { entity: ['1'] } })
 })
 
-test('whoever reports to nobody with an account is named, and the dialog ends after that', async () => {
+test('lists employees whose head has no account, and then closes', async () => {
   const { client, told } = await openDialog('Leela')
   await client.click('Add')
   await client.see('Please Update "Reporting To" to following E-MailIDs: 1 . leela@acme.co')

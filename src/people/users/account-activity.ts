@@ -6,7 +6,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { countOpenTasks } from './open-tasks'
 
-/** Switches an account off; whoever holds open tasks loses them. `mail` tells the user. */
+/** Inactivates an account, which abandons the user's open tasks. `mail` sends the user an email. */
 export async function inactivateAccount(id: Id, email: string, mail: boolean) {
   await $tenant.put(path`users/${id}`, { user: { in_activation_date: now() } })
   followInAnalytics(email, false)

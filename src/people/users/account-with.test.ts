@@ -10,7 +10,7 @@ test.each([
   ['only a colleague is a user', { is_user: false }, [{ is_user: true }], false],
   ['nobody is known to be a user', { is_user: false }, [{ is_user: false }], false],
   ['a newcomer shares the e-mail of a colleague', undefined, [{ is_user: true }], false],
-])('where %s', async (_, employee, colleagues, isOwn) => {
+])('finds out whether an account belongs to the employee if %s', async (_, employee, colleagues, isOwn) => {
   const { backend } = await openClient('/welcome')
   const shared = { email: 'Desk@acme.co', entity_id: 1 }
   const account = backend.insert('users', { name: 'Desk', entity: [1], ...shared })

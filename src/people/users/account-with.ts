@@ -7,7 +7,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import { isOn } from '@/kit/values/switches'
 
-/** The user account of an entity that signs in with an e-mail, whoever it belongs to. */
+/** Finds the user account of an entity that has this email, no matter whose it is. */
 export async function accountWith(
   email: string,
   entity = session.text('ENTITY_ID'),
@@ -17,14 +17,14 @@ export async function accountWith(
 }
 
 interface Holder {
-  /** None yet for a newcomer. */
+  /** Missing for a new employee. */
   id?: Id
   email: string
 }
 
 /**
- * The account of an employee. Several people can have one e-mail, some by mistake: then it belongs to the only user among
- * them, and where that is not this employee, it is `left` alone.
+ * Finds the user account of an employee. If several employees share the email, the account belongs to the
+ * only user among them. If that is someone else, `left` explains why the account stays as it is.
  */
 export async function findOwnAccount({
   id,
@@ -45,7 +45,7 @@ export async function findOwnAccount({
 
 const isUser = async (id: Id) => isOn((await $tenant.get(path`employee/${id}`)).data.data.is_user)
 
-/** The same for whoever is about to change the account: an account that is left alone is told of. */
+/** Finds the account of an employee in order to change it. Warns the user if it has to stay as it is. */
 export async function ownAccount(employee: Holder) {
   const { account, left } = await findOwnAccount(employee)
   if (left) global_push_toast('warning', left)

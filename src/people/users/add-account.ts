@@ -13,7 +13,7 @@ interface NewAccount extends Record<string, unknown> {
   department_id?: Id | null
 }
 
-/** Only an account of the same name is the one that was sent: some people share an e-mail, and one of them signs in. */
+/** Finds the account of a new user. People may share an email, so the name must be the same too. */
 async function findAccount(
   { name, email }: NewAccount,
   { entity }: Origin,
@@ -24,14 +24,14 @@ async function findAccount(
 }
 
 /**
- * Stores one new user, whose first password the back end makes and, with `mail`, sends. Another try goes on with the
- * account that is there.
+ * Returns a function that adds a user. The server creates the first password and emails it if `mail` is set.
+ * A retry updates the account that already exists.
  */
 export function accountAdder(mail: boolean, origin = currentOrigin()) {
   const change = ({ id }: Pick<Account, 'id'>, user: NewAccount) => $tenant.put(path`users/${id}`, { user })
   const create = createOnce({
     find: async (user: NewAccount) => [(await findAccount(user, origin)) ?? []].flat(),
-    // Nobody has two.
+    // No one has two accounts.
     known: () => [],
     async create(user): Promise<Pick<Account, 'id'>> {
       const { data } = await $tenant.post('users', { user }, { params: { mail_flag: mail } })
@@ -42,7 +42,7 @@ export function accountAdder(mail: boolean, origin = currentOrigin()) {
 
   return async function (user: NewAccount): Promise<Account> {
     const record = await create(user).catch(async (error) => {
-      // The account may be there since an earlier visit, when its answer was lost.
+      // An earlier attempt may have created the account and lost the response.
       const known = wasRefused(error) && (await findAccount(user, origin).catch(() => undefined))
       if (!known) throw error
       await change(known, user)

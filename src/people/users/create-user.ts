@@ -9,22 +9,22 @@ import type { Grant } from './product-lines'
 import { accountAdder } from './add-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 
-/** What a list of employees knows of somebody who is to become a user. */
+/** An employee who is to become a user, as lists of employees contain them. */
 export interface FutureUser {
   id: Id
-  /** With the employee number. */
+  /** Includes the employee number. */
   Name: string
   Email: string
   branch?: Id | null
   department?: Id | null
   subdepartment?: Id | null
   designation?: Id | null
-  /** 0 for nobody. */
+  /** 0 if the employee reports to no one. */
   reporting_to?: Id | null
-  /** The top of the reporting tree. */
+  /** Set for the head of the organisation. */
   higher_position?: boolean | number | null
   refno?: string | null
-  /** The open position that the employee fills. */
+  /** The TBD position that the employee fills. */
   tbd_id?: Id | null
   Profile_Pic?: unknown
   secondary_branch?: Id[] | null
@@ -32,30 +32,33 @@ export interface FutureUser {
 }
 
 export interface UserOptions {
-  /** For which company the user is made, and by whom. */
+  /** The company for which the user is created, and who creates them. */
   origin: Origin
-  /** Whether the back end mails the new user the first password. */
+  /** Whether the server emails the first password to the new user. */
   mail: boolean
-  /** Takes over the picture, the further branches and routes, and the people who wait for the open position. */
+  /**
+   * Whether the user also gets the employee's picture, secondary branches and secondary routes, and the
+   * people who are to report to the employee's TBD position.
+   */
   whole?: boolean
-  /** The e-mail signs in at a sister company already, and keeps the password that it has there. */
+  /** Whether the email already signs in to a sister company. The user then keeps that password. */
   knownInGroup?: boolean
 }
 
 export type UserOutcome =
   | ({ created: true } & MissingGrants)
-  /** The reporting head has to become a user first; null when the employee has no head at all. */
+  /** The employee's head must become a user first. `headEmail` is null if no head was found. */
   | { created: false; headEmail: string | null }
 
-/** What is under way for employees who could not be made users: another try goes on with their accounts. */
+/** Unfinished attempts by employee. A retry continues with the account already created. */
 const unfinished = new WeakMap<object, ReturnType<typeof accountAdder>>()
 
-/** For which entities a user and the products are made. */
+/** Returns the entities for which a user and their products are created. */
 export const madeFor = ({ entity }: Pick<Origin, 'entity'>) => ({ entity: [entity] })
 
 /**
- * Makes an employee a user with roles and products. It rejects when a step fails, and a second try with the same row
- * never creates a second account; products that could not be granted are answered instead.
+ * Makes an employee a user with roles and products. Throws if a step fails; a retry with the same row creates
+ * no second account. Products that could not be granted are returned as `missing`.
  */
 export async function createUserFromEmployee(
   row: FutureUser,
@@ -76,7 +79,7 @@ export async function createUserFromEmployee(
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }
 
-/** The user to whom the employee reports, or the e-mail of a head who is no user yet. */
+/** Returns the user to whom the employee reports, or the email of a head who is not a user yet. */
 async function readHead(
   { reporting_to, higher_position }: FutureUser,
   { entity }: Origin,
@@ -118,7 +121,7 @@ function userRecord(
   }
 }
 
-/** Steps for which nobody waits; the user learns of those that fail. */
+/** Starts steps that the caller does not wait for. If one fails, the user can try it again. */
 function takeOver(
   { id, tbd_id, Name }: FutureUser,
   account: Account,

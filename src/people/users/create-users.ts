@@ -12,16 +12,16 @@ export interface UserRequest {
 }
 
 export interface UsersOutcome {
-  /** The users made, each with the products that could not be granted. */
+  /** The new users, each with the products that could not be granted. */
   created: MissingGrants[]
-  /** Employees whose reporting head is no user. */
+  /** Employees whose head is not a user. */
   headless: FutureUser[]
   failed: FutureUser[]
-  /** Why the first of them has failed. */
+  /** The reason for the first failure. */
   error?: unknown
 }
 
-/** Makes several employees users, a head before the people who report there. */
+/** Makes several employees users, starting with the heads of the others. */
 export async function createUsers(
   requests: readonly UserRequest[],
   options: UserOptions,
@@ -44,7 +44,10 @@ export async function createUsers(
   return outcome
 }
 
-/** Groups in which nobody reports to anybody of the same group or a later one; people in a circle come last. */
+/**
+ * Groups people so that heads come in an earlier group than their reportees. If people report to each other
+ * in a circle, they and everyone below them form the last group.
+ */
 export function headsFirst<Item extends { employee: Pick<FutureUser, 'id' | 'reporting_to'> }>(
   items: readonly Item[],
 ): Item[][] {

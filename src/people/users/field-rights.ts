@@ -1,7 +1,9 @@
 import type { Id } from '@/kit/values/ids'
 import type { FieldSetting, FieldSettings } from '../employee/field-settings'
 
-/** The optional fields, named as in the employee form, by their columns; some columns bear another field's name. */
+/**
+ * Labels of the optional fields by the column of their setting. Some columns are named after another field.
+ */
 const FIELD_NAMES: Record<FieldSetting, string> = {
   emergency_contact_no: 'Emergency Contact No',
   address_line: 'Address Lines',
@@ -34,17 +36,17 @@ const FIELD_NAMES: Record<FieldSetting, string> = {
   week_off: 'Week Off',
 }
 
-/** The two switches of a field, in the order in which their settings are stored: employee forms read the last. */
+/** The two switches of each field, in the order in which they are saved. Employee forms use the last one. */
 export const SWITCHES = ['landing', 'add_screen'] as const
 
-/** One optional field with its two switches. */
+/** An optional field with its two switches. */
 export type FieldRight = { id: FieldSetting; name: string } & Record<(typeof SWITCHES)[number], boolean>
 
 export interface StoredSettings extends FieldSettings {
   id: Id
 }
 
-/** The fields as the settings have them; whatever nobody has decided yet is on. */
+/** Returns the switches of all fields. Switches that were never saved are on. */
 export function fieldRights([landing, add_screen = landing]: readonly StoredSettings[]): FieldRight[] {
   return (Object.keys(FIELD_NAMES) as FieldSetting[]).map((id) => ({
     id,
@@ -54,6 +56,6 @@ export function fieldRights([landing, add_screen = landing]: readonly StoredSett
   }))
 }
 
-/** What is stored for one of the switches. */
+/** Returns the settings to save for one of the switches. */
 export const settingsOf = (rights: readonly FieldRight[], right: (typeof SWITCHES)[number]): FieldSettings =>
   Object.fromEntries(rights.map((field) => [field.id, field[right]]))

@@ -4,10 +4,10 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { isOn } from '@/kit/values/switches'
 
-/** The scenario that decides whether people are told by mail about their account. */
+/** The scenario that decides whether users are emailed about their account. */
 const SCENARIO = 'ES002'
 
-/** Whether the tenant mails people about their account; `unset` when nobody has decided that yet. */
+/** Whether the tenant emails users about their account. Returns `unset` if this is not configured. */
 export async function readMailSwitch(unset: boolean): Promise<boolean> {
   try {
     const entity_id = session.text('ENTITY_ID')

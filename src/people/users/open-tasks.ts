@@ -4,11 +4,11 @@ import type { Id } from '@/kit/values/ids'
 import { findOwnAccount } from './account-with'
 import { soleWork } from './sole-work'
 
-/** How many open tasks a user has. */
+/** Returns how many open tasks a user has. */
 export const countOpenTasks = async (users_id: Id) =>
   Number((await $tenant.get('users_get_assigned_tasks1', { params: { users_id } })).data.data)
 
-/** What ends when an account is switched off, and what has to be finished before. */
+/** Returns a message about the tasks that are abandoned with an account, and the work to finish first. */
 export async function endedWork(user: Id): Promise<string> {
   const [count, sole] = await Promise.all([
     countOpenTasks(user).catch((error) => logFailure('Open tasks', error)),
@@ -22,7 +22,7 @@ export async function endedWork(user: Id): Promise<string> {
     .join(' ')
 }
 
-/** The same for an employee, whose account is switched off as well. */
+/** Returns a message about what happens to an employee's user account when the employee is inactivated. */
 export async function endedAccount(employee: { id: Id; email?: string | null }): Promise<string> {
   const { id, email } = employee
   const { account, left = '' } = email ? await findOwnAccount({ id, email }) : {}

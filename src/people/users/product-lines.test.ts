@@ -3,7 +3,7 @@ import { collectGrants, copyLines, offeredProducts, type ProductLine } from './p
 
 const products = ['A', 'B', 'C'].map((name, index) => ({ id: index + 1, name, code: `CODE_${name}` }))
 
-/** "1,2 2030-01-01" is a line with the products 1 and 2 from that day on. */
+/** Converts "1,2 2030-01-01" into a line with the products 1 and 2 from that date. */
 const line = (text: string): ProductLine => {
   const [ids = '', day = null] = text.split(' ')
   return { products: ids.split(',').filter(Boolean).map(Number), effective_from: day }
@@ -15,12 +15,12 @@ test.each([
   { lines: ['1', '3', ''], offered: ['ABC', 'BC', 'B'] },
   { lines: ['1,2,3', ''], offered: ['ABC', ''] },
   { lines: ['2', '2', ''], offered: ['ABC', 'AC', 'AC'] },
-])('the lines $lines offer $offered', ({ lines, offered }) => {
+])('offers $offered for the lines $lines', ({ lines, offered }) => {
   const found = offeredProducts(products, lines.map(line))
   expect(found.map((list) => list.map(({ name }) => name).join(''))).toEqual(offered)
 })
 
-test('a product is granted once, from the day of the first line that holds it', () => {
+test('grants each product once, from the date of the first line that contains it', () => {
   const lines = [line('2,1 2030-01-01'), { ...line('3 2031-01-01'), products: ['1', 3] }, line('')]
   expect(collectGrants(lines, products)).toEqual([
     { product_id: 2, effective_from: '2030-01-01', name: 'B', code: 'CODE_B' },

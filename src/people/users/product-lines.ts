@@ -1,13 +1,12 @@
 import { sameId, type Id } from '@/kit/values/ids'
 
-/** A product of the tenant. */
 export interface Product {
   id: Id
   name: string
   code: string
 }
 
-/** Products that a user gets from one day on. A form always holds at least one line. */
+/** Products that a user has from a certain date. A form always contains at least one line. */
 export interface ProductLine {
   products: Id[]
   /** "YYYY-MM-DD" */
@@ -29,7 +28,7 @@ const without = (products: readonly Product[], ids: readonly Id[]) => {
   return products.filter(({ id }) => !taken.has(String(id)))
 }
 
-/** What each line offers: the products that no line above it holds. */
+/** Returns the products that each line offers: those that no line above has taken. */
 export function offeredProducts(products: readonly Product[], lines: readonly ProductLine[]): Product[][] {
   let left = [...products]
   return lines.map((line) => {
@@ -39,7 +38,7 @@ export function offeredProducts(products: readonly Product[], lines: readonly Pr
   })
 }
 
-/** Every chosen product once, from the date of the first line that holds it. */
+/** Returns each chosen product once, with the date of the first line that contains it. */
 export function collectGrants(lines: readonly ProductLine[], products: readonly Product[]): Grant[] {
   const grants = new Map<string, Grant>()
   for (const { products: chosen, effective_from } of lines) {
@@ -53,8 +52,7 @@ export function collectGrants(lines: readonly ProductLine[], products: readonly 
 }
 
 /**
- * Lines with one field taken from a pattern, place by place, and the other kept from the lines that were there; they
- * become as many as the pattern has.
+ * Copies one field of `pattern` into the lines, and keeps the other. Adds or drops lines to match `pattern`.
  */
 export const copyLines = (
   pattern: readonly ProductLine[],

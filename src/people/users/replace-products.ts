@@ -6,17 +6,17 @@ import type { Grant } from './product-lines'
 import { postGrants, readGrants } from './user-products'
 
 export interface Replacement {
-  /** Why the products are not replaced; left out when they are. */
+  /** Why the products were not replaced. Missing if they were. */
   error?: unknown
-  /** What could not be granted. */
+  /** New products that could not be granted. */
   failed: Grant[]
-  /** What the user had and could not get back after that. */
+  /** Previous products that could not be restored. */
   lost: Grant[]
 }
 
 /**
- * Gives a user these products in place of those held so far. All old rows end before the new ones are stored; when
- * something fails after that, or perhaps after that, whatever was held is granted again.
+ * Replaces the products of a user. The old ones are removed before the new ones are saved. If the user may be
+ * left without products after a failure, the previous ones are granted again.
  */
 export async function replaceProducts(
   user: Id,
@@ -41,7 +41,7 @@ export async function replaceProducts(
   }
 }
 
-/** Grants again what the user has no more, and answers what could not be. */
+/** Grants the `held` products that the user no longer has. Returns those that failed. */
 async function putBack(user: Id, held: readonly Grant[], stored: readonly Grant[]): Promise<Grant[]> {
   const present = await readGrants(user).catch((error) => {
     logFailure('Products of a user', error)

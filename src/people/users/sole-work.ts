@@ -19,10 +19,13 @@ interface Ticket {
   raised_by?: Id | null
 }
 
-/** Before there were any tickets. */
+/** A date before the first ticket. */
 const EVER = '2000-01-01 00:00:00'
 
-/** The open work of a user that nobody else can finish: tasks of cases, and tickets that wait for a word from this user. */
+/**
+ * Returns the open work that only this user can finish: case tasks, and tickets they put on hold or must
+ * respond to.
+ */
 export async function soleWork(user: Id): Promise<string[]> {
   const entity_id = session.text('ENTITY_ID')
   async function ask<Row>(address: string, params: object): Promise<Row[]> {

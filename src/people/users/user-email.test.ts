@@ -13,6 +13,6 @@ test.each([
   ['asha rao@acme.co', false],
   ['asha@acme.co, x@acme.co', false],
   ['', false],
-])('%s as the e-mail of a user: %s', (email, expected) => {
+])('accepts %s as the email of a user: %s', (email, expected) => {
   expect(isUserEmail(email)).toBe(expected)
 })

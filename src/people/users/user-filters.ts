@@ -1,7 +1,7 @@
 import type { Chosen } from '@/kit/lists/narrowed-rows'
 import { isBlank, type Id } from '@/kit/values/ids'
 
-/** An account as the lists of users show it. */
+/** An account in the list of users. */
 export interface UserRow {
   id: Id
   name: string
@@ -13,11 +13,14 @@ export interface UserRow {
   branch_id: Id | null
   branch_name: string | null
   roles_list: string
-  /** How many report to this user. */
+  /** How many people report to this user. */
   parentUser: number
 }
 
-/** The filters in the heads of the active users; each offers the values of its column in the rows read. */
+/**
+ * Filters in the column headings of the active users. Each offers the values that its column has in the
+ * loaded rows.
+ */
 export const userFilters = [
   { column: 'name', label: 'Name', key: 'name', none: 'no_name', value: 'id' },
   { column: 'email', label: 'Email', key: 'email', none: 'no_email', value: 'email' },
@@ -43,7 +46,7 @@ export interface Offer {
   name: string
 }
 
-/** What the filters offer, each value once; those chosen stay on offer when the rows no longer hold them. */
+/** Returns the filter options without duplicates. Chosen ones are kept even if no row contains them now. */
 export const offersOf = (
   rows: readonly UserRow[],
   former: Readonly<Record<string, readonly Offer[]>>,

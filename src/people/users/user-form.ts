@@ -2,7 +2,7 @@ import { requires } from '@/kit/fields/required'
 import type { Id } from '@/kit/values/ids'
 import { blankLine, type ProductLine } from './product-lines'
 
-/** What the forms of an account hold. */
+/** The values of the forms for user accounts. */
 export interface UserForm {
   name: string
   email: string
@@ -11,7 +11,7 @@ export interface UserForm {
   department_id: Id | null
   subdepartment_id: Id | null
   designation_id: Id | null
-  /** The products, which are stored apart from the account. */
+  /** The products, which are saved separately from the account. */
   lines: ProductLine[]
 }
 

@@ -11,7 +11,7 @@ import type { Grant, Product } from './product-lines'
 export const readProducts = async (): Promise<Product[]> =>
   listOf(await $tenant.get('getpuductformclient', { params: { sub_domain: session.text('domain') } }))
 
-/** A user account that exists. */
+/** A saved user account. */
 export interface Account {
   id: Id
   name: string
@@ -19,16 +19,16 @@ export interface Account {
   department_id?: Id | null
 }
 
-/** What a user should have and has not got. */
+/** A user and the products that could not be granted. */
 export interface MissingGrants {
   account: Account
   missing: Grant[]
 }
 
-/** Who made a grant, or for which entities it was made: what the screens add to it. */
+/** What a screen saves along with a grant: the entities for which it was made, or who made it. */
 export type GrantOrigin = { entity: string[] } | { created_by: string } | Record<string, never>
 
-/** Stores one row for each grant; answers which were stored and which failed. */
+/** Saves one row for each grant. Returns which ones succeeded and which failed. */
 export const postGrants = (user: Id, grants: readonly Grant[], origin: GrantOrigin = {}) =>
   sendAll(grants, ({ effective_from, product_id }) =>
     $tenant.post('user_products', {
@@ -36,16 +36,16 @@ export const postGrants = (user: Id, grants: readonly Grant[], origin: GrantOrig
     }),
   )
 
-/** The products that a user has now. */
+/** Loads the products that a user has. */
 export const readGrants = async (users_id: Id) =>
   listOf<Grant>(await $tenant.get('get_puductform_users_id', { params: { users_id, active: true } }))
 
-/** Grants a new user the products and answers those that failed. The analytics service learns of its users. */
+/** Grants products to a user and returns those that failed. Also registers users of the analytics product. */
 export async function grantProducts(
   account: Account,
   grants: readonly Grant[],
   origin?: GrantOrigin,
-  /** What an earlier try has stored without an answer. */
+  /** Products that the user already has and that are not granted again. */
   held: readonly Grant[] = [],
 ) {
   const isHeld = (grant: Grant) => held.some((one) => alike(one, grant, 'product_id', 'effective_from'))
@@ -59,11 +59,11 @@ export async function grantProducts(
   return failed.map(({ item }) => item)
 }
 
-/** The products by their names, for a message. */
+/** Returns the names of the products for a message. */
 export const grantNames = (grants: readonly Grant[]) =>
   grants.map(({ name, product_id }) => name ?? product_id).join(', ')
 
-/** Names the users who lack products, and offers to grant just these once more. */
+/** Reports which products are missing for which users, and offers to grant them again. */
 export function tellMissingGrants(all: readonly MissingGrants[], origin?: GrantOrigin) {
   const lacking = all.filter(({ missing }) => missing.length > 0)
   if (lacking.length === 0) return

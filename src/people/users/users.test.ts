@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient, type Client } from '../../../test/client'
 
-test('the list of users is filtered by what is chosen, and starts again from the first page', async () => {
+test('filters the list of users by what was chosen, starting with the first page', async () => {
   const client = await openClient('/users')
   await client.see('Asha Rao')
   await client.click('Filter Department')
@@ -28,7 +28,7 @@ test('the list of users is filtered by what is chosen, and starts again from the
   await client.see('Vikram Nair')
 })
 
-test('a user with open tasks is switched off and on again, and told by mail', async () => {
+test('inactivates and activates a user with open tasks, and emails them', async () => {
   const client = await openClient('/users')
   const imran = client.backend.row('users', { name: 'Imran Sheikh' })
   client.backend.insert('assigned_tasks', { users_id: imran.id, status: 'assigned' })
@@ -66,7 +66,7 @@ test('a user with open tasks is switched off and on again, and told by mail', as
   expect(mails).toEqual(['user_inactivated', 'user_activated'])
 })
 
-test('nobody switches off the own account or changes its roles', async () => {
+test('does not let users inactivate their own account or change its roles', async () => {
   const client = await openClient('/users')
   const asha = client.backend.row('users', { name: 'Asha Rao' })
   for (const { id } of client.backend
@@ -80,7 +80,7 @@ test('nobody switches off the own account or changes its roles', async () => {
   await client.see('Someone else has to change your roles')
 })
 
-test('a new user needs a free e-mail and the marked fields, and gets the first password by mail', async () => {
+test('adds a user if the email is free and the marked fields are filled in, and emails the first password', async () => {
   const client = await openClient('/users_mstr/add')
   await client.fill('Name', 'Uma Dev')
   await client.click('Add User')
@@ -115,7 +115,7 @@ const productsOf = ({ backend }: Client, user: number) =>
     .map(({ product_id }) => product_id)
     .sort()
 
-test('a product that cannot be granted leaves the user the former products', async () => {
+test('restores the previous products if one cannot be granted', async () => {
   const client = await openClient('/users')
   const meera = client.backend.row('users', { name: 'Meera Iyer' })
   const held = () => productsOf(client, meera.id)
@@ -138,7 +138,7 @@ test('a product that cannot be granted leaves the user the former products', asy
   expect(client.backend.rows('users').find(({ id }) => id === meera.id)).toMatchObject({ name: 'Meera Nair' })
 })
 
-test('products that were taken away without an answer come back with the next save', async () => {
+test('restores products with the next save if the response to their removal was lost', async () => {
   const client = await openClient('/users')
   const meera = client.backend.row('users', { name: 'Meera Iyer' })
   const held = () => productsOf(client, meera.id)
@@ -155,13 +155,13 @@ test('products that were taken away without an answer come back with the next sa
   await client.click('Update')
   await client.at('/users')
   expect(held()).toEqual(before)
-  // The analytics service learns of nobody new unless it did not know the user.
+  // The user is not registered a second time.
   await expect
     .poll(() => client.backend.rows('analytics_users').filter(({ email }) => email === meera.email))
     .toHaveLength(1)
 })
 
-test('an employee field is switched off for the forms alone', async () => {
+test('switches off an employee field in the forms only', async () => {
   const client = await openClient('/employee_mstr/field_rights')
   await client.see('Blood Group')
   await client.click('Blood Group: field')
