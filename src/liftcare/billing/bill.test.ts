@@ -112,9 +112,9 @@ test('rounds the printed total up, and prints lines that add up to it', async ()
 })
 
 test.each([
-  ['a full page has a next one', { page: 2, size: 2 }, ['rejected', 'rejected'], undefined, 5],
-  ['the last page ends with what is kept', { page: 2, size: 2 }, ['rejected'], undefined, 3],
-  ['a total counts', { page: 1, size: 2 }, ['rejected', 'rejected'], 7, 7],
+  ['if a full page may be followed by another', { page: 2, size: 2 }, ['rejected', 'rejected'], undefined, 5],
+  ['if this is the last page', { page: 2, size: 2 }, ['rejected'], undefined, 3],
+  ['if the server sends the total', { page: 1, size: 2 }, ['rejected', 'rejected'], 7, 7],
 ])('counts the bills in one state %s', async (_, range, states, total_count, count) => {
   const data = states.map((status) => ({ status }))
   vi.spyOn($api, 'get').mockImplementation((_, config) =>

@@ -36,7 +36,7 @@ test('does not take one of several approvers for the last one if the approval ro
 })
 
 test.each([
-  ['its rows', (backend: Backend) => backend],
+  ['the approval rows', (backend: Backend) => backend],
   ['who has approved', () => retold(createBackend(), 'approval_process?', without(['approved_by']))],
 ])(
   'finds out from the approval levels whether others have approved, if the server does not send %s',

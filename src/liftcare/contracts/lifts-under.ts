@@ -11,11 +11,11 @@ interface Placed {
 
 /**
  * Returns the lifts still under a contract, without those that have left or moved to another one. If the
- * server does not say where a lift belongs, it is included, unless `told` is set.
+ * server does not say where a lift belongs, it is included, unless `onlyKnown` is set.
  */
 export async function liftsUnder(
   { data: contract, lift_dataset }: Pick<ContractAnswer, 'data' | 'lift_dataset'>,
-  { told = false } = {},
+  { onlyKnown = false } = {},
 ) {
   const lifts = lift_dataset.filter(({ id }) => !contract.demerged_ids?.some((gone) => sameId(gone, id)))
   const lift_ids = lifts.flatMap(({ id, contract_no }) => (contract_no === undefined ? id : []))
@@ -26,6 +26,6 @@ export async function liftsUnder(
   return lifts.filter(({ id, contract_no }) => {
     if (contract_no !== undefined) return contract_no === contract.contract_no
     const contract_id = placed.find((lift) => sameId(lift.id, id))?.contract_id
-    return contract_id === undefined ? !told : sameId(contract_id, contract.id)
+    return contract_id === undefined ? !onlyKnown : sameId(contract_id, contract.id)
   })
 }

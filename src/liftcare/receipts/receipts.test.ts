@@ -68,7 +68,7 @@ test('books an interrupted receipt once, and allocates it on the next attempt', 
 })
 
 /** Enters the data for the bills of a receipt again, and sends the receipt for approval. */
-async function laidAgain(client: Client, isForFund = true) {
+async function allocateAgain(client: Client, isForFund = true) {
   const dialog = await client.beside('Enter them again.')
   if (isForFund) await dialog.click('CSR Fund')
   await dialog.click('Send for approval')
@@ -90,7 +90,7 @@ test.each([
   await client.see(/The receipt (is|was)/)
   const later = await openClient(`/receipt/view/${backend.rows('receipt').at(-1)!.id}`, { backend })
   await later.click('Send for approval')
-  if (bills) await laidAgain(later)
+  if (bills) await allocateAgain(later)
   await later.missAfterwards('has not been sent for approval yet')
   expect(later.sent('POST', 'tapi/insert_bill_allocation')).toHaveLength(bills)
   expect(backend.rows('receipt').at(-1)!.csr_flag).toBe(bills === 1)
@@ -253,7 +253,7 @@ test('pays a bill only once if two receipts are booked at the same moment', asyn
 
   const later = await openClient(`/receipt/view/${own}`, { backend })
   await later.click('Send for approval')
-  await laidAgain(later, false)
+  await allocateAgain(later, false)
   await later.missAfterwards('has not been sent for approval yet')
   const paid = backend.rows('receipt_bill_allocation').filter((row) => row.payment_date === due!.payment_date)
   const sum = paid.reduce((all, row) => all + Number(row.allocated_amount), 0)
@@ -263,8 +263,8 @@ test('pays a bill only once if two receipts are booked at the same moment', asyn
     csr_flag: true,
     total_excess: 0,
   })
-  const laid = backend.rows('receipt_bill_allocation').filter(({ receipt_id }) => receipt_id === own)
-  expect(laid.reduce((all, row) => all + Number(row.allocated_amount), 0)).toBe(15500)
+  const allocations = backend.rows('receipt_bill_allocation').filter(({ receipt_id }) => receipt_id === own)
+  expect(allocations.reduce((all, row) => all + Number(row.allocated_amount), 0)).toBe(15500)
 })
 
 test('lets the user note once what the bank has paid', async () => {

@@ -173,13 +173,13 @@ test('opens the page of a lift with the way back to the record', async () => {
 
 test('selects all terms until the user deselects them', async () => {
   const client = await openClient('/lift')
-  const told: number[][] = []
-  const onTerms_id = (ids: number[]) => told.push(ids)
+  const emitted: number[][] = []
+  const onTerms_id = (ids: number[]) => emitted.push(ids)
   await client.show('/terms', TermsAndConditionSelect, { module: 'Quotation', onTerms_id })
-  await until(() => told.at(-1)!.length > 1, 'the terms')
-  const all = told.at(-1)!
+  await until(() => emitted.at(-1)!.length > 1, 'the terms')
+  const all = emitted.at(-1)!
   await client.click('Select')
-  expect([told[0], told.at(-1)]).toEqual([[], []])
+  expect([emitted[0], emitted.at(-1)]).toEqual([[], []])
   await client.click('Select')
-  expect(told.at(-1)).toEqual(all)
+  expect(emitted.at(-1)).toEqual(all)
 })

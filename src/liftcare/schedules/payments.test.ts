@@ -24,7 +24,7 @@ describe('instalments', () => {
   type Case = [string, string, number[], Partial<PaymentChoice>, [paid: string, due: string, basic: string][]]
   it.each<Case>([
     [
-      'by quarters',
+      'every quarter',
       '2025-04-01',
       [0, 10, 0],
       {},
@@ -36,7 +36,7 @@ describe('instalments', () => {
       ],
     ],
     [
-      'afterwards',
+      'after completion',
       '2025-04-01',
       [0, 6, 0],
       afterwards,
@@ -58,7 +58,7 @@ describe('instalments', () => {
       ],
     ],
     [
-      'by quarters of the financial year',
+      'every quarter of the financial year',
       '2025-05-15',
       [0, 12, 0],
       { paymentYrRadio: 'fin' },
@@ -71,7 +71,7 @@ describe('instalments', () => {
       ],
     ],
     [
-      'by months of it',
+      'every month of the financial year',
       '2025-05-15',
       [0, 2, 0],
       { paymentYrRadio: 'fin', payment_frequency: 'Monthly' },
@@ -81,7 +81,7 @@ describe('instalments', () => {
       ],
     ],
     [
-      'by years of it',
+      'every year of the financial year',
       '2025-06-10',
       [0, 12, 0],
       { paymentYrRadio: 'fin', payment_frequency: 'Annual' },
@@ -91,21 +91,21 @@ describe('instalments', () => {
       ],
     ],
     [
-      'after its quarters',
+      'after every quarter of the financial year',
       '2025-05-15',
       [0, 2, 0],
       { paymentYrRadio: 'fin', ...afterwards },
       [['2025-06-30', '2025-07-29', '200.00']],
     ],
     [
-      'in advance',
+      'in full, in advance',
       '2025-04-10',
       [0, 2, 0],
       { payment_frequency: 'Full in advance' },
       [['2025-04-10', '2025-05-09', '200.00']],
     ],
     [
-      'in advance, but afterwards, in the financial year',
+      'in full, after completion, in the financial year',
       '2025-04-10',
       [0, 2, 0],
       { payment_frequency: 'Full in advance', paymentYrRadio: 'fin', ...afterwards },

@@ -26,7 +26,7 @@ const perMonth = (months: number, basicValue: Typed): Typed =>
   months > 0 && numberOf(basicValue) > 0 ? twoDecimals(wholePart(basicValue) / months) : 0
 
 /** Calculates the paid months, the end and the price per month of a period. */
-function reckoned(period: Period): Period {
+function calculated(period: Period): Period {
   const months = wholePart(period.no_of_months) + Math.trunc(12 * numberOf(period.no_of_years))
   const days = wholePart(period.no_of_days)
   const total_month = days > UNPAID_DAYS ? months + 1 : months
@@ -72,7 +72,7 @@ export function chained(periods: readonly Period[], from = 0): Period[] {
   for (const [place, period] of periods.entries()) {
     const before = all.at(-1)
     const start = before && place > from ? (before.end_date1 ?? period.amc_start_date) : period.amc_start_date
-    all.push(place < from ? period : reckoned({ ...period, amc_start_date: start }))
+    all.push(place < from ? period : calculated({ ...period, amc_start_date: start }))
   }
   return all
 }

@@ -81,8 +81,8 @@ test.each([
   ['Contract Incomplete', undefined, []],
   ['Contract Approved', null, []],
   ['Contract Approved', undefined, undefined],
-])('reads the rows of a record "%s" for which the server sends %s', (status, told, read) => {
-  const none = told as never
+])('reads the rows of a record "%s" for which the server sends %s', (status, sent, read) => {
+  const none = sent as never
   const lists = { amc_period: none, payment_details: none, consolidate_payment: none }
   const visits = [{ id: 8, visit_schedule: none }]
   expect(rowsIn({ ...answer, ...lists, data: { status } }, visits)).toEqual({

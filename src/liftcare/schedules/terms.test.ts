@@ -4,10 +4,10 @@ import { groupsWith, termChanges, type Term } from './terms'
 const terms = (...ids: number[]): Term[] => ids.map((id) => ({ id, term: `Term ${id}` }))
 
 test.each([
-  ['the same', [3, 5], { changed: false, added_term: '', removed_term: '' }],
-  ['one for another', [5, 7], { changed: true, added_term: '7', removed_term: '3' }],
-  ['more', [3, 5, 7, 8], { changed: true, added_term: '7,8', removed_term: '' }],
-  ['none', [], { changed: false }],
+  ['the same terms', [3, 5], { changed: false, added_term: '', removed_term: '' }],
+  ['one term instead of another', [5, 7], { changed: true, added_term: '7', removed_term: '3' }],
+  ['more terms', [3, 5, 7, 8], { changed: true, added_term: '7,8', removed_term: '' }],
+  ['no terms', [], { changed: false }],
 ])('returns what has changed if a record chooses %s', (_, chosen, said) => {
   expect(termChanges(terms(...chosen), terms(3, 5))).toEqual(said)
 })

@@ -12,9 +12,9 @@ test('prints a bill with its number from the list of bills, or without a number'
   const handle: typeof backend.handle = async (request) => {
     const answer = await backend.handle(request)
     if (!request.url.includes('billing_detailsPDF')) return answer
-    const told = JSON.parse(String(answer.body))
-    delete told.data[0].billing_no
-    return { ...answer, body: JSON.stringify(told) }
+    const body = JSON.parse(String(answer.body))
+    delete body.data[0].billing_no
+    return { ...answer, body: JSON.stringify(body) }
   }
   const client = await openClient(`/billingPDF/${id}`, { backend: { ...backend, handle } })
   await client.see(String(billing_no))

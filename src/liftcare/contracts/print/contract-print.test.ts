@@ -34,9 +34,9 @@ test('takes the customer from the record if needed, and leaves out payments that
   const handle: typeof backend.handle = async (request) => {
     const answer = await backend.handle(request)
     if (!request.url.includes('contract_pdf/')) return answer
-    const told = JSON.parse(String(answer.body))
-    Object.assign(told.contract_details, { customername: undefined, cust_code: undefined })
-    return { ...answer, body: JSON.stringify(told) }
+    const body = JSON.parse(String(answer.body))
+    Object.assign(body.contract_details, { customername: undefined, cust_code: undefined })
+    return { ...answer, body: JSON.stringify(body) }
   }
   const client = await openClient('/Contract', { backend: { ...backend, handle } })
   await client.click('Convert to pdf CN-1202')

@@ -93,9 +93,9 @@ test('does not complete an old cancellation if its lifts may be under another co
   const handle: typeof backend.handle = async (request) => {
     const answer = await backend.handle(request)
     if (!request.url.includes('contract_details_edit')) return answer
-    const told = JSON.parse(String(answer.body))
-    for (const lift of told.lift_dataset) delete lift.contract_no
-    return { ...answer, body: JSON.stringify(told) }
+    const body = JSON.parse(String(answer.body))
+    for (const lift of body.lift_dataset) delete lift.contract_no
+    return { ...answer, body: JSON.stringify(body) }
   }
   const client = await openClient('/welcome', { backend: { ...backend, handle } })
   client.fail('GET', 'tapi/getLiftData/for_merge')

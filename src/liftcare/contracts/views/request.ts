@@ -104,7 +104,7 @@ export async function readApprovers(id: number) {
     isTurn,
     isWaiting: Boolean(undecided),
     /** Whether approvers may have been asked already, although that could not be loaded. */
-    isUntold: levels.length > 0 && undecided === undefined,
+    mayBeAsked: levels.length > 0 && undecided === undefined,
   }
 }
 export type Approvers = Awaited<ReturnType<typeof readApprovers>>

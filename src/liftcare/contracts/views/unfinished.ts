@@ -56,7 +56,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
 }
 
 const holdsLifts = async ({ answer }: Contract) =>
-  (await liftsUnder(answer, { told: true })).some(({ lift_status }) => lift_status === 'Live')
+  (await liftsUnder(answer, { onlyKnown: true })).some(({ lift_status }) => lift_status === 'Live')
 
 /** Whether no one has been asked to approve a submitted contract. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {

@@ -293,12 +293,12 @@ test.each([
   const [page] = status.split(' ')
   const table = `${page!.toLowerCase()}_details`
   const { id } = samples.row(table, { status })
-  const told = retold(samples, `${table}_edit`, (answer) => ({
+  const withoutInstalments = retold(samples, `${table}_edit`, (answer) => ({
     ...answer,
     payment_details: none,
     consolidate_payment: none,
   }))
-  const backend = retold(told, 'module_with_group_with_terms', ({ data }) => {
+  const backend = retold(withoutInstalments, 'module_with_group_with_terms', ({ data }) => {
     const { terms_group } = data as { terms_group: object[] }
     return { data: { terms_group: [{ name: 'None', terms_and_conditions: none }, ...terms_group] } }
   })

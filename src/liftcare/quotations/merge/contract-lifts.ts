@@ -13,7 +13,7 @@ import { readPolicyVisits } from '../../schedules/stored'
 import type { LiftPolicy } from '../../schedules/visits'
 import type { LiftSummary } from '../write/quoted-lifts'
 
-interface Told extends LiftSummary {
+interface ContractData extends LiftSummary {
   customer_id: number
   contract_id: number | null
   contract_no: string | null
@@ -34,14 +34,14 @@ interface Told extends LiftSummary {
   last_per_month: Typed
 }
 
-interface Stored extends Omit<Told, 'outstanding_till'> {
+interface Stored extends Omit<ContractData, 'outstanding_till'> {
   lift_status: string | null
   /** Empty if the lift owes nothing. */
   outstanding_till?: { new_outstanding: Typed }[] | null
 }
 
 /** A lift with the data of its current contract. */
-export interface ContractLift extends Told {
+export interface ContractLift extends ContractData {
   /** The status of the lift or of its contract, such as "DFR" (due for renewal) or "Expiry". */
   lift_status: string
 }

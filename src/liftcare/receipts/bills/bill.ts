@@ -78,17 +78,17 @@ export const openBills = ({ data, billing_set }: OpenBillsAnswer, hasEarlier: bo
  * Allocates the excess of earlier receipts, and then an amount, to the bills in their order. Whatever is left
  * of the amount is its excess.
  */
-export function layOnBills(amount: Amount, bills: readonly Bill[], earlier: Amount = 0) {
+export function allocateToBills(amount: Amount, bills: readonly Bill[], earlier: Amount = 0) {
   const own = Math.max(hundredths(amount), 0)
   let left = own + Math.max(hundredths(earlier), 0)
-  const laid = bills.map((bill) => {
+  const allocated = bills.map((bill) => {
     const due = Math.max(hundredths(bill.total_value), 0)
     const part = Math.min(left, due)
     left -= part
     return { ...bill, allocated_amount: part / 100, receipt_outstanding: (due - part) / 100 }
   })
   const excess = Math.min(left, own)
-  return { bills: laid, excess: excess / 100, earlierLeft: (left - excess) / 100 }
+  return { bills: allocated, excess: excess / 100, earlierLeft: (left - excess) / 100 }
 }
 
 const rounded = (value: number) => (value === 0 ? 0 : (hundredths(value) / 100).toFixed(2))

@@ -4,7 +4,7 @@ import {
   billOf,
   deductionChanges,
   earlierLeft,
-  layOnBills,
+  allocateToBills,
   openBills,
   pendingDeposit,
   splitOverLifts,
@@ -21,22 +21,22 @@ const bill = (more: object = {}) =>
   } as StoredBill)
 
 test('allocates a receipt to the oldest bills first and keeps the excess', () => {
-  const { bills, excess } = layOnBills('1500.55', [bill(), bill(), bill({ total_value: 0 })])
+  const { bills, excess } = allocateToBills('1500.55', [bill(), bill(), bill({ total_value: 0 })])
   expect(bills.map((one) => [one.allocated_amount, one.receipt_outstanding])).toEqual([
     [1000, 0],
     [500.55, 499.45],
     [0, 0],
   ])
   expect(excess).toBe(0)
-  expect(layOnBills(2500, bills).excess).toBe(500)
+  expect(allocateToBills(2500, bills).excess).toBe(500)
 })
 
 test.each([
-  ['pays before the amount does', 700, 1000, { excess: 0, earlierLeft: 0 }, 1000],
-  ['leaves the rest of the amount', 700, 1500, { excess: 200, earlierLeft: 0 }, 1000],
-  ['stays where it is more than all bills', 2500, 100, { excess: 100, earlierLeft: 500 }, 1000],
+  ['before the new amount', 700, 1000, { excess: 0, earlierLeft: 0 }, 1000],
+  ['and keeps the rest of the new amount', 700, 1500, { excess: 200, earlierLeft: 0 }, 1000],
+  ['and keeps what is more than all bills', 2500, 100, { excess: 100, earlierLeft: 500 }, 1000],
 ])('uses the excess of earlier receipts %s', (_, earlier, amount, left, first) => {
-  const { bills, ...rest } = layOnBills(amount, [bill(), bill()], earlier)
+  const { bills, ...rest } = allocateToBills(amount, [bill(), bill()], earlier)
   expect(rest).toEqual(left)
   expect(bills[0]!.allocated_amount).toBe(first)
   expect(earlierLeft(bills, amount, { previous: earlier, excess: rest.excess })).toBe(rest.earlierLeft)

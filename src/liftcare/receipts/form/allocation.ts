@@ -20,7 +20,7 @@ export interface BookedReceipt {
   form: ReceiptForm
   bills: ReceiptBills
   /** Whether the receipt was already allocated to its bills when it was loaded. */
-  isLaid: boolean
+  isAllocated: boolean
   /** Stops the first save if someone else has changed the receipt. */
   unchanged: ReturnType<typeof unlessChanged>
 }
@@ -32,7 +32,7 @@ const excessOf = (bills: ReceiptBills) => ({
   total_excess: bills.total,
 })
 
-const NOT_LAID = 'The receipt was not allocated to its bills, and nothing was decided.'
+const NOT_ALLOCATED = 'The receipt was not allocated to its bills, and nothing was decided.'
 
 interface OtherReceipt {
   id: Id
@@ -46,14 +46,14 @@ export const firstAllocation = (
   { id, contract, form, bills, unchanged }: BookedReceipt,
   goBefore = async (pending: readonly OtherReceipt[]) => pending.length > 0,
 ): Step => ({
-  failure: NOT_LAID,
+  failure: NOT_ALLOCATED,
   sends: () => ({
     bill_allocation: sentBills(bills.bills, { receipt_id: id, contract_details_id: Number(contract()) }),
     receipt_params: { ...changedFields(form, contract()), amount: form.amount, ...excessOf(bills) },
     receipt_id: id,
   }),
   binds: true,
-  isStored: async () => (await readReceipt(id)).isLaid,
+  isStored: async () => (await readReceipt(id)).isAllocated,
   async run(sent) {
     await unchanged.run()
     const address = path`/check_receipt_edit_exists/${id}/${contract()!}`
@@ -65,7 +65,7 @@ export const firstAllocation = (
 
 /** Replaces the saved allocation of a receipt. */
 export const otherAllocation = ({ id, bills }: BookedReceipt): Step => ({
-  failure: NOT_LAID,
+  failure: NOT_ALLOCATED,
   sends: () => ({
     bill_allocation_params: bills.bills.map((bill) => ({
       id: bill.receipt_bill_allocation_id,
@@ -85,7 +85,10 @@ export const otherAllocation = ({ id, bills }: BookedReceipt): Step => ({
 })
 
 /** Splits a receipt among the lifts of its bills once it needs no more approvals. */
-export const liftsPaid = ({ id, contract, bills, isLaid }: BookedReceipt, isApproved: () => boolean): Step =>
+export const liftsPaid = (
+  { id, contract, bills, isAllocated }: BookedReceipt,
+  isApproved: () => boolean,
+): Step =>
   shareOut({
     failure: 'The receipt is approved, but its lifts do not show it yet.',
     address: '/multipleInsert/liftAllocationReceipt',
@@ -98,7 +101,7 @@ export const liftsPaid = ({ id, contract, bills, isLaid }: BookedReceipt, isAppr
               ...row,
               receipt_id: id,
               contract_detail_id: contract(),
-              receipt_bill_allocation_id: isLaid ? bill.receipt_bill_allocation_id : null,
+              receipt_bill_allocation_id: isAllocated ? bill.receipt_bill_allocation_id : null,
               entity_id: session.number('ENTITY_ID'),
             })),
           )

@@ -33,15 +33,15 @@ export const correction = ({ id, form, contract, unchanged }: BookedReceipt): St
  * approval, what each lift has paid.
  */
 export function approvalSteps(options: Approved): Step[] {
-  const { id, approval, form, isDeposit, deposit, booked, isLaid } = options
+  const { id, approval, form, isDeposit, deposit, booked, isAllocated } = options
   let decision: Decision | undefined
   const share = liftsPaid(options, () => Boolean(decision && isLastDecision(decision)))
 
   return [
     { failure: 'Nothing was decided.', run: () => approval.needTurn() },
     ...(deposit ? [withinDeposit(deposit, booked, () => form.amount)] : []),
-    ...(isDeposit || isLaid ? [correction(options)] : []),
-    ...(isDeposit ? [] : [isLaid ? otherAllocation(options) : firstAllocation(options)]),
+    ...(isDeposit || isAllocated ? [correction(options)] : []),
+    ...(isDeposit ? [] : [isAllocated ? otherAllocation(options) : firstAllocation(options)]),
     ...(deposit ? [correctDeposit(deposit, booked, () => form.amount)] : []),
     {
       failure: 'The receipt is saved, but your decision is not.',

@@ -11,7 +11,7 @@ import { unlessChanged } from '../../schedules/records/overtaken'
 import { receiptPending } from '../list/receipt-lists'
 import { firstAllocation, liftsPaid, type BookedReceipt } from './allocation'
 import { payDeposit, readDepositOf } from './deposit'
-import { isApprovedAtOnce, laysBills } from './entry'
+import { isApprovedAtOnce, allocatesOnBooking } from './entry'
 import { formOfReceipt, readReceipt } from './stored-receipt'
 import { useReceiptBills, type ReceiptBills } from './use-receipt-bills'
 
@@ -61,20 +61,20 @@ export const readLeft = (id: number, contract?: Id | null) => answerOr(null, () 
  * Whether one of the pending receipts is allocated to its bills, and so has to be decided on first. Receipts
  * that are not allocated do not count, because two of them would wait for each other.
  */
-const areLaid = async (pending: readonly { id: Id }[]) =>
-  (await Promise.all(pending.map(({ id }) => readReceipt(id)))).some(({ isLaid }) => isLaid)
+const isAnyAllocated = async (pending: readonly { id: Id }[]) =>
+  (await Promise.all(pending.map(({ id }) => readReceipt(id)))).some(({ isAllocated }) => isAllocated)
 
 async function readBooked(id: number) {
-  const { receipt, isLaid, bills: read } = await readReceipt(id)
+  const { receipt, isAllocated, bills: read } = await readReceipt(id)
   const form = formOfReceipt(receipt)
   const bills = useReceiptBills()
   const left = { previous: receipt.previous_excess_amount, excess: receipt.current_excess_amount }
   bills.take(read, left, form.amount)
   bills.csr = receipt.csr_flag
-  if (!isLaid) bills.lay(form.amount)
+  if (!isAllocated) bills.allocate(form.amount)
   const contract = () => receipt.cont_id
   const unchanged = unlessChanged(async () => (await findLeft(id, receipt.cont_id)) !== UNASKED)
-  return { receipt, booked: { id, form, bills, isLaid, contract, unchanged } }
+  return { receipt, booked: { id, form, bills, isAllocated, contract, unchanged } }
 }
 
 /** Splits a receipt among its lifts, unless the interrupted attempt has already done that. */
@@ -94,13 +94,13 @@ async function restOfApproval(id: number): Promise<Rest> {
 
 async function restOfBooking(id: number): Promise<Rest> {
   const [levels, { receipt, booked }] = await Promise.all([readApprovalLevels('Receipt'), readBooked(id)])
-  const { form, isLaid } = booked
+  const { form, isAllocated } = booked
   const deposit = receipt.deposit_flag ? await readDepositOf(id) : undefined
   const open = approvalOpener('Receipt', levels, { once: true, mayBeSaved: true })
-  const paysBills = laysBills(levels) && !receipt.deposit_flag
-  const isDue = paysBills && !isLaid
+  const paysBills = allocatesOnBooking(levels) && !receipt.deposit_flag
+  const isDue = paysBills && !isAllocated
   const steps = [
-    ...(isDue ? [firstAllocation(booked, areLaid)] : []),
+    ...(isDue ? [firstAllocation(booked, isAnyAllocated)] : []),
     ...(paysBills ? [shareOnce(booked, () => isApprovedAtOnce(levels))] : []),
     ...(deposit && isBlank(deposit.pending_amount)
       ? [

@@ -47,7 +47,7 @@ const PENDING = 'Receipts already pending for this Contract'
  * Whether booking a receipt also allocates it to its bills. If there are approvers, the user must be one of
  * them. For other users, the first approval does that.
  */
-export function laysBills(levels: readonly ApprovalLevel[]): boolean {
+export function allocatesOnBooking(levels: readonly ApprovalLevel[]): boolean {
   const user = session.number('USER_ID')
   return !levels.length || levels.some(({ users_id }) => users_id.some((id) => sameId(id, user)))
 }
@@ -72,7 +72,7 @@ interface Booking {
 export function bookingSteps(booking: Booking): Step[] {
   const { levels, contract, form, bills, checkBills, areBillsOpen, deposit } = booking
   const user = session.number('USER_ID')
-  const isLaid = laysBills(levels) && !deposit
+  const isAllocated = allocatesOnBooking(levels) && !deposit
 
   const create = createOnce({
     // Only the user's own earlier attempt counts. It is found by its instrument number and its amount.
@@ -93,7 +93,7 @@ export function bookingSteps(booking: Booking): Step[] {
     status: 'Just Created',
     created_by: user,
     deposit_flag: deposit ? 1 : false,
-    ...(isLaid && {
+    ...(isAllocated && {
       excess: bills.excess,
       csr_flag: bills.csr,
       previous_excess: Number(bills.previous) || 0,
@@ -103,11 +103,11 @@ export function bookingSteps(booking: Booking): Step[] {
 
   let id = 0
   const ids = () => ({ receipt_id: id, contract_details_id: Number(contract()) })
-  const lay: Step = {
+  const allocate: Step = {
     failure: 'The receipt is saved, but is not allocated to the bills yet.',
     binds: true,
     sends: () => sentBills(bills.bills),
-    isStored: async () => (await readReceipt(id)).isLaid,
+    isStored: async () => (await readReceipt(id)).isAllocated,
     async run() {
       await needFirst(id, contract()!, areBillsOpen)
       const bill_allocation = sentBills(bills.bills, ids(), String)
@@ -140,7 +140,7 @@ export function bookingSteps(booking: Booking): Step[] {
       async run(sent) {
         if (deposit) needWithin(leftOf(deposit), form.amount)
         if (!(await create.stored())) {
-          if (isLaid) await checkBills()
+          if (isAllocated) await checkBills()
           if (deposit) await checkDeposit(deposit)
           else if (listOf(await $api.get(path`/check_receipt_exists/${contract()!}`)).length)
             throw new FinalError(PENDING)
@@ -148,7 +148,7 @@ export function bookingSteps(booking: Booking): Step[] {
         id = Number((await create(sent as ReturnType<typeof record>)).id)
       },
     },
-    ...(isLaid ? [lay, share] : []),
+    ...(isAllocated ? [allocate, share] : []),
     ...(deposit ? [payDeposit(deposit, () => form.amount)] : []),
     { failure: 'The receipt is saved, but was not sent for approval.', run: () => open(id) },
   ]

@@ -70,7 +70,7 @@ export async function readReceipt(id: Id) {
   }>(path`/get_receiptBill_approval_set/${id}`)
   const { deposit_flag, csr_flag } = data.data
   const receipt = { ...data.data, deposit_flag: isOn(deposit_flag), csr_flag: isOn(csr_flag) }
-  return { receipt, isLaid: isOn(data.exist_flag), bills: (data.billing_dataset ?? []).map(billOf) }
+  return { receipt, isAllocated: isOn(data.exist_flag), bills: (data.billing_dataset ?? []).map(billOf) }
 }
 
 /** Loads the bills to which the receipt could be allocated if it belonged to another contract. */

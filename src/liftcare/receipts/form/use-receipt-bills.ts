@@ -1,6 +1,6 @@
 import { computed, markRaw, reactive, ref } from 'vue'
 import { sumOf } from '@/kit/values/money'
-import { earlierLeft, layOnBills, type Amount, type Bill, type LeftOver } from '../bills/bill'
+import { earlierLeft, allocateToBills, type Amount, type Bill, type LeftOver } from '../bills/bill'
 
 /** Manages the bills to which a receipt is allocated, and the excess. */
 export function useReceiptBills() {
@@ -27,13 +27,13 @@ export function useReceiptBills() {
       excess.value = Number(left.excess) || 0
       stillLeft.value = earlierLeft(read, amount, left)
     },
-    lay(amount: Amount) {
-      const laid = layOnBills(amount, bills.value, previous.value)
-      laid.bills.forEach(({ allocated_amount, receipt_outstanding }, place) =>
+    allocate(amount: Amount) {
+      const allocation = allocateToBills(amount, bills.value, previous.value)
+      allocation.bills.forEach(({ allocated_amount, receipt_outstanding }, place) =>
         Object.assign(bills.value[place]!, { allocated_amount, receipt_outstanding }),
       )
-      excess.value = laid.excess
-      stillLeft.value = laid.earlierLeft
+      excess.value = allocation.excess
+      stillLeft.value = allocation.earlierLeft
     },
   })
 }

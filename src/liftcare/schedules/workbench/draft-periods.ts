@@ -58,10 +58,10 @@ export function followEntries(
     if (!sameId(id, held?.id)) period.renewal_type_id = types.find((type) => sameId(type.id, id)) ?? null
     if (isFree(period)) period.basic_value = 0
   }
-  const reckon = () =>
-    chained(periods, from).forEach((reckoned, place) => Object.assign(periods[place]!, reckoned))
-  reckon()
-  if (endsOn && proposeLength(periods.at(-1), endsOn)) reckon()
+  const recalculate = () =>
+    chained(periods, from).forEach((calculated, place) => Object.assign(periods[place]!, calculated))
+  recalculate()
+  if (endsOn && proposeLength(periods.at(-1), endsOn)) recalculate()
 }
 
 interface Following {
