@@ -14,7 +14,7 @@ it.each([
   ['params', true, 'validate_lift_make/?liftmake=a%2Fb%3F%20'],
   ['route', true, 'validate_lift_make/a%2Fb%3F%20'],
   ['', false, undefined],
-] as const)('looks the name up by "%s"', (validateFlag, ready, address) => {
+] as const)('checks a name with the flag "%s"', (validateFlag, ready, address) => {
   const { add } = addDialogMaster({ ...liftMake, validateFlag })
   const typed = { liftmake: 'A/B? ' }
   expect(add!.ready!(typed)).toBe(ready)

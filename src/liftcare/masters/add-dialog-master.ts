@@ -2,18 +2,18 @@ import { path } from '@/kit/requests/path'
 import { form, recordOr, text, type MasterDefinition } from '@/frame/masters/definition'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
 
-/** How the lift pages describe a master whose records are a name and nothing else. */
+/** Describes a master whose records only have a name. */
 export interface AddDialogData {
   title: string
-  /** Its table, and the field of the name. */
+  /** The table, and the field that holds the name. */
   route: string
   fieldName: string
-  /** Address of the name check, which takes the name as a piece of its path or as a parameter. */
+  /** The address that checks the name, which is sent as part of the path or as a parameter. */
   validateRoute: string
   validateFlag: 'route' | 'params' | ''
 }
 
-/** The master as its add form needs it; without a way to check the name nothing is saved. */
+/** Returns the definition for the add form. Nothing can be saved if there is no way to check the name. */
 export function addDialogMaster({
   title,
   route,

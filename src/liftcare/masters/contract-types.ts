@@ -3,9 +3,9 @@ import { column } from '@/frame/masters/definition'
 import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { contractTypeScreens } from './screens'
 
-/** Words by which maintenance contracts are sorted. */
+/** The masters that classify maintenance contracts. */
 
-/** Prices and hikes go by the exact names "Free" and "Free to paid". */
+/** Prices and price increases depend on the exact names "Free" and "Free to paid". */
 const renewalType = nameMaster({
   title: 'Renewal Type',
   table: 'renewal_type_mstr',
@@ -63,7 +63,7 @@ const referenceNumberType = nameMaster({
   field: 'refno_type',
   label: 'Reference Number Type',
   required: 'Name is required',
-  // The name goes under "rfid", whatever that says.
+  // The parameter for the name is called "rfid".
   add: { check: ({ refno_type }) => path`validate_refno?rfid=${refno_type}` },
   edit: { check: ({ refno_type }) => path`validate_refno?rfid=${refno_type}` },
 })

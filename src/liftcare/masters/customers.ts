@@ -6,7 +6,7 @@ import { quickAddForm } from '@/frame/masters/quick-add'
 import { quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/frame/masters/groups/name-master'
 import { customerScreens } from './screens'
 
-/** What customers, their buildings and their contacts are sorted by. */
+/** The masters that classify customers, their buildings and their contacts. */
 
 const customerType = quickAddNameMaster({
   title: 'Customer Type',
@@ -76,7 +76,7 @@ const customerGrade = quickAddNameMaster({
   },
 })
 
-/** The back end itself refuses a designation that exists, and says why. */
+/** The server itself rejects a designation that already exists, with a message. */
 const designationForm: NameForm<'name'> = {
   input: { keys: alphaNuemericSpace, trimmed: true },
   checksFirst: false,

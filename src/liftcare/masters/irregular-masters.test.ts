@@ -3,7 +3,7 @@ import { $api } from '@/frame/requests/http'
 import { dropChanges } from '@/kit/forms/leaving'
 import { openClient } from '../../../test/client'
 
-it('says that a name is taken, each form in its own way, and stores nothing', async () => {
+it('reports a name that is already used, with the message of each form, and saves nothing', async () => {
   const client = await openClient('/show_list')
   const cases: [page: string, label: string, typed: string, save: string, said: string][] = [
     ['/motor_make_mstr/add', 'Make', 'Satpura', 'add', 'Name is exists!'],
@@ -23,7 +23,7 @@ it('says that a name is taken, each form in its own way, and stores nothing', as
     expect(client.path).toBe(page)
     dropChanges()
   }
-  // These names are looked up as a piece of the address.
+  // These names are checked as part of the path.
   for (const [page, name, save] of [
     ['/callFunctionType/add', 'Call Function Type', 'Add'],
     ['/customer_grade/add', 'Customer Grade', 'add'],
@@ -38,7 +38,7 @@ it('says that a name is taken, each form in its own way, and stores nothing', as
   expect(client.backend.rows('customer_designation')).toHaveLength(3)
 })
 
-it('saves a record under its own name, but not a grade', async () => {
+it('saves a record under its own name, except for a grade', async () => {
   const client = await openClient('/motor_make_mstr/edit/3')
   await expect.poll(() => client.valueOf('Make')).toBe('Satpura')
   await client.click('update')
@@ -51,7 +51,7 @@ it('saves a record under its own name, but not a grade', async () => {
   expect(client.sent('PUT', 'tapi/customer_grade/1')).toEqual([])
 })
 
-it('keeps the one-value masters apart, and moves a bank between its lists', async () => {
+it('shows only banks in their list, and moves an inactivated one to the other tab', async () => {
   const client = await openClient('/bank_mstr')
   await client.see('Coastal Bank')
   expect(client.reads('Penalty')).toBe(false)
@@ -65,7 +65,7 @@ it('keeps the one-value masters apart, and moves a bank between its lists', asyn
   await client.see('Coastal Bank')
 })
 
-it('stores a tax as a number and shows it with its categories', async () => {
+it('saves a tax as a number and shows it with its categories', async () => {
   const client = await openClient('/tax_mstr/add')
   await client.fill('Tax', 'Luxury')
   await client.fill('Tax Percentage', '2.8.1')

@@ -6,7 +6,7 @@ import { quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/frame
 import { sharedTableMaster } from './shared-table-master'
 import { liftClassScreens } from './screens'
 
-/** What tells one lift from another; the lift form adds a missing entry in a dialog. */
+/** The masters that classify lifts. The lift form can add missing entries in a dialog. */
 
 const liftMake = quickAddNameMaster({
   title: 'Lift Make',
@@ -63,7 +63,7 @@ const controller = quickAddNameMaster({
   add: { buttons: ['Add', 'Cancel'] },
 })
 
-/** Names that take any character and are looked up as a piece of the address. */
+/** Names that can contain any character, and are checked as part of the path. */
 const freeName = (table: string, required: string): NameForm<'name'> => ({
   input: { placeholder: 'Name', keys: undefined, rule: notBlank(required) },
   buttons: ['Add', 'Cancel'],
@@ -92,7 +92,7 @@ const callFunctionType = quickAddNameMaster({
   },
 })
 
-/** Kept by the lift form alone: it has no list of its own. */
+/** Used only by the lift form, so it has no list of its own. */
 const operationType = quickAddNameMaster({
   title: 'Operation Type',
   table: 'operation_type',
@@ -114,7 +114,7 @@ const machineRoomPosition = nameMaster({
     input: { placeholder: 'Name', keys: undefined, trimmed: true },
     buttons: ['Add', 'Cancel'],
     checksFirst: false,
-    // Only the other records of a name can be asked for: a new one leaves none out.
+    // This check ignores one record by its id. A new record has none, so it sends 0.
     check: ({ name }) => path`validate_machine_room_position_edit/${name}/0`,
     taken: 'Machine Room Position Already Exist',
     record: ({ name }, { entity }) => ({ name, entity }),

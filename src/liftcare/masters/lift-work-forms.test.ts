@@ -11,7 +11,7 @@ import { ticketMasters } from './tickets/ticket-masters'
 
 const masters = Object.values({ ...ticketMasters, ...placeMasters, ...termMasters, ...materialMasters })
 
-/** What is typed into the add form of a table or chosen by its text, and the record that is stored. */
+/** What is entered in the add form of each table, and the record that is saved. */
 const added: [table: string, entered: Record<string, string | string[]>, record: object][] = [
   ['ticket_category_mstr', { tcatg: ' Door ' }, { tcatg: ' Door ' }],
   ['pause_category', { name: 'Power off' }, { name: 'Power off' }],
@@ -72,7 +72,7 @@ const added: [table: string, entered: Record<string, string | string[]>, record:
 const read = async ({ client }: MasterDefinition, address: string) => (await client.get(address)).data.data
 const bodyOf = ({ wrapper, table }: MasterDefinition, record: object) => ({ [wrapper ?? table]: record })
 
-it('stores what is typed and chosen on each add form, as long as the name is free', async () => {
+it('saves what is entered in each add form, as long as the name is free', async () => {
   const { backend } = await openClient('/show_list')
   for (const [table, texts, record] of added) {
     const master = masters.find((one) => one.table === table)!
@@ -86,7 +86,7 @@ it('stores what is typed and chosen on each add form, as long as the name is fre
   }
 })
 
-/** The form's values once a person has filled it in; the lists of entries are read as the form reads them. */
+/** Returns the values of a filled-in form. Options are loaded in the same way as in the form. */
 async function entered(
   master: MasterDefinition,
   { fields }: FormDefinition,
@@ -112,7 +112,7 @@ async function entered(
   return { values: keptValues(fields, typed), known }
 }
 
-it('changes nothing of a record that is saved as it was read', async () => {
+it('changes nothing if a record is saved as it was loaded', async () => {
   const { backend } = await openClient('/show_list')
   for (const master of masters) {
     const { table } = master
@@ -133,11 +133,11 @@ it('changes nothing of a record that is saved as it was read', async () => {
   }
 })
 
-/** What a record says; an empty field and one that was never written say the same. */
+/** Leaves out empty fields, because a missing field means the same. */
 const filled = ({ updated_at: _at, updated_by: _by, ...fields }: Record<string, unknown>) =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== null && value !== ''))
 
-it('takes times of day as they are typed, beside the choices that the record holds', async () => {
+it('accepts typed times, and keeps the other values of the record', async () => {
   const client = await openClient('/esclation_time_mstr/edit/1')
   await expect.poll(() => client.valueOf('Ticket Category')).toBe('Breakdown')
   await expect.poll(() => client.valueOf('Accept Time')).toBe('00:15')

@@ -20,7 +20,7 @@ const masters = Object.values({
   ...paymentMasters,
 })
 
-/** Tables whose new records keep the blanks that were typed around their name. */
+/** Tables that keep spaces around the name of a new record. */
 const KEEPS_BLANKS = new Set([
   'doordrive_make_mstr',
   'machgear_make_mstr',
@@ -29,7 +29,7 @@ const KEEPS_BLANKS = new Set([
   'call_function_type',
 ])
 
-it('every master of names is listed, looked up, added to and changed as the back end has it', async () => {
+it('lists, checks, adds and changes the records of every name master', async () => {
   const { backend } = await openClient('/show_list')
   for (const master of masters) await useMaster(master, (table) => backend.rows(table).at(-1)!)
 })
@@ -40,7 +40,7 @@ async function useMaster(master: MasterDefinition, newest: (table: string) => Re
   const read = async (address: string) => (await client.get(address)).data.data
   const names = async (active: boolean) =>
     (await read(list(active, given())))
-      // Some lists answer both, and their rows tell which they are.
+      // Some lists contain both active and inactive records.
       .filter((row: Record<string, unknown>) => (row.active ?? active) === active)
       .map((row: Record<string, unknown>) => row[key])
   const typed = keptValues(add!.fields, { [key]: ` New ${title} ` })
@@ -101,7 +101,7 @@ it.each<[table: string, added: object, changed: object]>([
     { active: true, transaction_type: 'Highwaylandingtype', name: 'A', entity_id: 3, created_by: 12 },
     { active: true, name: 'A', entity_id: 3 },
   ],
-])('%s sends the entity and the user as whole numbers', (table, added, changed) => {
+])('sends the entity and the user as numbers for %s', (table, added, changed) => {
   session.store({ ENTITY_ID: '3', USER_ID: '12' })
   afterThisTest(session.empty)
   const { add, edit } = masters.find((master) => master.table === table)!

@@ -14,7 +14,7 @@ const reasonsOf = ({ backend }: Client, type: string) =>
     .filter(({ reason_type, active }) => reason_type === type && active)
     .map(({ reason }) => reason)
 
-it('replaces the reasons of a type only after they were read, and puts them back when that fails', async () => {
+it('replaces the reasons of a type only after loading them, and restores them if that fails', async () => {
   const client = await openClient('/reason')
   client.fail('GET', 'tapi/get_reasons_edit_data/Demerger/1')
   await (await client.beside('Demerger')).click('Edit')
@@ -37,7 +37,7 @@ it('replaces the reasons of a type only after they were read, and puts them back
   expect(reasonsOf(client, 'Cancellation')).toHaveLength(3)
 })
 
-it('adds reasons to those of a type, and writes a set under another type', async () => {
+it('adds reasons to a type, and saves a set under another type', async () => {
   const client = await openClient('/reason/add')
   await client.fill('Reason', 'Flooded')
   await client.click('add')
@@ -56,7 +56,7 @@ it('adds reasons to those of a type, and writes a set under another type', async
   expect(reasonsOf(client, 'Pause-Shutdown')).toHaveLength(3)
 })
 
-it('keeps the reasons that nobody has changed when a save breaks off after the old ones are deleted', async () => {
+it('keeps unchanged reasons if the connection is lost after the old ones were deleted', async () => {
   const client = await openClient('/reason/edit/Demerger')
   await client.see('Edit Reasons')
   await client.fill('Reason', 'Owner died')
@@ -64,7 +64,7 @@ it('keeps the reasons that nobody has changed when a save breaks off after the o
   await client.click('Update')
   await client.see('Server Error')
   await client.click('ok')
-  // Nothing could be put back yet.
+  // The old reasons could not be restored yet.
   await client.click('Cancel')
   await client.see('not saved')
   await client.click('Stay')
@@ -74,7 +74,7 @@ it('keeps the reasons that nobody has changed when a save breaks off after the o
   expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Owner died', 'Separate billing'])
 })
 
-it('keeps a reason that a colleague adds meanwhile, also when the first save breaks off', async () => {
+it('keeps a reason that a colleague has added in the meantime, even if the first save fails', async () => {
   const client = await openClient('/reason/edit/Demerger')
   await client.see('Edit Reasons')
   await client.fill('Reason', 'Owner died')
@@ -90,7 +90,7 @@ it('keeps a reason that a colleague adds meanwhile, also when the first save bre
   expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Flooded', 'Owner died', 'Separate billing'])
 })
 
-it('adds a reason once whose answer was lost', async () => {
+it('adds a reason only once after a lost response', async () => {
   const client = await openClient('/reason/add')
   await client.choose('Select Reason Type', 'Demerger')
   await client.fill('Reason', 'Flooded')
@@ -103,7 +103,7 @@ it('adds a reason once whose answer was lost', async () => {
   expect(reasonsOf(client, 'Demerger').filter((reason) => reason === 'Flooded')).toHaveLength(1)
 })
 
-it('stores the terms of a screen as one list, which may be empty', async () => {
+it('saves the terms of a screen as one list, which can be empty', async () => {
   const client = await openClient('/terms_and_conditions')
   const terms = () =>
     client.backend.rows('terms_and_conditions').filter(({ module }) => module === 'Contract')
@@ -126,7 +126,7 @@ it('stores the terms of a screen as one list, which may be empty', async () => {
   })
 })
 
-it('keeps the visits of a policy type when new ones cannot be stored', async () => {
+it('keeps the visits of a policy type if new ones cannot be saved', async () => {
   const client = await openClient('/TicketDefinition')
   const days = () =>
     client.backend
@@ -166,7 +166,7 @@ it('defines the visits of a policy type that has none yet', async () => {
   })
 })
 
-it('sends only the prices that are not stored yet', async () => {
+it('sends only the prices that are not saved yet', async () => {
   const client = await openClient('/price_mstr')
   await client.see('Price Master')
   await (await client.beside('Cabin lamp 12 W')).click('Edit')
@@ -189,7 +189,7 @@ it('sends only the prices that are not stored yet', async () => {
   expect(prices.map(({ selling_price }) => selling_price)).toEqual([260, 300])
 })
 
-it('keeps what a colleague has changed of a price meanwhile', async () => {
+it('keeps what a colleague has changed in a price in the meantime', async () => {
   const client = await openClient('/price_mstr/edit/2')
   await expect.poll(() => client.offers('Update')).toBe(true)
   const price = () => client.backend.row('price_mstr', { id: 3 })
@@ -212,7 +212,7 @@ it('keeps what a colleague has changed of a price meanwhile', async () => {
   expect(price().selling_price).toBe(280)
 })
 
-it('offers the spares of a group that the lift does not carry yet', async () => {
+it('offers the spares of a group that the lift does not have yet', async () => {
   await openClient('/show_list')
   const state = reactive({
     spareName: 'Doors',

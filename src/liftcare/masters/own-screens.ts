@@ -4,7 +4,7 @@ import { screensOf } from '../screens-of'
 const ticketDefinitionForm = () => import('./tickets/TicketDefinitionForm.vue')
 const priceForm = () => import('./materials/PriceForm.vue')
 
-/** Masters that keep sets of lines, or have a form like no other. */
+/** Routes for masters whose forms are too special for the master engine. */
 export const ownScreens: ScreenRoute[] = [
   ...screensOf('SCN_FMS_ROUTE', [
     [

@@ -4,9 +4,9 @@ import { quickAddNameMaster, nameMaster, unusedFields } from '@/frame/masters/gr
 import { sharedTableMaster } from './shared-table-master'
 import { paymentScreens } from './screens'
 
-/** The words of payment schedules, deposits and receipts. */
+/** The masters for payment schedules, deposits and receipts. */
 
-/** Payments fall due at the end of a period under the exact name "After Completion". */
+/** Payments are due at the end of a period if the term is called exactly "After Completion". */
 const paymentTerm = nameMaster({
   title: 'Payment Term',
   table: 'payment_term_mstr',
@@ -102,7 +102,7 @@ const deduction = sharedTableMaster({
   title: 'Deduction',
   ...paymentScreens.deduction,
   type: 'Deduction',
-  // Answers the rows of the type that it is given, whatever its own name.
+  // Returns the rows of the requested type, in spite of its name.
   list: 'get_highway_landing_type_mstr',
   label: 'Deduction',
   required: 'Deduction is Required field',

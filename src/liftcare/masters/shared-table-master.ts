@@ -6,9 +6,9 @@ interface SharedTableMaster {
   title: string
   code: string
   places: MasterDefinition['places']
-  /** The word that tells this master's rows from the others of the table. */
+  /** The type that identifies the rows of this master in the table. */
   type: string
-  /** Address that answers the rows of a type. */
+  /** The address that loads the rows of a type. */
   list: string
   label: string
   required: string
@@ -16,7 +16,7 @@ interface SharedTableMaster {
   edit?: NameForm<'name'>
 }
 
-/** Masters that share one table, since each of their records is a name. A name is looked up over all of them. */
+/** Returns a master of names that shares its table with others. Names must be unique in the whole table. */
 export const sharedTableMaster = ({ type, list, add, edit, ...master }: SharedTableMaster) =>
   quickAddNameMaster({
     ...master,

@@ -8,12 +8,12 @@ import type { Scope } from '../lists/user-scope'
 import { askByAddress, NOTHING } from '../lists/scoped-list'
 import { approvedRequests, type ListedRequest, type Team } from './request-lists'
 
-/** An approved request, as it goes to the store. */
+/** An approved material request that goes to the store. */
 export interface Indent extends ListedRequest {
   branch?: string | null
 }
 
-/** The same out of the list of requests; each of them tells its branch by itself. */
+/** Loads the indents from the list of approved requests, and the branch of each with a separate request. */
 async function askRequests(team: Team, question: Question): Promise<ListAnswer<Indent>> {
   const { ask, scope, filters = [] } = approvedRequests(team, () => {})
   const nothing = Object.fromEntries(filters.map(({ key }) => [key, NOTHING]))

@@ -4,7 +4,7 @@ import { isBlank, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import type { RequestRow } from './request'
 
-/** To which spare group an item belongs, and who pays for it on this lift for this reason. */
+/** The spare group of an item, and whether the customer pays for it. */
 interface Match {
   group_id: Id | null
   package_flag: unknown
@@ -16,7 +16,7 @@ function questionOf(liftId: Id | null, { item_mstr_id, reason_for_requirement_id
   return parts.some(isBlank) ? '' : parts.join('/')
 }
 
-/** Finds the match of a line; an answer for entries that have changed meanwhile is dropped. */
+/** Finds the group and the payer of a line. Ignores the response if the entries have changed since. */
 async function match(liftId: () => Id | null, row: RequestRow) {
   const question = questionOf(liftId(), row)
   if (row.matchedFor !== question) Object.assign(row, { warranty: null, matchedFor: '' })
@@ -33,11 +33,11 @@ async function match(liftId: () => Id | null, row: RequestRow) {
   Object.assign(row, found, { matchedFor: question })
 }
 
-/** Matches all lines anew. */
+/** Finds the groups and payers of all lines again. */
 export const matchAll = (liftId: () => Id | null, rows: readonly RequestRow[]) =>
   Promise.all(rows.map((row) => match(liftId, row)))
 
-/** Matches those lines of which it is still unknown who pays for them. */
+/** Finds the groups and payers of the lines for which they are not known yet. */
 export const matchMissing = (liftId: () => Id | null, rows: readonly RequestRow[]) =>
   matchAll(
     liftId,

@@ -16,7 +16,7 @@ const line = (entries: Partial<PricedLine>): PricedLine => ({
   ...entries,
 })
 
-test('the total of a quotation is rounded once, and free lines cost nothing', () => {
+test('rounds the total of a quotation only once, and charges nothing for free lines', () => {
   const lines = [
     line({ selling_price: 1200, discount_rate: '200', quantity: 2 }),
     line({ selling_price: '450.5', quantity: 3, warranty: 0 }),
@@ -30,13 +30,13 @@ test('the total of a quotation is rounded once, and free lines cost nothing', ()
   expect(totalOf([])).toBe(0)
 })
 
-test('a line keeps whole pieces, and says in its number whether it is billed', () => {
+test('saves whole pieces, and shows in the number of a line whether it is billed', () => {
   const row = { quantity: '2.5', warranty: 1 } as RequestRow
   expect(requestLine(row, 57)).toMatchObject({ quantity: 2, mr_no: '57-1' })
   expect(requestLine({ ...row, warranty: null }, 57)).toMatchObject({ scope_bill_flag: null, mr_no: '57-2' })
 })
 
-test('a second try adds only what is missing, and takes out what was changed', async () => {
+test('a retry adds only the missing lines, and removes those that were changed', async () => {
   const held: { id: number; key: string }[] = []
   let fails = 'b'
   const store = lineStore<string>({

@@ -2,7 +2,7 @@ import type { Id } from '@/kit/values/ids'
 
 export type PricedKind = 'MRQuotation' | 'MRContract'
 
-/** A quotation or a contract for material. */
+/** A material quotation or contract in a list. */
 export interface ListedDocument {
   mq_id?: Id
   mc_id?: Id

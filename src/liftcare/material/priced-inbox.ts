@@ -12,7 +12,7 @@ async function quotationOf({ transaction_mstr_id: mq_id }: InboxRow) {
   return { ...(await readQuotation(mq_id)), mq_id, open_approved_users: [session.number('USER_ID')!] }
 }
 
-/** Nobody tells of which quotation a contract is. */
+/** The inbox does not show to which quotation a contract belongs. */
 const contractOf = (row: InboxRow) => ({
   mc_id: row.transaction_mstr_id,
   quotation_no: row.transaction_mstr_name,
@@ -32,13 +32,15 @@ async function readDocuments(kind: PricedKind, tab: PricedTab): Promise<ListedDo
     )
 }
 
-/** An empty inbox says something of these documents only to those who decide on them. */
+/**
+ * Whether the user is an approver of these documents. Only then does an empty inbox mean that there are none.
+ */
 async function decides(kind: PricedKind) {
   const levels = await readApprovalLevels(kind)
   return levels.some(({ users_id }) => users_id.some((id) => sameId(id, session.number('USER_ID'))))
 }
 
-/** Where a list is refused, approvers still find there what they decide on, and what they have approved. */
+/** Lists the documents in the approver's inbox, if the server rejects the request for the whole list. */
 export async function askInbox(
   kind: PricedKind,
   tab: PricedTab,

@@ -42,7 +42,7 @@ const listOf = (
   buttons,
 })
 
-/** Its approvers have still to decide. */
+/** The status of a quotation that is still waiting for approval. */
 const NEW_QUOTATION = 'Quotation Created'
 
 type Open = (document: ListedDocument) => unknown
@@ -58,7 +58,7 @@ export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'ap
         name: 'Create Contract',
         icon: mdiFileSign,
         color: 'primary',
-        // The list may hold more than what it was asked for.
+        // The server may send more quotations than requested.
         when: ({ status }) => status !== NEW_QUOTATION,
         press: open.contract,
       },

@@ -6,7 +6,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { askInPages, NOTHING } from '../lists/scoped-list'
 import type { PricedLine } from './prices'
 
-/** What a priced request says above its lines. */
+/** The facts above the lines of a material quotation or contract. */
 export interface Heading {
   lift_code: string | null
   mr_type: string | null
@@ -27,20 +27,20 @@ export interface Quotation extends Heading {
 export const readQuotation = async (id: Id) =>
   (await $tenant.get(path`get_mr_quotation/${id}`)).data.data as Quotation
 
-/** A line of a quotation, as it is read. */
+/** A saved line of a quotation. */
 export interface QuotedLine extends PricedLine {
   mqi_id: Id
   mr_quotation_id: Id
   mr_id: Id
   mr_item_id: Id
   version: number
-  /** Lines of former versions in its place, which a save that broke off has left there. */
+  /** The ids of older versions of this line, which remain if a save was interrupted. */
   outdated: Id[]
 }
 
 const isOlder = (line: QuotedLine, than: QuotedLine) => Number(line.version) < Number(than.version)
 
-/** What a quotation holds of each requested item: only its newest version counts. */
+/** Loads the lines of a quotation. Only the latest version for each requested item counts. */
 export async function readQuotedLines(quotationId: Id): Promise<QuotedLine[]> {
   const all = listOf<QuotedLine>(await $tenant.get(path`get_mr_quotation_items/${quotationId}`))
   return all.flatMap((line) => {
@@ -51,7 +51,9 @@ export async function readQuotedLines(quotationId: Id): Promise<QuotedLine[]> {
   })
 }
 
-/** What a contract is made of. These lines do not name their versions. */
+/**
+ * Loads the lines for a new contract, without older versions. The response itself does not show the versions.
+ */
 export async function readContractLines(quotationId: Id): Promise<PricedLine[]> {
   const [lines, quoted] = await Promise.all([
     $tenant.get(path`get_mr_itemsForcontract/${quotationId}`),
@@ -61,7 +63,7 @@ export async function readContractLines(quotationId: Id): Promise<PricedLine[]> 
   return listOf<PricedLine>(lines).filter(({ id }) => !outdated.some((old) => sameId(old, id)))
 }
 
-/** What waits or is approved in a list of quotations or of contracts. */
+/** Loads all pending and approved quotations or contracts. */
 export async function readPriced<Row>(address: string): Promise<Row[]> {
   const readState = (status: string) =>
     askInPages<Row>({ page: 1, size: 50, whole: true }, async (page, pageSize) => {

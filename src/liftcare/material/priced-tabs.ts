@@ -4,7 +4,7 @@ import { useVisitState } from '@/kit/lists/visit-state'
 import { readOpened, useScopedList, type ScopedList } from '../lists/scoped-list'
 import { PRICED_TABS, type ListedDocument, type PricedTab } from './priced-document'
 
-/** The lists of priced documents by the state of their approval; the address can name the one to begin with. */
+/** Creates the lists for all approval statuses. The `tab` in the address selects the first one to show. */
 export function usePricedTabs(listOf: (tab: PricedTab) => ScopedList<ListedDocument>) {
   const names = Object.keys(PRICED_TABS) as PricedTab[]
   const lists = Object.fromEntries(names.map((name) => [name, useScopedList(listOf(name))])) as Record<

@@ -29,7 +29,7 @@ interface Document {
   levels: ApprovalLevel[]
 }
 
-/** Makes a quotation of a request. */
+/** Returns the steps that create a quotation from a material request. */
 export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document): Step[] {
   const record = () => ({
     mr_id,
@@ -47,7 +47,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
         .map(({ mq_id }) => ({ id: mq_id }))
       return filterAsync(those, async ({ id }) => (await readQuotedLines(id)).length === 0)
     },
-    // Older ones have lines.
+    // None: older quotations have lines.
     known: () => [],
     create: async (mr_quotation) =>
       (await $tenant.post('/mr_quotation', { mr_quotation })).data.data as { id: Id },
@@ -87,7 +87,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   ]
 }
 
-/** The contract of a quotation with which somebody has begun and gone no further: nobody was asked to approve it. */
+/** Returns contracts of this quotation that were begun, but never sent for approval. */
 async function readBegun(mrq_id: Id) {
   type ListedContract = { mc_id: Id; mq_id: Id; status: string }
   const contracts = await ifListed(readPriced<ListedContract>('get_mr_contract_landing_data'))
@@ -98,11 +98,11 @@ async function readBegun(mrq_id: Id) {
   return filterAsync(those, async ({ id }) => !(await approvalOf('MRContract', Number(id)).hasRows()))
 }
 
-/** Makes a contract of an approved quotation. */
+/** Returns the steps that create a contract from an approved quotation. */
 export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lift_code'>): Step[] {
   const create = createOnce({
     find: () => readBegun(mrq_id),
-    // Older ones are with their approvers.
+    // None: older contracts have been sent for approval.
     known: () => [],
     create: async (total: { total_amt: string | 0 }) =>
       (
@@ -112,7 +112,10 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       ).data.data as { id: Id },
   })
   let id: Id = 0
-  /** Nobody lists the lines of a contract: those without an answer are sent again. */
+  /**
+   * The lines still to be saved. The lines of a contract cannot be loaded, so those without a response are
+   * sent again.
+   */
   let left = lines()
   const storeLine = (line: PricedLine) =>
     $tenant.post('/mr_contract_items', {

@@ -3,7 +3,7 @@ import type { Id } from '@/kit/values/ids'
 import type { Typed } from '../schedules/lift-entry'
 import { numberOf } from '../schedules/figures'
 
-/** One thing that is asked for, with its price. */
+/** A requested item with its price. */
 export interface PricedLine {
   id: Id
   item_mstr_id: Id
@@ -11,10 +11,10 @@ export interface PricedLine {
   reason_for_requirement_id: Id | null
   quantity: number
   selling_price: Typed
-  /** Taken off each piece; the percentage beside it changes no price. */
+  /** The discount for each piece. `discount_per` does not affect the price. */
   discount_rate: Typed
   discount_per: Typed
-  /** 0 for what costs the customer nothing. */
+  /** 0 if the item is free for the customer. */
   warranty: number
   approval_flag?: boolean | null
   item_name?: string | null
@@ -26,17 +26,17 @@ const eachPrice = ({ selling_price, discount_rate }: PricedLine) =>
   numberOf(selling_price) - numberOf(discount_rate)
 const linePrice = (line: PricedLine) => eachPrice(line) * line.quantity * line.warranty
 
-/** The prices of a line; they are rounded only once they are added up. */
+/** Returns the prices of a line. They are not rounded until they are added up. */
 export const pricesOf = (line: PricedLine) => ({
   price_peritem: eachPrice(line),
   total_price: linePrice(line),
 })
 
-/** A text with two decimals, or 0 for nothing. */
+/** Returns the total with two decimals, or 0 if there are no lines. */
 export const totalOf = (lines: readonly PricedLine[]): string | 0 =>
   lines.length ? sumOf(lines.map(linePrice)).toFixed(2) : 0
 
-/** What quotations and contracts keep of a line. */
+/** Returns a line as quotations and contracts save it. */
 export const pricedRecord = (line: PricedLine) => ({
   item_mstr_id: line.item_mstr_id,
   item_type: line.item_type,

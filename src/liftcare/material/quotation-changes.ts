@@ -12,7 +12,7 @@ import { readQuotation, readQuotedLines, type Quotation, type QuotedLine } from 
 import { pricedRecord, totalOf } from './prices'
 import { lineStore } from './store-lines'
 
-/** Tells the lines of a quotation apart. */
+/** Returns a key that identifies a line of a quotation. */
 export const keyOf = (line: Pick<QuotedLine, 'mr_item_id' | 'discount_rate' | 'discount_per'>) =>
   [line.mr_item_id, numberOf(line.discount_rate), numberOf(line.discount_per)].join()
 
@@ -21,11 +21,11 @@ export const takeOut = (ids: readonly Id[]) =>
 
 const CHANGED = 'Someone else has worked on this quotation in the meantime. Open it again.'
 
-/** Changes the discounts of a quotation: they become its next version. */
+/** Returns the steps that save changed discounts as the next version of a quotation. */
 export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[]): Step[] {
   const { id: quotationId } = known
   const next = Number(known.version) + 1
-  /** What an earlier try has perhaps stored. */
+  /** The total that an earlier attempt may have saved. */
   let tried: string | 0 | undefined
   const storeLines = lineStore<QuotedLine>({
     read: async () =>
@@ -73,12 +73,14 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
   ]
 }
 
-/** An approver lets a quotation pass, with a mark for each line. */
+/** Returns the steps that approve a quotation, with the user's choice for each line. */
 export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[]): Step[] {
   const { id: quotationId } = known
   const approval = approvalOf('MRQuotation', Number(quotationId))
   const refresh = () => updateRecordStatus('MRQuotation', Number(quotationId))
-  /** The quotation says that it is approved before it is; when the rest fails, it says again what its approvers do. */
+  /**
+   * The quotation is marked as approved first. If a later step fails, its approvals decide its status again.
+   */
   const orTakeBack = async (step: Promise<unknown>) => {
     try {
       await step

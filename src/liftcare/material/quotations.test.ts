@@ -4,7 +4,7 @@ import { eachRow, retold } from '../../../test/retold'
 import { openClient } from '../../../test/client'
 import { $http } from '@/frame/requests/http'
 
-/** A request that is approved and not priced yet, and a quotation that waits for the manager. */
+/** An approved request without a quotation, and a quotation that the manager has to approve. */
 const [REQUEST, QUOTATION] = [5, 2]
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -18,7 +18,7 @@ async function openWaiting(action: string) {
   return client
 }
 
-test('a quotation that is corrected after a failure holds the last discounts', async () => {
+test('saves the last discounts if a quotation is corrected after a failure', async () => {
   const client = await openClient('/mr_landing')
   await client.click(`quotation ${REQUEST}`)
   await client.see('Total 900')
@@ -43,7 +43,7 @@ test('a quotation that is corrected after a failure holds the last discounts', a
   expect(lines.map(({ total_price }) => total_price).sort()).toEqual([0, 700])
 })
 
-test('whoever quotes an item that is charged but has no price is asked first', async () => {
+test('asks before it quotes a charged item without a price', async () => {
   const backend = retold(
     createBackend(),
     'get_mr_itemsForquotation',
@@ -58,7 +58,7 @@ test('whoever quotes an item that is charged but has no price is asked first', a
   await client.see('MR Quotation Added successfully')
 })
 
-test('whoever quotes a request without an approved item is asked first', async () => {
+test('asks before it quotes a request without approved items', async () => {
   const client = await openClient('/mr_landing')
   const mr_items = client.backend
     .rows('mr_items')
@@ -72,7 +72,7 @@ test('whoever quotes a request without an approved item is asked first', async (
   expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
 })
 
-test('a change becomes the next version, and never mixes with that of a colleague', async () => {
+test('saves a change as the next version, unless a colleague has saved one first', async () => {
   const client = await openWaiting('Edit')
   await client.fill('Door roller 40 mm, Discount_Rate', '50')
   await $http.put(`/mr_quotation/${QUOTATION}`, { mr_quotation: { version: 2, total_amt: '880.00' } })
@@ -86,13 +86,13 @@ test('a change becomes the next version, and never mixes with that of a colleagu
   expect(linesOf(client, QUOTATION)).toMatchObject([{ version: 2, discount_rate: 50, total_price: 800 }])
 })
 
-/** The waiting quotation as a save has left it that broke off before it took out the old line. */
+/** Simulates a save that was interrupted before the old line was removed. */
 function breakOff(backend: Backend) {
   const { id: _, ...line } = backend.row('mr_quotation_item', { mr_quotation_id: QUOTATION })
   backend.insert('mr_quotation_item', { ...line, version: 2, discount_rate: 50, price_peritem: 400 })
 }
 
-test('of lines that were left in two versions the new one counts, and the next save takes out both', async () => {
+test('uses the newer of two versions of a line, and removes both with the next save', async () => {
   const backend = createBackend()
   breakOff(backend)
   const client = await openClient('/mr_quotation?tab=toapproved', { as: 'manager', backend })
@@ -104,7 +104,7 @@ test('of lines that were left in two versions the new one counts, and the next s
   expect(linesOf(client, QUOTATION)).toMatchObject([{ discount_rate: 100 }])
 })
 
-test('a contract has the new lines alone, and goes to its approvers once when its maker is the last', async () => {
+test('creates a contract from the new lines only, and sends it for approval once', async () => {
   const backend = createBackend()
   breakOff(backend)
   const client = await openClient('/mr_quotation?tab=toapproved', { as: 'manager', backend })
@@ -127,7 +127,7 @@ test('a contract has the new lines alone, and goes to its approvers once when it
   expect(rows.filter((row) => row.transaction_type_id === contract.id)).toHaveLength(1)
 })
 
-test('an approval that is not stored leaves the quotation waiting', async () => {
+test('leaves a quotation unapproved if the approval cannot be saved', async () => {
   const client = await openWaiting('Approve')
   const quotation = () => client.backend.row('mr_quotation', { id: QUOTATION })
   await client.click('Approve Door roller 40 mm')
@@ -156,7 +156,7 @@ test('an approval that is not stored leaves the quotation waiting', async () => 
   expect(lines).toHaveLength(linesOf(client, QUOTATION).length)
 })
 
-test('nobody makes a contract of a quotation that still waits, although it is listed with the approved ones', async () => {
+test('offers no contract for a quotation that is still waiting, even in the list of approved ones', async () => {
   const status = 'Quotation Created'
   const backend = retold(
     createBackend(),
@@ -169,7 +169,7 @@ test('nobody makes a contract of a quotation that still waits, although it is li
   expect(client.offers('Create Contract MRQ-0001')).toBe(false)
 })
 
-test('a service that lists neither quotations nor indents shows nobody that there are none', async () => {
+test('shows an error instead of an empty list if the server supports neither list', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_quotation', { backend })
   await client.see('The list could not be loaded')
@@ -180,7 +180,7 @@ test('a service that lists neither quotations nor indents shows nobody that ther
   expect((await client.beside(String(request.lift_code))).text()).toContain(name)
 })
 
-test('approvers find quotations and contracts that nobody lists, and make contracts of them', async () => {
+test('lets approvers find quotations and contracts in their inbox if the server has no list of them', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
   await client.click('Approve MRQ-0002')

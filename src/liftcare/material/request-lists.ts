@@ -24,7 +24,7 @@ export type Team = ReturnType<typeof useTeam>
 
 export const userId = () => session.number('USER_ID') ?? 0
 
-/** The lists are told whose work their reader looks after. */
+/** Returns a function that loads the user's team, whose requests the lists include. */
 export const scopeOf = (team: Team) => async () => ({
   reporting_to: await team.read(),
   logged_user_id: userId(),

@@ -6,7 +6,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { wholePart } from '../schedules/figures'
 import type { Typed } from '../schedules/lift-entry'
 
-/** A request for material, and how it is entered. */
+/** The types of material requests. */
 
 export const REQUEST_TYPES = ['Replacement', 'Repairs'] as const
 export type RequestType = (typeof REQUEST_TYPES)[number]
@@ -15,14 +15,14 @@ export const ITEM_TYPES = [
   { id: 2, name: 'Package' },
 ]
 
-/** Asked of whoever approves without a tick. */
+/** The question if someone approves without ticking an item. */
 export const NOTHING_TICKED = [
   'Approve without any item?',
   'No item is ticked, so none of them will go any further.',
   { color: 'orange' },
 ] as const
 
-/** Asked of whoever goes on with a request or a quotation of which no item has passed. */
+/** The question if someone continues although no item was approved. */
 export const NOTHING_APPROVED = [
   'Continue without any item?',
   'No item was approved, so there is nothing to pay for.',
@@ -35,9 +35,9 @@ export interface RequestRow {
   reason_for_requirement_id: Id | null
   spare_group_id: Id | null
   item_type_id: number | null
-  /** 1 when the customer pays for it; unknown without a match. */
+  /** 1 if the customer pays for the item; null as long as that is unknown. */
   warranty: number | null
-  /** For which lift, item and reason that was found out. */
+  /** The lift, item and reason for which `warranty` was determined. */
   matchedFor: string
 }
 
@@ -51,7 +51,7 @@ export const blankRow = (): RequestRow => ({
   matchedFor: '',
 })
 
-/** What the form chooses from. */
+/** The options of the form. */
 const requestLookups: Record<string, Lookup> = {
   policy_type_dataset: { table: 'policy_type_mstr', columns: ['id', 'ptype'] },
   item_name_dataset: { table: 'item', columns: ['id', 'name'] },
@@ -64,8 +64,8 @@ const requestLookups: Record<string, Lookup> = {
 }
 
 /**
- * The lists of the form, and the names in them of what is only known by its id. A page that shows lines reads them as
- * needed: nobody decides on things without a name.
+ * Provides the options of the form, and the names of records that are only known by id. Pages that show lines
+ * use `readNeeded`, so that no one decides on items without a name.
  */
 export function useRequestLists(names: readonly string[] = Object.keys(requestLookups)) {
   const { lists, read } = useLookups(Object.fromEntries(names.map((name) => [name, requestLookups[name]!])))
@@ -83,7 +83,7 @@ export function useRequestLists(names: readonly string[] = Object.keys(requestLo
   }
 }
 
-/** The lines of a request as they are stored; those that are billed have a number of their own. */
+/** Returns a line as it is saved. Its number shows whether it is billed. */
 export const requestLine = (row: RequestRow, requestId: Id) => ({
   active: true,
   mr_id: requestId,
@@ -96,7 +96,7 @@ export const requestLine = (row: RequestRow, requestId: Id) => ({
   mr_no: `${requestId}-${row.warranty === 1 ? 1 : 2}`,
 })
 
-/** A line of a stored request; its members hold ids. */
+/** A saved line of a request. Its fields contain ids. */
 export interface StoredLine {
   mr_items_id: Id
   mr_type: string
@@ -106,7 +106,7 @@ export interface StoredLine {
   quantity: number
   reason_for_requirement: Id | null
   spare_group: Id | null
-  /** What the technical approvers have said, where the answer tells it to the commercial ones. */
+  /** The decision of the technical approvers, if the server sends it. */
   technical_approval_flag?: unknown
 }
 

@@ -33,13 +33,13 @@ const stages = {
 const otherOf = { technical: 'commercial', commercial: 'technical' } as const
 
 /**
- * The requests that wait for a technical decision, and those that wait for a commercial one. Each table has filters and
- * pages of its own, but one question with all of them goes to both addresses at every read. The text searched for is that
- * of the technical table.
+ * Returns a function that defines the list for a stage: the requests waiting for technical or for commercial
+ * approval. Each list has its own filters and pages, but the server needs those of both in every request. The
+ * search text of the technical list counts for both.
  */
 export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownList<ListedRequest>) {
   const asked: Partial<Record<Stage, Question>> = {}
-  /** The list that was read first waits for the question of the other. */
+  /** The list that loads first. It waits for the filters of the other one. */
   let first: { stage: Stage; met: Promise<void>; meet: () => void } | undefined
 
   function meetOther(stage: Stage): Promise<void> | undefined {
@@ -52,7 +52,7 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
       let meet = () => {}
       const met = new Promise<void>((resolve) => (meet = resolve))
       first = { stage, met, meet }
-      // When the tab opens, both are read anyway.
+      // When the tab opens, both lists load anyway.
       setTimeout(() => first?.stage === stage && void listOf(otherOf[stage]).list.read())
     }
     return first.met

@@ -4,10 +4,10 @@ import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
 import MrFromTickets from './MrFromTickets.vue'
 
-/** Samples by their state. */
+/** Sample requests in different stages. */
 const [WAITING, HALF_APPROVED] = [1, 2]
 
-test('a technician who corrects a request that was stored in part has one request in the end', async () => {
+test('creates only one request if a technician corrects one that was partly saved', async () => {
   const client = await openClient('/mr_landing', { as: 'technician' })
   const [ticket] = client.backend.rows('ticket_detail')
   const before = client.backend.rows('material_request').length
@@ -45,7 +45,7 @@ test('a technician who corrects a request that was stored in part has one reques
   expect(rows.filter((row) => row.transaction_type === 'MR')).toHaveLength(2)
 })
 
-test('nobody is asked to pay before it is known who has to', async () => {
+test('sends nothing before it is known who pays', async () => {
   const client = await openClient('/mr_landing')
   await client.click('Raise MR')
   await client.choose('Lift Code', 'L-006')
@@ -70,7 +70,7 @@ test('nobody is asked to pay before it is known who has to', async () => {
 test.each([
   ['waiting requests are listed', true],
   ['only approved ones are', false],
-])('lines go into no older request of the same lift where %s', async (_, withProposals) => {
+])('does not add lines to an older request for the same lift if %s', async (_, withProposals) => {
   const backend = createBackend({ withProposals })
   const client = await openClient('/mr_landing', { backend })
   const lift_id = backend.row('lift', { lift_code: 'L-006' }).id
@@ -92,7 +92,7 @@ test.each([
   ])
 })
 
-/** Asks for a door roller for lift L-006, to be sent by "add". */
+/** Enters a request for a door roller for lift L-006, ready to be sent. */
 async function enterRequest(client: Awaited<ReturnType<typeof openClient>>) {
   await client.click('Raise MR')
   await client.choose('Lift Code', 'L-006')
@@ -101,7 +101,7 @@ async function enterRequest(client: Awaited<ReturnType<typeof openClient>>) {
   await client.fill('Quantity', '3')
 }
 
-test('where waiting requests are not listed, one is sent again only by a user who has been told', async () => {
+test('sends a request again only after a warning, if the server does not list waiting requests', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_landing', { backend })
   await enterRequest(client)
@@ -113,7 +113,7 @@ test('where waiting requests are not listed, one is sent again only by a user wh
   await client.see('Material Request raised successfully')
 })
 
-test('an answer with the requests of all lifts has nobody write into that of another one', async () => {
+test('does not change the request for another lift if the response contains all lifts', async () => {
   const backend = createBackend()
   const { handle } = backend
   backend.handle = (request) =>
@@ -130,7 +130,7 @@ test('an answer with the requests of all lifts has nobody write into that of ano
   expect(backend.row('material_request', { id: data.data.id })).toMatchObject(material_request)
 })
 
-test('whoever raises a request does not approve it by that', async () => {
+test('does not count a request as approved because an approver created it', async () => {
   const client = await openClient('/mr_landing', { as: 'manager' })
   const request = { lift_id: 1, mr_type: 'Repairs', status: 'Just Created', active: true }
   const { data } = await $tenant.post('material_request', { material_request: request })
@@ -147,7 +147,7 @@ test('whoever raises a request does not approve it by that', async () => {
   expect(stored!.status).toBe('Technical Approved')
 })
 
-test('a page left open writes no ticks over those of a request that is decided', async () => {
+test('does not overwrite the decision on a request from a page that was left open', async () => {
   const client = await openClient(`/mr_approval/${WAITING}`, { as: 'manager' })
   await client.see('Door roller 40 mm')
   await $tenant.put(`material_request/${WAITING}`, { material_request: { status: 'Rejected' } })
@@ -161,7 +161,7 @@ test('a page left open writes no ticks over those of a request that is decided',
   expect(client.offers('Approve')).toBe(false)
 })
 
-test('both lists of waiting requests are read at once, with one question', async () => {
+test('loads both lists of waiting requests together, with the same parameters', async () => {
   const client = await openClient('/mr_landing')
   await client.click('To be Approved')
   await client.see('Technical Approved')
@@ -176,7 +176,7 @@ test('both lists of waiting requests are read at once, with one question', async
   expect(technical).toContain('search_Text_value=JP-102')
 })
 
-test('commercial approvers see what the technical ones have refused, and tick the rest', async () => {
+test('shows commercial approvers which items were refused, and lets them tick the rest', async () => {
   const backend = createBackend()
   const line = backend.row('mr_items', { mr_id: HALF_APPROVED })
   const refused = backend.insert('mr_items', { ...line, technical_approval_flag: false })
@@ -192,7 +192,7 @@ test('commercial approvers see what the technical ones have refused, and tick th
   )
 })
 
-test('a request is rejected after a question that names its present status', async () => {
+test('asks before rejecting a request, and names its current status', async () => {
   const client = await openClient(`/mr_approval/${WAITING}`, { as: 'manager' })
   const status = () => client.backend.row('material_request', { id: WAITING }).status
   await client.click('Approval of Door roller 40 mm')
@@ -209,13 +209,13 @@ test('a request is rejected after a question that names its present status', asy
   expect(status()).toBe('Rejected')
 })
 
-test('only its approvers reject a request', async () => {
+test('lets only approvers reject a request', async () => {
   await openClient('/mr_landing', { as: 'user' })
   const rejection = { material_request: { status: 'Rejected' } }
   await expect($tenant.put('material_request/1', rejection)).rejects.toThrow('403')
 })
 
-test('a request whose page was lost before its approvers were asked is sent to them from its list', async () => {
+test('offers to send a request for approval if its page was closed too early', async () => {
   const first = await openClient('/mr_landing')
   const { backend } = first
   await first.click('Raise MR')

@@ -1,6 +1,6 @@
 import { screensOf } from '../screens-of'
 
-/** Material for lifts: asked for, priced and contracted. */
+/** The screens for material requests, quotations and contracts. */
 export const materialPages = [
   ...screensOf('SCN_FMS_MR_LANDING', [
     ['/mr_landing', 'material_request_landing', 'landing', () => import('./MaterialRequestLanding.vue')],

@@ -5,27 +5,27 @@ import type { Id } from '@/kit/values/ids'
 
 interface StoredLine {
   id: Id
-  /** Tells it from others. */
+  /** Identifies the line. */
   key: string
-  /** What the user is told of it, where it cannot be taken out. */
+  /** The name of the line in messages, if it cannot be removed. */
   name?: string
 }
 
 interface LineTable<Line> {
-  /** What the back end holds. */
+  /** Loads the saved lines. */
   read(): Promise<readonly StoredLine[]>
   keyOf(line: Line): string
   create(line: Line): Promise<unknown>
-  /** Left out where a stored line stays as it is. */
+  /** Left out if saved lines cannot be removed. */
   remove?(id: Id): Promise<unknown>
 }
 
 /**
- * Stores lines of a new record. After a failure the next call looks at what is there: it adds what is missing and takes
- * out what has been changed since, or says that it cannot.
+ * Returns a function that saves the lines of a new record. After a failure, a retry adds the missing lines
+ * and removes those that have changed, or throws if they cannot be removed.
  */
 export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>) {
-  /** The lines of the last try; one that says anything else now is a new one, whatever its key. */
+  /** The lines of the last attempt. A line with any change counts as new, even if its key is the same. */
   let tried: Set<string> | undefined
 
   return async function store(lines: readonly Line[]) {

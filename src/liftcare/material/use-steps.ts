@@ -1,6 +1,6 @@
 import { resumable, type Step } from '@/kit/requests/chain'
 
-/** Steps behind the button of a form: pressed again, it goes on where they have stopped. */
+/** Runs the steps of a form. After a failure, `write` continues with the step that failed. */
 export function useSteps(steps: () => readonly Step[]) {
   let chain: ReturnType<typeof resumable> | undefined
   let isDone = false

@@ -23,13 +23,13 @@ export interface RequestForm {
 interface ListedRequest {
   id: Id
   lift_code: string
-  /** How many lines it has. */
+  /** The number of lines. */
   item_requested: number
 }
 
 /**
- * What the signed-in user has asked for a lift without a line yet, the newest last: only such a request can be the one whose
- * answer was lost. Without levels of approval it is approved at once; else it waits, and not everywhere is that listed.
+ * Returns the user's requests for this lift that have no lines yet, newest last. One of them may be a request
+ * whose response was lost. Returns undefined if the server does not list waiting requests.
  */
 async function begunRequests(
   { lift_id, lift_code }: Pick<RequestForm, 'lift_id' | 'lift_code'>,
@@ -60,7 +60,7 @@ async function begunRequests(
   return begun.length || waiting || !waits ? begun : undefined
 }
 
-/** Stores a request with its lines, and sends it to its approvers. */
+/** Returns the steps that save a request with its lines and send it for approval. */
 export function requestSteps(
   form: () => RequestForm,
   ticket_id: Id | null,
@@ -83,7 +83,7 @@ export function requestSteps(
   }
   const create = createOnce({
     find: (sent: ReturnType<typeof record>) => begunRequests(sent, levels.length > 0),
-    // Older ones have lines.
+    // None: older requests have lines.
     known: () => [],
     create: async (material_request) =>
       (await $tenant.post('material_request', { material_request })).data.data as { id: Id },

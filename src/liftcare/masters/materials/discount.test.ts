@@ -16,15 +16,15 @@ it.each<[string, string[], string[]]>([
   ['an amount without a percentage', ['800', '50', '0'], ['1000', '50', '5']],
   ['an amount that no percentage gives exactly', ['300', '100', '33.33'], ['400', '100', '25']],
   ['a percentage without an amount', ['800', '', '10'], ['1000', '100', '10']],
-])('with another selling price, %s stays', (_, before, after) => {
+])('keeps %s when the selling price changes', (_, before, after) => {
   const [selling_price, discount_rate, discount_per] = before as [string, string, string]
   const price = { selling_price, discount_rate, discount_per }
-  // As it is typed, from an emptied field.
+  // Typed digit by digit, starting with an empty field.
   for (const length of [0, 1, 2, 3, 4]) enterPrice(price, 'selling_price', after[0]!.slice(0, length))
   expect(Object.values(price)).toEqual(after)
 })
 
-it('an amount stays that was typed after a percentage', () => {
+it('keeps an amount that was typed after a percentage', () => {
   const price = { selling_price: '800', discount_rate: '80', discount_per: '10' }
   enterPrice(price, 'discount_rate', '40')
   enterPrice(price, 'selling_price', '1000')

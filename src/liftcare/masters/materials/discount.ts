@@ -5,16 +5,19 @@ type Discounted = Pick<Price, 'selling_price' | 'discount_rate' | 'discount_per'
 
 type Discount = 'discount_rate' | 'discount_per'
 
-/** Of amount and percentage, the one that was typed last; the other follows from it. */
+/** The discount field that was typed last for each price. The other one is calculated from it. */
 const typed = new WeakMap<Discounted, Discount>()
 
-/** A stored price does not say so: its percentage stays if the amount is exactly its share. */
+/**
+ * Returns which discount field counts for a saved price: the percentage, if it gives exactly the saved
+ * amount.
+ */
 const storedLead = ({ selling_price, discount_rate, discount_per }: Discounted): Discount =>
   !discount_rate || percentOf(selling_price, discount_per) === Number(discount_rate)
     ? 'discount_per'
     : 'discount_rate'
 
-/** Enters something of a price. With another selling price the discount stays as it was typed. */
+/** Sets a field of a price and recalculates the discount. A new selling price keeps the typed part of it. */
 export function enterPrice(price: Discounted, field: keyof Discounted, text: string) {
   const lead = field === 'selling_price' ? (typed.get(price) ?? storedLead(price)) : field
   typed.set(price, lead)

@@ -6,7 +6,7 @@ import { quickAddForm } from '@/frame/masters/quick-add'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { materialScreens } from '../screens'
 
-/** What is built into lifts, how it is sorted, and why it is asked for. */
+/** The masters for spare parts and materials, and for the reasons to request them. */
 
 const materialFields = [
   text('matcode', 'Material Code', { hint: '* required', required: 'Name is required' }),
@@ -54,7 +54,10 @@ const material = liftMaster({
   }),
 })
 
-/** The material form chooses the new record by its id; an empty one only closes the dialog. */
+/**
+ * Passes on the id of the new record, so that the material form can choose it. Without a record, the dialog
+ * just closes.
+ */
 const levelReport =
   (level: string): Report =>
   (record) => [['closeDialogModal', { saved_Id: record?.id ?? '', mstr_name: level }]]
@@ -123,12 +126,12 @@ const spareCategoryFields = [
 interface SpareCategoryValues {
   spare_parts_name: string
   code: string
-  /** Holds the group's id. */
+  /** The id of the group. */
   spare_group_name: unknown
   description: string
 }
 
-/** Single blanks between the words, none around them. */
+/** Removes spaces at both ends, and repeated spaces between words. */
 const plainName = (name: string) => name.trim().replace(/\s+/g, ' ')
 
 const spareCategoryRecord = (values: SpareCategoryValues) => ({
@@ -139,7 +142,7 @@ const spareCategoryRecord = (values: SpareCategoryValues) => ({
   spare_parts_name: plainName(values.spare_parts_name),
 })
 
-/** A name is free as long as its group has no other category of that name. */
+/** Names only have to be unique within their group. */
 const spareCategory = liftMaster({
   title: 'Spare Category',
   one: 'spare category',
@@ -200,7 +203,7 @@ const reasonForRequirement = liftMaster({
   edit: form({ heading: 'Edit Reason for Requirement', fields: reasonFields }),
 })
 
-/** Where a material is missing, its name and description will do. */
+/** A short form for a missing material, with only its name and description. */
 const newMaterial = {
   ...material,
   add: form({

@@ -60,7 +60,7 @@ it.each([
   ['the back end tells them', [3, 4], [100, 200], [3, 4]],
   ['it tells none', [undefined, undefined], [100, 200], [undefined, 9]],
   ['two cost the same', [undefined, undefined], [200, 200], [undefined, undefined]],
-])('the ids of periods, where %s', (_, told, costs, ids) => {
+])('finds the ids of price periods if %s', (_, told, costs, ids) => {
   const price = (selling_price: number, id?: number) => ({
     ...blankPrice(),
     id,

@@ -3,9 +3,9 @@ import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { Column } from '@/kit/lists/record-rows'
 
-/** What an item costs at one branch for as long as the price is valid. */
+/** The price of an item at one branch, for a period. */
 export interface Price {
-  /** Absent until the price is stored, and where the back end does not tell it. */
+  /** Missing for a new price, or if the server does not send it. */
   id?: number
   branch_id: Id | null
   purchase_price: string
@@ -26,7 +26,7 @@ export const blankPrice = (): Price => ({
   effective_to: null,
 })
 
-/** A stored price as the form holds it. */
+/** Returns a saved price as form values. */
 const formPrice = (row: Price): Price => ({
   id: row.id,
   branch_id: row.branch_id,
@@ -39,8 +39,8 @@ const formPrice = (row: Price): Price => ({
 })
 
 /**
- * The periods of one branch. They need not tell their ids: the one that the list of prices shows has that of its row there,
- * unless another costs the same.
+ * Returns the prices of one branch. The server may leave out their ids. In that case, the price that matches
+ * the listed one gets its id, unless several match.
  */
 export function periodsOf(rows: readonly Price[], listed: Price): Price[] {
   const periods = rows.map((row) => formPrice({ ...row, branch_id: listed.branch_id }))
@@ -50,7 +50,7 @@ export function periodsOf(rows: readonly Price[], listed: Price): Price[] {
   return periods
 }
 
-/** A price in lists. */
+/** The columns for prices in lists. */
 export const PRICE_COLUMNS: Column<object>[] = [
   { text: 'Purchase Price', value: 'purchase_price', align: 'end', format: amountIfAny },
   { text: 'Selling Price', value: 'selling_price', align: 'end', format: amountIfAny },
@@ -60,7 +60,7 @@ export const PRICE_COLUMNS: Column<object>[] = [
 
 const amount = (text: string) => (text === '' ? null : Number(text))
 
-/** The price as it is stored. */
+/** Returns the price as it is saved. */
 export const priceRecord = (price: Price) => ({
   branch_id: price.branch_id,
   purchase_price: amount(price.purchase_price),
@@ -71,7 +71,7 @@ export const priceRecord = (price: Price) => ({
   effective_to: price.effective_to,
 })
 
-/** Two prices are never valid on one day: each ends at the latest on the day before the branch's next one begins. */
+/** Ends each price at the latest on the day before the next price of the branch begins. */
 export function withoutOverlaps<Line extends Price>(prices: readonly Line[]): Line[] {
   return prices.map((price) => {
     const starts = prices

@@ -6,7 +6,7 @@ import { periodsOf, type Price } from './price-periods'
 
 type ListedPrice = Price & { item_mstr_id: Id }
 
-/** The prices of an item at all branches, one for each period. */
+/** Loads the prices of an item at all branches, one for each period. */
 export async function readPrices(item: Id | null): Promise<Price[]> {
   const listed = listOf<ListedPrice>(await $api.get('price_mstr_data'))
   const ofBranch = async (price: ListedPrice) => {

@@ -2,13 +2,13 @@ import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 
-/** The screens that offer terms and conditions; groups of terms name them by their number. */
+/** The screens that have terms and conditions. Groups of terms refer to them by id. */
 export const TERMS_SCREENS = [
   { id: 1, name: 'Contract' },
   { id: 2, name: 'Quotation' },
 ]
 
-/** A stored term with all its fields; a new one has its text only. */
+/** A saved term. A new one has only its text. */
 export interface Term {
   id?: number
   term: string

@@ -19,11 +19,11 @@ it.each([
   ['', 0],
   ['10', 10],
   ['ten', null],
-])('stores the days "%s" as %s', (amc_date_add, days) => {
+])('saves the days "%s" as %s', (amc_date_add, days) => {
   expect(storedLine({ ...blankVisit(), amc_date_add }, 4)).toMatchObject({ policy_id: 4, amc_date_add: days })
 })
 
-it('reads flags that are stored as numbers', () => {
+it('reads flags that are saved as numbers', () => {
   const stored = { visit_type_id: 1, frequency_ids: null, mandatory_flag: 1, amc_date_add: null }
   expect(editedLine(stored)).toEqual({ type_id: 1, frequency_id: [], mandatory_flag: true, amc_date_add: '' })
 })

@@ -6,17 +6,17 @@ export interface TicketCategory {
   tcatg: string
 }
 
-/** A line as it is stored: the visits that a lift under the policy type receives for one ticket category. */
+/** The visits for one ticket category that lifts with a policy type get, as they are saved. */
 export interface DefinitionLine {
   visit_type_id: Id | null
   frequency_ids: Id[] | null
-  /** Read back as true and false, or as 1 and 0. */
+  /** The server sends true and false, or 1 and 0. */
   mandatory_flag: boolean | number | null
-  /** Days from the start of the maintenance period to the first visit. */
+  /** The days from the start of the maintenance period to the first visit. */
   amc_date_add: number | null
 }
 
-/** A line under edit. */
+/** A line in the form. */
 export interface VisitLine {
   type_id: Id | null
   frequency_id: Id[]
@@ -38,7 +38,7 @@ export const editedLine = (line: DefinitionLine): VisitLine => ({
   mandatory_flag: isOn(line.mandatory_flag),
 })
 
-/** No text is no wait; a text that is no number is stored as nothing. */
+/** Returns the number of days: 0 for an empty text, null for one that is not a number. */
 const days = (text: string) => {
   const value = Number(text)
   return Number.isNaN(value) ? null : value
@@ -52,7 +52,7 @@ export const storedLine = (line: VisitLine, policy: Id): DefinitionLine & { poli
   amc_date_add: days(line.amc_date_add),
 })
 
-/** The ticket categories that each line can choose from: all that no earlier line has taken. */
+/** Returns the ticket categories that each line can choose: those that no earlier line uses. */
 export function categoryChoices(lines: readonly VisitLine[], categories: readonly TicketCategory[]) {
   let free = categories
   return lines.map(({ type_id }) => {

@@ -3,7 +3,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { accepted } from '../sets/accepted'
 
-/** What a reason can be given for; the reasons of one type are kept as one set. */
+/** The types of reasons. All reasons of a type are saved together. */
 export const REASON_TYPES = ['Cancellation', 'Demerger', 'Pause-Yet_to_Repair', 'Pause-Shutdown']
 
 export interface ReasonLine {

@@ -6,7 +6,7 @@ import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { quickAddNameMaster, nameMaster } from '@/frame/masters/groups/name-master'
 import { ticketScreens } from '../screens'
 
-/** What service tickets and maintenance visits are sorted by, and how long they may take. */
+/** The masters that classify service tickets and visits, and set their time limits. */
 
 const ticketCategory = quickAddNameMaster({
   title: 'Ticket Category',
@@ -103,7 +103,7 @@ const escalationTimeFields = [
   time('close', 'Close Time'),
 ]
 
-/** A ticket category has one record of times at most, whatever the designation. */
+/** Each ticket category has only one set of times, whatever the designation. */
 const escalationTime = liftMaster({
   title: 'Escalation Time',
   one: 'escalation time',
@@ -202,7 +202,7 @@ const serviceRecord = (values: ServiceValues) => ({
   fkcategory_id: String(values.fkcategory_id).trim() || null,
 })
 
-/** What the lift company does; new services share their address with those of the help desk. */
+/** The services of the lift company. New ones are sent to the same address as those of the help desk. */
 const liftService = liftMaster({
   title: 'Lift Services',
   one: 'service',
