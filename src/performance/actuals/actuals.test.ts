@@ -146,8 +146,7 @@ it('saves every actual once, even if responses are lost and requests fail', asyn
       .filter((row) => row.emp_id === emp_id && row.kpi_id === kpi_id && row.year === target.year)
       .map(({ month, actual }) => `${String(month)} ${String(actual)}`)
       .sort()
-  // Save all monthly actuals in advance, so that the first POST requests, which fail, come from the quarterly
-  // tab.
+  // With all monthly actuals saved, the first POST requests, which fail, come from the quarterly tab.
   const { id: monthly } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
   for (const month of NAMES)
     if (!results(monthly).some((result) => result.startsWith(month)))

@@ -32,7 +32,7 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
       : { kpi_id: target_kpi_id, emp_id: whose as Id }
   const keyOf = (kpi: ActualRow['kpi']) => Object.values(ownerOf(kpi)).join(' ')
 
-  /** Loads the latest actuals into the rows. Returns the rows that the user and someone else have changed. */
+  /** Loads the latest actuals into the rows. Returns those where the user and others disagree. */
   async function changedRows(rows: readonly ActualRow[]) {
     const data = await answerOr([], async () => (await readActuals(year, whose)).data)
     const known = new Map(data.map((kpi) => [keyOf(kpi), kpi]))

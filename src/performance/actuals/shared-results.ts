@@ -6,7 +6,7 @@ const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(ot
 
 /**
  * Updates a row with the latest saved actual, and also the entry if the user has not edited it. Returns true
- * if both the user and someone else have changed it.
+ * if the user and someone else have entered different values.
  */
 export function catchUp(row: ActualRow, now: unknown): boolean {
   const isChanged = !isSame(now, row.stored)

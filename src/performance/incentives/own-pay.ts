@@ -6,8 +6,8 @@ import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 
 /**
- * Returns a function that checks for the user's own pay, which only others may change. It returns false if
- * the user reports to no one, and true while this is not known.
+ * Returns a function that checks whether an employee is the user, who may not set their own pay. Users who
+ * report to no one may do so, once this is known.
  */
 export function useOwnPay() {
   const own = session.text('LOGGED_EMP_ID')

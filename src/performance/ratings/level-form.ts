@@ -9,7 +9,7 @@ export function ratingRule(value: unknown): true | string {
   return fits || 'Enter a number or a range, such as 3-4'
 }
 
-/** Whether this is the base level, for which the targets are set. */
+/** Whether this is the base level. Targets are set for it, and those of the other levels follow. */
 export const isBase = ({ changeflag }: RatingLevel) => changeflag === 'Y'
 
 /** Rejects a description that is taken, because targets and plans identify levels by it. */

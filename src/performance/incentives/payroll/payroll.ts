@@ -7,7 +7,7 @@ import type { ActiveEmployee } from '../../profile/employee-name'
 
 type Typed = string | number | null
 
-/** The salary and the salary incentive of an employee in a certain time. */
+/** The salary and the salary incentive of an employee for a certain period. */
 export interface PayrollTerms {
   annual_ctc: Typed
   monthly_ctc: Typed

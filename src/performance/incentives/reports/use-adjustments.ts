@@ -28,7 +28,7 @@ export function useAdjustments<Row extends ReportRow>(
   const setsIncentives = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
   const isLocked = (row: Row) => isOwn(payeeOf(row)) || !(setsIncentives || report.isOfLine(row))
   const typed = reactive(new Map<string, string>())
-  /** After `stored`, the new adjustments are saved. After `done`, the previous ones are also inactive. */
+  /** `stored`: the new adjustments are saved. `done`: the previous ones are also inactive. */
   const state = ref<'open' | 'stored' | 'done'>('open')
   askBeforeLeaving(
     () =>
