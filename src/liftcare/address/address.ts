@@ -1,4 +1,7 @@
-/** Where customers and buildings are, in the order in which it is written; their area stands between the two parts. */
+/**
+ * The address fields of customers and buildings, in the order in which they are sent. The area comes between
+ * the two parts.
+ */
 export const STREET = { plotno: '', streetsector: '', landmark: '' }
 export const PLACE = {
   country: null as string | null,
@@ -12,7 +15,7 @@ export const PLACE = {
 
 export type Address = typeof STREET & typeof PLACE
 
-/** Any part of it is the address to whoever is told that somebody else has changed it as well. */
+/** Calls every address field "the address" in the message that someone else has changed it too. */
 export const ADDRESS_NAMED = Object.fromEntries(
   Object.keys({ ...STREET, ...PLACE }).map((field) => [field, 'the address']),
 ) as Record<keyof Address, string>

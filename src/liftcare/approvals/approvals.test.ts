@@ -9,7 +9,7 @@ import { levelColumns, listedDelegation, type ListedDelegation } from './delegat
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
 import { isUnsent } from './unsent'
 
-test('a new level comes behind all others of its kind, a stored one keeps off those that are taken', () => {
+test('offers a new level only after all others of its kind, and a saved one every free level', () => {
   const level = (id: number, transaction_type: Level['transaction_type'], name: string): Level => ({
     ...blankLevel(),
     id,
@@ -22,7 +22,7 @@ test('a new level comes behind all others of its kind, a stored one keeps off th
   expect(freeLevels(levels, lift, '2')).toEqual(['Level 1', 'Level 3', 'Level 4', 'Level 5'])
 })
 
-test('a level with one approver is decided by that one', () => {
+test('saves the condition "OR" for a level with one approver', () => {
   const form = { ...blankLevel(), condition_apply: 'AND' } as const
   expect(levelRecord({ ...form, users_id: [1] })).toMatchObject({ condition_apply: 'OR', mr_flag: false })
   expect(levelRecord({ ...form, users_id: [1, 2], mr_approval_type: 'Technical' })).toMatchObject({
@@ -31,7 +31,7 @@ test('a level with one approver is decided by that one', () => {
   })
 })
 
-test('an administrator adds a level, also when the first answer is lost', async () => {
+test('adds a level only once after a lost response', async () => {
   const client = await openClient('/approval_list')
   await client.click('Add level')
   await client.choose('Transaction type', 'Customer')
@@ -46,7 +46,7 @@ test('an administrator adds a level, also when the first answer is lost', async 
   ])
 })
 
-test('two administrators at one level are both right', async () => {
+test('keeps the changes of two administrators to the same level', async () => {
   const client = await openClient('/approval_list')
   const [level] = client.backend.rows('approval_list')
   await client.goTo(`/approval_list/edit/${level!.id}`)
@@ -62,7 +62,7 @@ test('two administrators at one level are both right', async () => {
   })
 })
 
-test('a level is changed where nobody lists the others', async () => {
+test('lets the user edit a level if the server cannot list all levels', async () => {
   const backend = createBackend({ withProposals: false })
   const [level] = backend.rows('approval_list')
   const client = await openClient('/approval_list', { backend })
@@ -74,7 +74,7 @@ test('a level is changed where nobody lists the others', async () => {
   expect(backend.rows('approval_list')[0]).toMatchObject({ users_id: [2, 1], level: level!.level })
 })
 
-test('an approver finds the record in the inbox and rejects it with a reason', async () => {
+test('lets an approver reject a record in the inbox, with a reason', async () => {
   const backend = createBackend()
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
   await client.see('Just Created')
@@ -95,7 +95,7 @@ test('an approver finds the record in the inbox and rejects it with a reason', a
   expect(left.filter(({ approved_status }) => approved_status === 'Rejected')).toHaveLength(1)
 })
 
-test('levels of delegations become columns in the order in which they appear', () => {
+test('shows the levels of delegations as columns, in the order in which they first appear', () => {
   const row = (approver: ListedDelegation['approver']): ListedDelegation => ({
     id: 1,
     department: 'Works',
@@ -118,7 +118,7 @@ test('levels of delegations become columns in the order in which they appear', (
   ])
 })
 
-test('the inbox leads to what is wanted of a contract, and a rejection there frees its lifts', async () => {
+test('opens what has to be decided on a contract, and releases the lifts after a rejection in the inbox', async () => {
   const backend = createBackend()
   const contract = (number: string) => backend.row('contract_details', { contract_no: number })
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
@@ -136,7 +136,7 @@ test('the inbox leads to what is wanted of a contract, and a rejection there fre
   expect(lifts.map((lift) => lift.status)).toEqual(['Approved', 'Approved'])
 })
 
-test('the inbox names the customer, and opens the bill that is to be decided on', async () => {
+test('shows the name of the customer in the inbox, and opens the bill to be approved', async () => {
   const backend = createBackend()
   const { billing_no, id } = backend.row('billing_details', { status: 'created' })
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
@@ -148,7 +148,7 @@ test('the inbox names the customer, and opens the bill that is to be decided on'
   expect(backend.row('billing_details', { id }).status).toBe('approved')
 })
 
-test('an approver who has left is named on the level, can be taken out of it, and is asked no more', async () => {
+test('shows former users as approvers of a level, lets the user remove them, and asks only the others', async () => {
   const backend = createBackend()
   const [level] = backend.rows('approval_list')
   const client = await openClient('/approval_list', { backend })
@@ -177,7 +177,7 @@ test.each([
   ['receipt', 'Just Created', '/receipt/view/:id', 'Waiting for Vikram Nair or Meera Iyer.'],
   ['lift', 'Lift Rejected', '/lift_view/:id', 'Lift Rejected By Vikram Nair'],
 ])(
-  'of a record in %s that is "%s", people read why or for whom it waits',
+  'for a record in %s with the status "%s", shows the reason or who has to approve',
   async (table, status, page, told) => {
     const backend = createBackend()
     const [row] = backend.rows(table).filter((one) => one.status === status)
@@ -190,7 +190,7 @@ test.each([
   ['customer', 'customer_dtl', 'customername', '/lift_customer'],
   ['lift', 'lift', 'lift_code', '/lift'],
 ])(
-  'a %s whose page was closed before its approvers were asked is sent to them from its list',
+  'lets the user send a %s for approval if its page was closed too early',
   async (kind, table, name, list) => {
     const backend = createBackend()
     const transaction_type = kind === 'lift' ? 'Lift' : 'Customer'
@@ -217,22 +217,19 @@ test.each([
 test.each([
   ['customer', 'customer_dtl', '/customer_view/:id?mode=view'],
   ['lift', 'lift', '/lift_view/:id'],
-])(
-  'a %s without a status is a new one, whose approvers have perhaps not been asked',
-  async (kind, table, page) => {
-    const backend = createBackend()
-    const { id: _, ...like } = backend.row(table, { status: 'Just Created' })
-    const { id } = backend.insert(table, { ...like, status: null })
-    const client = await openClient(page.replace(':id', String(id)), { backend })
-    await client.see(`This ${kind} has not been sent for approval yet.`)
-  },
-)
+])('treats a %s without a status as new, so that it can be sent for approval', async (kind, table, page) => {
+  const backend = createBackend()
+  const { id: _, ...like } = backend.row(table, { status: 'Just Created' })
+  const { id } = backend.insert(table, { ...like, status: null })
+  const client = await openClient(page.replace(':id', String(id)), { backend })
+  await client.see(`This ${kind} has not been sent for approval yet.`)
+})
 
 test.each([
   ['Customer', 'customer_dtl', '/customer_view/:id?mode=view'],
   ['Lift', 'lift', '/lift_view/:id'],
 ] as const)(
-  'where nobody answers the approval rows of a %s, another call tells who was asked, so that nobody is asked twice',
+  'finds out who was asked about a %s by another call if the approval rows cannot be loaded',
   async (transaction_type, table, page) => {
     const backend = createBackend({ withProposals: false })
     const { id: asked, ...like } = backend.row(table, { status: 'Just Created' })

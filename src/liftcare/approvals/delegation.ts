@@ -5,7 +5,7 @@ import type { Typed } from '../schedules/lift-entry'
 export const DELEGATION_TYPES = { Monetary: 'Monetary', NonMonetary: 'Non-monetary' } as const
 export type DelegationType = keyof typeof DELEGATION_TYPES
 
-/** One level of those who verify or approve, as it is entered. */
+/** One level of verifiers or approvers in the form. */
 export interface DelegatedLevel {
   employees: Id[]
   condn: 'AND' | 'OR'
@@ -13,7 +13,7 @@ export interface DelegatedLevel {
   toamt?: Typed
 }
 
-/** Who prepares, verifies and approves one kind of transaction of a department. */
+/** Who prepares, verifies and approves one kind of transaction in a department. */
 export interface Delegation {
   department: Id | null
   transaction: TransactionType | null
@@ -34,7 +34,7 @@ export const blankDelegation = (): Delegation => ({
   approver: [blankLevel()],
 })
 
-/** What the form holds of a stored delegation; a part without levels offers an empty one. */
+/** Returns the form values of a saved delegation. If a part has no levels, it gets an empty one. */
 export function delegationForm(stored: Delegation): Delegation {
   const { department, transaction, delegation_type } = stored
   const levels = (those: DelegatedLevel[] | null) => (those?.length ? those : [blankLevel()])
@@ -48,7 +48,9 @@ export function delegationForm(stored: Delegation): Delegation {
   }
 }
 
-/** What is stored: levels nobody was chosen for are left out, and only money has ranges. */
+/**
+ * Returns a delegation as it is saved: without empty levels, and with amounts only for the type "Monetary".
+ */
 export function delegationRecord(form: Delegation): Delegation {
   const isMonetary = form.delegation_type === 'Monetary'
   const chosen = (levels: DelegatedLevel[]) => levels.filter(({ employees }) => employees.length > 0)
@@ -75,12 +77,12 @@ export interface ListedDelegation {
   department: string
   transaction: string
   prepared_by: string[]
-  /** By keys such as "verifier_1". */
+  /** The levels by keys such as "verifier_1". */
   verifier: Record<string, ListedLevel>
   approver: Record<string, ListedLevel>
 }
 
-/** A delegation as it is told: who prepares, verifies or approves can be null where that is nobody. */
+/** A delegation as the server sends it, with null or nothing for missing people. */
 type ToldDelegation = Omit<ListedDelegation, 'prepared_by' | Part> & {
   [List in 'prepared_by' | Part]?: ListedDelegation[List] | null
 }
@@ -95,11 +97,11 @@ export const listedDelegation = (told: ToldDelegation): ListedDelegation => ({
 const isPresent = (amount: Typed | undefined) => amount !== null && amount !== undefined && amount !== ''
 const hasRange = ({ fromamt, toamt }: ListedLevel) => isPresent(fromamt) && isPresent(toamt)
 
-/** The amounts of a level, as its cell names them. */
+/** Returns the range of amounts of a level, as its cell shows it. */
 export const rangeOf = (level: ListedLevel) =>
   hasRange(level) ? `From_Amt: ${level.fromamt}, To_Amt: ${level.toamt}` : ''
 
-/** What the workbook says of a level. */
+/** Returns the text for a level in the workbook. */
 function exported(level: ListedLevel | undefined, part: Part): string {
   if (!level) return ''
   if (part === 'verifier') return level.condn ? `${level.name} - Condn: ${level.condn}` : level.name
@@ -110,7 +112,7 @@ function exported(level: ListedLevel | undefined, part: Part): string {
 type Part = 'verifier' | 'approver'
 const HEADINGS: Record<Part, string> = { verifier: 'Verifier ', approver: 'Approver ' }
 
-/** A column for each level that occurs, in the order in which they first appear. */
+/** Returns a column for each level in the rows, in the order in which they first appear. */
 export const levelColumns = (rows: readonly ListedDelegation[]) =>
   (['verifier', 'approver'] as const).flatMap((part) =>
     [...new Set(rows.flatMap((row) => Object.keys(row[part])))].map((value) => ({

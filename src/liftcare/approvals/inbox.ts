@@ -11,14 +11,14 @@ const page = (name: string, query: Record<string, string>) => ({
 })
 
 interface DecisionPage {
-  /** The route that must be there. */
+  /** The route on which the button depends. */
   name: string
   to?(row: InboxRow): RouteLocationRaw
-  /** Where the record itself has to tell what is decided on. */
+  /** Finds the page if that depends on the record itself. */
   find?(row: InboxRow): Promise<RouteLocationRaw>
 }
 
-/** The page on which a record is decided on; kinds without one can only be rejected in the inbox. */
+/** The pages on which records are approved. A kind without a page can only be rejected in the inbox. */
 export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
   Customer: {
     name: 'customer_view',

@@ -1,12 +1,12 @@
 import type { TransactionType } from '@/approvals/kinds'
 import type { Id } from '@/kit/values/ids'
 
-/** Who approves a kind of record, at one of up to five levels. */
+/** One of up to five approval levels for a kind of record. */
 export interface Level {
   id: Id
   transaction_type: TransactionType | null
   level: string | null
-  /** The approvers, as users. */
+  /** The user ids of the approvers. */
   users_id: number[]
   condition_apply: 'AND' | 'OR' | null
   effective_from: string | null
@@ -41,7 +41,7 @@ export const blankLevel = (): LevelForm => ({
   mr_approval_type: null,
 })
 
-/** What the form holds of a stored level. */
+/** Returns the form values of a saved level. */
 export const levelForm = (stored: Level): LevelForm => ({
   transaction_type: stored.transaction_type,
   level: stored.level,
@@ -57,8 +57,8 @@ const isOfKind = (form: LevelForm) => (level: Level) =>
   (form.transaction_type !== 'MR' || level.mr_approval_type === form.mr_approval_type)
 
 /**
- * The levels that a kind of record can still get. Records pass their levels in the order in which these were added, so a
- * new one comes behind all others.
+ * Returns the levels that can still be chosen for a kind of record. Records pass their levels in the order in
+ * which these were added, so a new level must come after all others.
  */
 export function freeLevels(levels: readonly Level[], form: LevelForm, own?: Id): string[] {
   const taken = levels.filter((level) => String(level.id) !== String(own)).filter(isOfKind(form))
@@ -68,7 +68,7 @@ export function freeLevels(levels: readonly Level[], form: LevelForm, own?: Id):
   )
 }
 
-/** What is stored of a level: one approver alone always decides for it. */
+/** Returns a level as it is saved. With a single approver, the condition is always "OR". */
 export function levelRecord(form: LevelForm) {
   const { transaction_type, users_id, level, effective_from, effective_to, mr_approval_type } = form
   return {

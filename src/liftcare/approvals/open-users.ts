@@ -8,8 +8,8 @@ interface Waiting {
 }
 
 /**
- * Whose turn it is to decide on a record, as the list of those tells that wait for the signed-in user. One that does not name
- * this user says nothing of the others either.
+ * Returns the users who can decide on a record now, from the list of records waiting for the signed-in user.
+ * Throws if the list does not name this user, because it is then not reliable.
  */
 export async function readOpenUsers<Row extends Waiting>(
   list: ScopedList<Row>,

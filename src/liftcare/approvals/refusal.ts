@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import { readNames } from './names'
 
-/** What approvers have rejected or sent back, as far as the answers tell of it. */
+/** Details of a rejected or returned record, as far as the server sends them. */
 export interface Refusal {
   status: string
   reason?: string | null
@@ -21,7 +21,7 @@ interface Listed {
   resubmitted_name?: string | null
 }
 
-/** A refused record says itself why; the list in which it stands names whoever has decided. */
+/** Returns why a record was rejected or sent back. The list of records contains the name of the approver. */
 export async function refusalOf(
   record: Refused,
   isRejected: boolean,
@@ -34,7 +34,7 @@ export async function refusalOf(
     : { status, by: listed?.resubmitted_name, on: resubmitted_on }
 }
 
-/** A rejected record whose list does not name who it was. */
+/** The fields of a record that describe its rejection, with the approver's id. */
 export interface RejectedRecord {
   status: string | null
   reason_for_rejection?: string | null

@@ -1,6 +1,6 @@
 import { screensOf } from '../screens-of'
 
-/** Who approves what, and what waits for approval. */
+/** The screens for approvals, approval levels and delegations. */
 export const approvalScreens = [
   ...screensOf('SCN_APPROVAL_INBOX', [
     ['/approval_inbox', 'approval_inbox', 'landing', () => import('./ApprovalInbox.vue')],

@@ -3,7 +3,7 @@ import { openClient } from '../../../test/client'
 
 const LIST = 'tapi/building_details'
 
-test('blocks and contacts choose their buildings, and "Reset" keeps the page', async () => {
+test('filters buildings by their blocks, and removes the filter with "Reset"', async () => {
   const client = await openClient('/building')
   await client.see('Tower One')
   await client.click('Filter Building Blocks')
@@ -19,7 +19,7 @@ test('blocks and contacts choose their buildings, and "Reset" keeps the page', a
   await client.see('Tower One')
 })
 
-test('filters that could not be read say so, and the list is there all the same', async () => {
+test('shows the list if its filter options cannot be loaded, and loads them again when a filter is opened', async () => {
   const client = await openClient('/lift')
   await client.see('L-001')
   client.fail('POST', 'tapi/to_get_all_mstr_custom_route')

@@ -17,7 +17,7 @@ async function openBuilding(client: Client, name: string, action = 'Edit Buildin
   await row.click(`${action} ${name}`)
 }
 
-test('a building with blocks is added once, stands where its customer is, and gets a contact', async () => {
+test('adds a building with blocks only once, with the address of its customer, and a contact', async () => {
   const client = await openClient('/building/add')
   await client.choose('Customer', 'C-1001-Sunrise Towers')
   await client.see('Tower One')
@@ -76,7 +76,7 @@ test('a building with blocks is added once, stands where its customer is, and ge
   await client.at('/building')
 })
 
-test('a building is changed beside others, without its name and customer', async () => {
+test('saves changes to a building without its name and customer, and keeps those of others', async () => {
   const client = await openClient('/building')
   await openBuilding(client, 'Tower One')
   await client.see('C-1001-Sunrise Towers')
@@ -114,31 +114,28 @@ test('a building is changed beside others, without its name and customer', async
   expect(body).not.toHaveProperty('building.customer_id')
 })
 
-test.each([null, undefined])(
-  'a building whose blocks and contacts are %s is changed and read',
-  async (none) => {
-    const tell = eachRow((building) => ({ ...building, building_blocks: none, contacts: none }))
-    const alone = retold(createBackend(), 'get_building_view_data', tell)
-    const backend = retold(alone, 'building_and_contacts_bycustomer', tell)
-    const client = await openClient('/building', { backend })
-    await openBuilding(client, 'Tower One')
-    await client.fill('Land Mark', 'Old Fort')
-    await client.click('Update')
-    await client.see('Changes made successfully')
-    const [tower] = buildingsNamed(client, 'Tower One')
-    const { building } = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`)[0]!.body as Written
-    expect(building.building_blocks).toBe(none)
-    expect(blocksOf(client, tower!.id)).toHaveLength(2)
+test.each([null, undefined])('edits and shows a building whose blocks and contacts are %s', async (none) => {
+  const tell = eachRow((building) => ({ ...building, building_blocks: none, contacts: none }))
+  const alone = retold(createBackend(), 'get_building_view_data', tell)
+  const backend = retold(alone, 'building_and_contacts_bycustomer', tell)
+  const client = await openClient('/building', { backend })
+  await openBuilding(client, 'Tower One')
+  await client.fill('Land Mark', 'Old Fort')
+  await client.click('Update')
+  await client.see('Changes made successfully')
+  const [tower] = buildingsNamed(client, 'Tower One')
+  const { building } = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`)[0]!.body as Written
+  expect(building.building_blocks).toBe(none)
+  expect(blocksOf(client, tower!.id)).toHaveLength(2)
 
-    await openBuilding(client, 'Tower One', 'View Building')
-    await client.see('Old Fort')
-    await client.goTo('/building/add')
-    await client.choose('Customer', 'C-1001-Sunrise Towers')
-    await client.see('Tower Two')
-  },
-)
+  await openBuilding(client, 'Tower One', 'View Building')
+  await client.see('Old Fort')
+  await client.goTo('/building/add')
+  await client.choose('Customer', 'C-1001-Sunrise Towers')
+  await client.see('Tower Two')
+})
 
-test('contacts of one building stay there, and those of others stay out of sight', async () => {
+test('edits the contacts of one building, and does not show those of others', async () => {
   const client = await openClient('/building')
   await openBuilding(client, 'Tower Two')
   await client.click('Contacts')
@@ -160,7 +157,7 @@ test('contacts of one building stay there, and those of others stay out of sight
   await client.see(/Contact Number : 77 .* Periodto : - Primary Contact : no/)
 })
 
-test('a building with lifts stays, and one without goes when that is confirmed', async () => {
+test('keeps a building with lifts, and deletes one without after a confirmation', async () => {
   const backend = createBackend()
   const [customer] = backend.rows('customer_dtl')
   backend.insert('building', { customer_id: customer!.id, buildingname: 'Shed', building_code: 'B-1' })
@@ -178,7 +175,7 @@ test('a building with lifts stays, and one without goes when that is confirmed',
   expect(buildingsNamed(client, 'Shed')).toEqual([])
 })
 
-test('a contact is saved as it stands although its period ends before it begins', async () => {
+test('saves a contact unchanged even if its period ends before it begins', async () => {
   const backend = createBackend()
   const period = { periodfrom: '2027-01-01 00:00:00', periodto: '2026-01-01 00:00:00' }
   backend.insert('customercontact', {

@@ -25,7 +25,7 @@ const toPage = ({ building_id: id, building_code: bCode }: ListedBuilding) => ({
   query: { bCode },
 })
 
-/** The buildings of all customers. */
+/** The definition of the list of all buildings. */
 export const buildings = (): ScopedList<ListedBuilding> => ({
   name: 'Buildings',
   ask: askByAddress('building_details'),

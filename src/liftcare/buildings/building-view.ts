@@ -5,7 +5,7 @@ import type { Id } from '@/kit/values/ids'
 import type { Block, StoredBuilding } from './building'
 import type { Contact } from './contact'
 
-/** A building as its own pages read it; what is not told here goes by the names that it has everywhere. */
+/** A building as the server sends it for its own page. Some fields have other names than elsewhere. */
 export interface BuildingView {
   id: Id
   buildingname: string
@@ -37,7 +37,7 @@ export async function getBuildingViewData(id: Id): Promise<BuildingView> {
   return { ...data.data, contacts: data.data.contacts ?? [] }
 }
 
-/** The same by the names under which a building is stored. */
+/** Returns the building with the field names under which it is saved. */
 export const storedIn = (view: BuildingView): StoredBuilding =>
   ({
     id: view.id,
@@ -58,14 +58,14 @@ export const storedIn = (view: BuildingView): StoredBuilding =>
     nearest_building: view.nearest_building,
     liftcode: view.liftcode,
     distance: view.distance,
-    // Blocks that nobody has told are not written either.
+    // If the server did not send the blocks, they are not saved either.
     ...(view.building_blocks !== undefined && { building_blocks: view.building_blocks }),
   }) as StoredBuilding
 
 export const contactsIn = ({ id, contacts }: BuildingView): Contact[] =>
   contacts.map((contact) => ({ ...contact, building_id: id }))
 
-/** What is told of each contact of a building. */
+/** Returns the facts shown for a contact. */
 export const contactFacts = (
   contact: BuildingView['contacts'][number],
   { buildingname }: Pick<BuildingView, 'buildingname'>,

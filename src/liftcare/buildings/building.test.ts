@@ -20,7 +20,7 @@ test.each([
   ['2.9', 0, 2],
   ['many', 1, 1],
   [1e9, 1, 1],
-])('%s blocks asked for beside %i give %i', (asked, present, expected) => {
+])('"%s" blocks, with %i already there, give %i', (asked, present, expected) => {
   const blocks = Array.from({ length: present }, (_, index) => block(index + 1))
   const made = withBlocks(blocks, asked)
   expect(made).toHaveLength(expected)
@@ -31,7 +31,7 @@ test.each([
   ['stored and new ones', [block(1), block(null, 'B')], [block(null, 'B')], [block(1)]],
   ['stored ones alone', [block(1)], 'no_values_insrt', [block(1)]],
   ['none', [], 'no_values_insrt', 'no_values_update'],
-])('blocks are written apart: %s', (_, building_blocks, blocks_insrt, blocks_update) => {
+])('separates new and saved blocks: %s', (_, building_blocks, blocks_insrt, blocks_update) => {
   const form = { ...formOf({ buildingname: 'Mill' }), building_blocks }
   expect(updateOf(form, { id: 7, customer_id: 3, building_blocks: [] })).toMatchObject({
     blocks_insrt,
@@ -41,7 +41,7 @@ test.each([
   expect(updateOf(form, { id: 7 }).building).not.toHaveProperty('buildingname')
 })
 
-test('blocks of two people stay side by side, and a lost answer makes no second block', () => {
+test('keeps the blocks of two people, and creates no second block after a lost response', () => {
   const read = [block(1, 'A'), block(2, 'B')]
   const mine = [block(1, 'A'), block(2, 'Bee'), block(null, 'Sea')]
   const now = [block(1, 'Aye'), block(2, 'B'), block(3, 'C'), block(4, 'Theirs')]
@@ -54,7 +54,7 @@ test.each([
   ['2026-04-01', '2026-04-01', '2026-04-01 00:00:00'],
   ['no date', null, null],
   [null, null, null],
-])('the contact date %s is entered as %s and written as %s', (stored, day, written) => {
+])('shows the contact date %s as %s and saves it as %s', (stored, day, written) => {
   expect(dayOf(stored)).toBe(day)
   expect(momentOf(dayOf(stored))).toBe(written)
 })

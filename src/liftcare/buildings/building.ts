@@ -4,7 +4,7 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { PLACE, STREET } from '../address/address'
 
-/** A part of a building with lifts of its own. */
+/** A block or wing of a building. */
 export interface Block {
   id: Id | null
   block_wing: string | null
@@ -12,7 +12,7 @@ export interface Block {
   no_of_lifts: string | number | null
 }
 
-/** What the form holds of a building. */
+/** The empty form of a building. */
 const BLANK = {
   buildingname: '',
   ownedby: '',
@@ -28,10 +28,10 @@ const BLANK = {
 
 export type BuildingForm = typeof BLANK & { building_blocks: Block[] }
 
-/** A building as it was read, which goes back so: one without blocks may say so by null. */
+/** A building as it was loaded. If it has no blocks, the server may send null. */
 type ReadBuilding = typeof BLANK & { building_blocks: Block[] | null }
 
-/** What is stored of a building; its own page knows neither its customer nor its name. */
+/** A saved building. The page of a single building knows neither its customer nor its name. */
 export type StoredBuilding = Partial<ReadBuilding> & { id: Id; customer_id?: Id }
 export type Building = ReadBuilding & { id: Id; customer_id: Id; building_code: string | null }
 
@@ -49,7 +49,7 @@ export const formOf = (stored: Partial<Building> = {}): BuildingForm => ({
 
 type CustomerPlace = typeof STREET & typeof PLACE & { customername: string; area: Id | null }
 
-/** A new building stands where its customer is, unless somebody says otherwise. */
+/** Returns the form for a new building, with the address of its customer. */
 export const atCustomer = (customer: CustomerPlace): BuildingForm =>
   formOf({
     ...filledForm({ ...STREET, ...PLACE }, customer),
@@ -57,17 +57,17 @@ export const atCustomer = (customer: CustomerPlace): BuildingForm =>
     area_id: customer.area,
   })
 
-/** More blocks than any building has; a slip of the finger makes no thousands. */
+/** The maximum number of blocks, which guards against typing errors. */
 export const MOST_BLOCKS = 100
 
-/** The blocks with as many new ones as are missing; those that are there stay, whatever the number. */
+/** Adds empty blocks until there are as many as entered. Never removes any. */
 export function withBlocks(blocks: readonly Block[], count: unknown): Block[] {
   const missing = Number(count) <= MOST_BLOCKS ? Math.floor(Number(count)) - blocks.length : 0
   const blank = () => ({ id: null, block_wing: null, no_of_floors: null, no_of_lifts: null })
   return [...blocks, ...Array.from({ length: Math.max(missing, 0) || 0 }, blank)]
 }
 
-/** A changed building as it is written: its new blocks beside those that are stored. */
+/** Returns a changed building as it is saved, with its new and its existing blocks also sent separately. */
 export function updateOf(form: BuildingForm, stored: StoredBuilding) {
   const { buildingname, ...fields } = blanksAsRead(form, formOf(stored), stored)
   const { id, customer_id } = stored
@@ -81,8 +81,8 @@ export function updateOf(form: BuildingForm, stored: StoredBuilding) {
 }
 
 /**
- * The blocks as entered, over what others have made of those that were `read`. New ones that an earlier try has stored
- * after all, under the names `tried` then, are stored no second time.
+ * Merges the entered blocks with the changes of others since they were `read`. New blocks that an earlier
+ * attempt did save, with the names in `tried`, are not created again.
  */
 export function mergeBlocks(
   mine: readonly Block[],
@@ -103,7 +103,7 @@ export function mergeBlocks(
   return [...merged, ...now.filter((block) => !sameIn(merged, block))]
 }
 
-/** The first blocks of a building that was stored in an earlier try are those entered then. */
+/** Gives the entered blocks the ids of those that an earlier attempt has saved. */
 export const withStoredBlocks = (form: BuildingForm, { building_blocks }: Building): BuildingForm => ({
   ...form,
   building_blocks: form.building_blocks.map((block, place) => ({

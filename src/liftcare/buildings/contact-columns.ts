@@ -8,7 +8,7 @@ export const FLAGS: Record<ContactFlag, string> = {
 }
 
 interface Choices {
-  /** The one building whose contacts are listed. */
+  /** The building, if all listed contacts belong to the same one. */
   own?: { name: string }
   flags: readonly ContactFlag[]
   readonly?: boolean
@@ -28,7 +28,7 @@ const inBuilding: Column<Contact>[] = [
   },
 ]
 
-/** What a list tells of its contacts. */
+/** Returns the columns for a list of contacts. */
 export const contactColumns = ({ own, flags, readonly, designationOf }: Choices): Column<Contact>[] => [
   ...(own
     ? [

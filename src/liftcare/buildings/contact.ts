@@ -7,7 +7,7 @@ import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { readTimeStamp, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 
-/** Whom to ask for in a building. */
+/** A contact person for a building. */
 export interface Contact {
   id: Id
   building_id?: Id
@@ -24,7 +24,7 @@ export interface Contact {
 
 export type ContactFlag = 'billing_contact' | 'primary_contact'
 
-/** Contact dates are entered as days and stored as midnight; what is no date is none. */
+/** Contact dates are entered as days and saved as midnight. An invalid date becomes null. */
 export const dayOf = (stored: string | null | undefined) => readTimeStamp(stored)?.format(STORED_DATE) ?? null
 export const momentOf = (day: string | null) =>
   readTimeStamp(day)?.startOf('day').format(STORED_MOMENT) ?? null
@@ -46,17 +46,17 @@ export const formOf = (stored?: Contact) => ({
 export type ContactForm = ReturnType<typeof formOf>
 
 interface ContactList {
-  /** Reads all contacts of the list anew. */
+  /** Loads all contacts of the list again. */
   read(): Promise<Contact[]>
-  /** Those that it shows. */
+  /** Returns the contacts that the list shows. */
   shown(): readonly Contact[]
-  /** What is asked and sent of the flags. */
+  /** The flags that are entered and saved. */
   flags: readonly ContactFlag[]
 }
 
 /**
- * Stores one contact, at every save what is entered then, and answers the contacts to show from then on. A contact has a
- * row for each of its buildings.
+ * Returns a function that saves a contact with its current entries, and returns all contacts to show. A
+ * contact has a row for each of its buildings.
  */
 export function contactWriter(
   { read, shown, flags }: ContactList,
@@ -92,7 +92,7 @@ export function contactWriter(
   const isFormer = ({ id }: Contact) => shown().some((one) => sameId(one.id, id))
 
   let all: Contact[] = []
-  /** The rows of an earlier try whose answer was lost. */
+  /** The rows that an earlier attempt saved without a response. */
   let earlier: Contact[] = []
   const create = createOnce({
     known: shown,
@@ -106,7 +106,7 @@ export function contactWriter(
     },
     async change(_, form) {
       for (const one of earlier) all = await put(one.id, { ...form, selected_buildings: [buildingOf(one)!] })
-      // Buildings that were chosen since that try.
+      // Add the buildings that were chosen since that attempt.
       const own = all.filter((one) => !isFormer(one) && alike(one, form, 'name', 'contact'))
       const selected_buildings = form.selected_buildings.filter(
         (id) => !own.some((one) => sameId(buildingOf(one), id)),

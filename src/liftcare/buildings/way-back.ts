@@ -3,13 +3,13 @@ import { useRouter } from 'vue-router'
 import { asLeft } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
 
-/** Leads back to the list of buildings, which says so when something was changed. */
+/** Leads back to the list of buildings, with a message if something was changed. */
 export function useWayBack() {
   const router = useRouter()
   const changes_made = ref(false)
 
   async function goback() {
-    // Whoever still has something to save here stays.
+    // The user may stay on the page to save other changes.
     if (!(await router.push(asLeft('/building'))) && changes_made.value)
       global_push_toast('success', 'Changes made successfully')
   }

@@ -19,7 +19,7 @@ import {
 } from './building'
 import type { Contact } from './contact'
 
-/** What the user is told of when somebody else has changed it as well. */
+/** Fields that are named in the message if someone else has changed them too. */
 const NAMED = {
   buildingname: 'the name',
   type_of_building: 'the type',
@@ -27,7 +27,7 @@ const NAMED = {
   area_id: 'the address',
 }
 
-/** The buildings of a customer, each with its contacts. */
+/** Loads the buildings of a customer, each with its contacts. */
 export const readBuildings = async (customer_id: Id) =>
   listOf<Building & { customer_dtl: Customer; contacts: Contact[] | null }>(
     await $api.get('building_and_contacts_bycustomer', { params: { customer_id } }),
@@ -40,8 +40,8 @@ const put = async (form: BuildingForm, stored: StoredBuilding): Promise<Building
   savedIn(await $api.put(path`building_with_blocks/${stored.id}`, updateOf(form, stored)))
 
 /**
- * Stores one building of a customer, at every save what is entered then, and answers it as stored. A new one is none of
- * those that are `known`.
+ * Returns a function that saves a building with its current entries, and returns it as saved. `known` are the
+ * existing buildings, which a new one is not mistaken for.
  */
 export const buildingWriter = (
   customer_id: Id,
@@ -51,7 +51,7 @@ export const buildingWriter = (
   stored ? buildingChanger(stored, () => findBuilding(customer_id, stored.id)) : creator(customer_id, known)
 
 function creator(customer_id: Id, known: () => readonly Building[]) {
-  /** What an earlier try has stored, as corrected since. */
+  /** The building that an earlier attempt saved, with later corrections. */
   let corrected: Building | undefined
   const create = createOnce({
     known,
@@ -74,7 +74,7 @@ function creator(customer_id: Id, known: () => readonly Building[]) {
   }
 }
 
-/** Changes one building, over what others have made of it since it was read. */
+/** Returns a function that saves changes to a building, and keeps those of others since it was loaded. */
 export function buildingChanger<Stored extends StoredBuilding>(
   stored: Stored,
   look: () => Promise<Stored | undefined>,

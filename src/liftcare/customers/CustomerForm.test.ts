@@ -24,7 +24,7 @@ async function fillCustomer(client: Client) {
   await client.fill('PAN No', 'abcty1234d')
 }
 
-test('a new customer goes to its approvers: one approves, the next rejects with a reason', async () => {
+test('sends a new customer for approval: one approver approves, the next one rejects with a reason', async () => {
   const backend = createBackend()
   for (const [place, user] of [2, 4].entries())
     backend.insert('approval_list', {
@@ -88,7 +88,7 @@ test('a new customer goes to its approvers: one approves, the next rejects with 
   await last.see('Approved Successfully')
 })
 
-test('without levels a customer is approved at once, but not before the levels have been read', async () => {
+test('approves a customer at once if there are no levels, but only after they have been loaded', async () => {
   const client = await openClient('/welcome')
   client.fail('GET', 'tapi/get_approval_list_asclevel')
   await client.goTo('/lift_customer/add')
@@ -103,7 +103,7 @@ test('without levels a customer is approved at once, but not before the levels h
     .toMatchObject([{ status: 'Approved', approved_by: 1, billingname: 'Hill View' }])
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toEqual([])
 
-  // Its buildings stand where it is itself.
+  // New buildings start with the address of the customer.
   await client.fill('Building Name', 'Hill Tower')
   expect(await client.valueOf('Street/Sector')).toBe('Hill Road')
   await client.choose('Type of Building', 'Residential')
@@ -120,7 +120,7 @@ test('without levels a customer is approved at once, but not before the levels h
   await client.at('/lift_customer')
 })
 
-test('a lost answer and a correction leave one customer, and a file that was not stored can be sent again', async () => {
+test('creates one customer after a lost response and a correction, and can retry a failed upload', async () => {
   const client = await openClient('/lift_customer/add')
   await fillCustomer(client)
   await client.fill('GST No', '07ABCDE1234F1Z5')
@@ -133,7 +133,7 @@ test('a lost answer and a correction leave one customer, and a file that was not
   await client.see('The file pan card.pdf was not saved.')
   await client.click('Try again')
   await client.fill('Street/Sector', 'Hill Road 2')
-  // The number is already that of the customer whose answer was lost.
+  // The number already belongs to the customer whose response was lost.
   await client.fill('GST No', '')
   await client.fill('GST No', '07ABCDE1234F1Z5')
   expect(client.sent('GET', 'tapi/check_cust_document')).toHaveLength(1)
@@ -147,7 +147,7 @@ test('a lost answer and a correction leave one customer, and a file that was not
   ])
 })
 
-test('a customer without a number or a document is refused, and so is the GST number of another one', async () => {
+test('rejects a customer without a number or document, or with the GST number of another one', async () => {
   const client = await openClient('/lift_customer/add')
   await fillCustomer(client)
   await client.fill('PAN No', '')
@@ -168,7 +168,7 @@ test('a customer without a number or a document is refused, and so is the GST nu
   expect(client.sent('POST', 'tapi/customer_dtl')).toEqual([])
 })
 
-test('what a colleague changes between two saves stays, and what both have changed is told first', async () => {
+test('keeps what a colleague changes between two saves, and reports what both have changed', async () => {
   const client = await openClient('/welcome')
   const { id } = client.backend.rows('customer_dtl')[0]!
   const stored = () => client.backend.rows('customer_dtl').find((one) => one.id === id)
@@ -191,7 +191,7 @@ test('what a colleague changes between two saves stays, and what both have chang
   expect(stored()).toMatchObject({ plotno: '6' })
 })
 
-test('a service that answers only what it has promised stores a customer, and changes it where nobody has to decide', async () => {
+test('saves a new customer, and changes it later, with the calls that every server supports', async () => {
   const client = await openClient('/lift_customer/add', { backend: createBackend({ withProposals: false }) })
   await fillCustomer(client)
   await client.click('Next')
@@ -205,7 +205,7 @@ test('a service that answers only what it has promised stores a customer, and ch
   await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([{ landmark: 'Mill' }])
 })
 
-test('an older customer of the same name and PAN is not taken for the one whose answer was lost', async () => {
+test('does not mistake an older customer with the same name and PAN for the one whose response was lost', async () => {
   const client = await openClient('/lift_customer/add')
   const older = { customername: 'Hill View', panno: 'ABCTY1234D', created_by: 1, status: 'Approved' }
   client.backend.insert('customer_dtl', { ...older, streetsector: 'Old Road', entity_id: 1 })
@@ -217,7 +217,7 @@ test('an older customer of the same name and PAN is not taken for the one whose 
 })
 
 test.each(['Customer Rejected', 'REJECTED'])(
-  'a customer that is "%s" and whose GST number another one has by now is not sent for approval without a question',
+  'asks before sending a "%s" customer for approval if another one now has its GST number',
   async (status) => {
     const client = await openClient('/welcome')
     const [other] = client.backend.rows('customer_dtl')

@@ -3,7 +3,7 @@ import { openClient } from '../../../test/client'
 
 const LIST = 'tapi/customers_dtl_filter'
 
-test('what is chosen goes out as text, and the other tabs come anew with each page', async () => {
+test('sends the text of chosen options, and reloads the other tabs with each page', async () => {
   const client = await openClient('/lift_customer')
   await client.see('Lotus Hospital')
   const nothing = '~~nodata~~'
@@ -32,7 +32,7 @@ test('what is chosen goes out as text, and the other tabs come anew with each pa
   await client.see('Lotus Hospital')
 })
 
-test('numbers narrow the page at hand without asking again', async () => {
+test('filters by numbers on the current page, without another request', async () => {
   const client = await openClient('/lift_customer')
   await client.see('Lotus Hospital')
   await client.click('Filter No. of Buildings')
@@ -48,7 +48,7 @@ test('numbers narrow the page at hand without asking again', async () => {
   expect(client.sent('POST', LIST)).toHaveLength(1)
 })
 
-test('numbers are offered in ascending order', async () => {
+test('offers numbers in ascending order', async () => {
   const client = await openClient('/lift_customer')
   await client.see('Lotus Hospital')
   await client.click('Filter No. of Lifts')
@@ -57,7 +57,7 @@ test('numbers are offered in ascending order', async () => {
   expect(offered).toEqual(['4', '5', '33', '60'])
 })
 
-test('a pending customer shows how far its approval has come, and can be inactivated', async () => {
+test('shows how many approvers of a pending customer have approved, and lets the user inactivate it', async () => {
   const client = await openClient('/lift_customer')
   await client.click('Pending')
   await client.see('Green Acres')

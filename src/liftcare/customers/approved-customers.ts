@@ -18,7 +18,7 @@ export interface ApprovedCustomer {
   no_of_lifts_present: number | null
 }
 
-/** The approved customers of these people. */
+/** Loads the approved customers of the given people. */
 export async function readApprovedCustomers(team: readonly number[]) {
   const params = {
     active: true,
@@ -32,7 +32,7 @@ export async function readApprovedCustomers(team: readonly number[]) {
   return joinedById(answers.map((answer) => listOf<ApprovedCustomer>(answer)))
 }
 
-/** The approved customers of the user and of everyone below; they are read at once. */
+/** Loads the approved customers of the user and their whole team. */
 export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
   const team = useTeam()
   const { show, ...listed } = useListedRows<ApprovedCustomer>('Approved customers')
@@ -43,7 +43,7 @@ export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
   return reactive({ ...listed, readAgain }) as ListedRows<ApprovedCustomer>
 }
 
-/** The code of a customer, for what is written under it; none for one that the user does not see. */
+/** Returns the code of a customer, or null if the user cannot see that customer. */
 export async function customerCode(customers: ListedRows<ApprovedCustomer>, customer_id: Id | null) {
   if (customers.count === undefined) await customers.readAgain()
   if (customers.count === undefined) throw new TellingError('The customers could not be loaded.')

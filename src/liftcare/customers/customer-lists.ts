@@ -16,10 +16,10 @@ export interface ListedCustomer {
   customername: string
   branch_id: Id | null
   status: string
-  /** Who has to approve it, and how many have. */
+  /** The approvers of the customer, and how many of them have approved. */
   approval_process?: unknown[]
   approved_count?: number
-  /** The users who may decide on it now. */
+  /** The users who can approve or reject the customer now. */
   open_approved_users?: number[]
 }
 
@@ -42,7 +42,7 @@ const others: Column<Customer>[] = [
 const actions = { text: 'Action', value: 'actions' }
 const columns: Column<Customer>[] = [serial, actions, code, name, group, branch, type, grade, ...others]
 
-/** What is chosen goes out as it reads, not by its id. */
+/** Returns a filter that sends the text of the chosen options instead of their ids. */
 const byText = (column: string, label: string, as: string, table: string, text: string): ScopedFilter => ({
   column,
   key: column,
@@ -93,7 +93,7 @@ const workButtons = (): PageButton<Customer>[] => [
   },
 ]
 
-/** The customers in service. The lists of those that are not come anew with each of its pages. */
+/** The list of approved customers. `readOthers` reloads the other lists with each of its pages. */
 export const approvedCustomers = (
   scope: () => Promise<Scope>,
   readOthers: () => void,
@@ -124,7 +124,7 @@ export const approvedCustomers = (
   buttons: workButtons(),
 })
 
-/** The customers in a state before or without approval: all of them at once. */
+/** Returns a list of customers that are not approved. All of them are loaded at once. */
 const unapproved = (
   name: string,
   status: string,

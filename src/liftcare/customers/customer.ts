@@ -10,7 +10,7 @@ import { PLACE, STREET } from '../address/address'
 import type { Building } from '../buildings/building'
 import type { Contact } from '../buildings/contact'
 
-/** What the form holds of a customer. */
+/** The empty form of a customer. */
 const BLANK = {
   customername: '',
   billingname: '',
@@ -52,12 +52,12 @@ export type Customer = CustomerFields &
     choosefile?: unknown
   }
 
-/** A stored customer with what hangs under it. */
+/** A saved customer with its buildings and contacts. */
 export type WholeCustomer = Customer & { building: Building[]; custcontact: Contact[] }
 
 export const formOf = (stored: Partial<Customer> = {}): CustomerFields => filledForm(BLANK, stored)
 
-/** What is written; fields that the form does not show go back as they are stored. */
+/** Returns a customer as it is saved. Fields that the form does not show keep their saved values. */
 export function bodyOf(form: CustomerFields, stored?: Customer) {
   const { gstno, panno, tanno, aadhaarno } = form
   const fields = {
@@ -87,7 +87,7 @@ export async function readCustomer(id: Id): Promise<WholeCustomer> {
   return data.data
 }
 
-/** The customers that are stored just like the one sent, whose answer was lost. */
+/** Finds saved customers that match the one sent, in case the response was lost. */
 export async function customersLike(
   sent: CustomerFields & { created_by: Id | null },
   isApproved: boolean,

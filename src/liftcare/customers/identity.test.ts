@@ -24,7 +24,7 @@ test.each([
   [aadhaarNumberError, '1345 6789 0123', 'Invalid Aadhar Number'],
   [aadhaarNumberError, '2345 6789 012', 'Length should be 12 digits'],
   [aadhaarNumberError, '234567890123  ', 'Length should be 12 digits'],
-])('%o says of %s: "%s"', (errorOf, number, error) => {
+])('%o checks %s: "%s"', (errorOf, number, error) => {
   expect(errorOf(number)).toBe(error)
 })
 
@@ -33,7 +33,7 @@ test.each([
   [209_768, false, false],
   [209_662, true, true],
   [209_663, true, false],
-])('a file of %i bytes (URD: %s) is taken: %s', (size, isUrd, isTaken) => {
+])('accepts a file of %i bytes (URD: %s): %s', (size, isUrd, isTaken) => {
   expect(fileError({ size }, isUrd) === '').toBe(isTaken)
 })
 
@@ -43,9 +43,6 @@ test.each([
   ['2345 ', '2345', '2345'],
   ['', '234567890123', '2345 6789 0123'],
   ['', '2345-6789-0123', '2345 6789 0123'],
-])(
-  'an Aadhaar number that was "%s" and is now typed or pasted as "%s" reads "%s"',
-  (before, typed, shown) => {
-    expect(spacedAadhaar(typed, before)).toBe(shown)
-  },
-)
+])('changes an Aadhaar number from "%s", typed or pasted as "%s", to "%s"', (before, typed, shown) => {
+  expect(spacedAadhaar(typed, before)).toBe(shown)
+})

@@ -1,7 +1,7 @@
-/** The numbers and documents that tell who a customer is, and what is wrong with them. */
+/** Checks for the numbers and documents that identify a customer. */
 
 interface NumberRule {
-  /** Without the blanks at both ends. */
+  /** Whether spaces at both ends are ignored for the length. */
   trimmed?: true
   length: (length: number) => boolean
   wrongLength: string
@@ -16,7 +16,7 @@ const faultOf =
     return form.test(number) ? '' : wrongForm
   }
 
-/** Each answers what is wrong with a number, or an empty text. */
+/** Returns what is wrong with a GST number, or an empty string. */
 export const gstNumberError = faultOf({
   length: (length) => length === 15,
   wrongLength: 'Length should be 15 digits',
@@ -47,8 +47,8 @@ export const aadhaarNumberError = faultOf({
 })
 
 /**
- * The number in groups of four: a blank follows each of the first two as it is typed, and can be taken back. A whole
- * number, as it is pasted, gets both at once.
+ * Adds spaces to an Aadhaar number after each four digits. While typing, the user can delete a space again; a
+ * complete number gets both spaces at once.
  */
 export function spacedAadhaar(typed: string, before: string): string {
   const digits = typed.replace(/\D/g, '')
@@ -64,7 +64,7 @@ interface Identity {
   urd_flag: boolean
 }
 
-/** Whether something tells who the customer is: a number, or the document of one who has none. */
+/** Whether a customer is identified, by a number or by a document for customers without one. */
 export const isIdentified = ({ gstno, panno, tanno, aadhaarno, urd_flag }: Identity) =>
   Boolean(gstno || panno || tanno || aadhaarno || urd_flag)
 
@@ -72,7 +72,10 @@ const MEGABYTE = 1_048_576
 const MOST = 0.2
 const sizeOf = ({ size }: { size: number }) => Math.round((size / MEGABYTE) * 10_000) / 10_000
 
-/** What is wrong with the file chosen for a document; the URD document has to be a trace smaller. */
+/**
+ * Returns what is wrong with the file for a document, or an empty string. The limit is slightly lower for
+ * URD.
+ */
 export function fileError(file: { size: number } | null | undefined, isUrd = false): string {
   if (!file || sizeOf(file) < MOST || (!isUrd && sizeOf(file) === MOST)) return ''
   return 'File size should be lesser than 200KB'

@@ -1,13 +1,13 @@
 import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 
-/** A GST number that a customer has already, and what the back end says of it. */
+/** A GST number that another customer has, with the message of the server. */
 export interface TakenNumber {
   number: string
   message: string
 }
 
-/** Answers nothing when the number is free, or when nobody could say. */
+/** Returns undefined if the number is free, or if the check fails. */
 export async function findTaken(number: string): Promise<TakenNumber | undefined> {
   try {
     const { data } = await $api.get<{ status?: number; message: string }>('check_cust_document', {

@@ -9,7 +9,7 @@ import { ADDRESS_NAMED } from '../address/address'
 import { savedIn } from '../answered'
 import { bodyOf, customersLike, formOf, readCustomer, type Customer, type CustomerFields } from './customer'
 
-/** What the user is told of when somebody else has changed it as well. */
+/** Fields that are named in the message if someone else has changed them too. */
 const NAMED = {
   customername: 'the name',
   billingname: 'the billing name',
@@ -23,20 +23,22 @@ const sharedForm = (form: CustomerFields) => sharedEntries(form, NAMED, 'other d
 const put = async (id: Id, customer_dtl: object) =>
   savedIn<Customer>(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
 
-/** Nobody has to agree to customers: one that was rejected before counts as approved, like a new one. */
+/** Approves a customer that was rejected before, if customers no longer need approval. */
 export const approveCustomer = (id: Id) => put(id, firstStatus([], actingUser()))
 
-/** No older customer has its GST number, which was free just before, or a document that was named for this one. */
+/**
+ * Whether the customer has a GST number or a document. Either of them distinguishes it from older customers.
+ */
 const isUnique = ({ gstno, gst_card, pan_card, tan_card, aadhar_card, urd_details }: CustomerFields) =>
   [gstno, gst_card, pan_card, tan_card, aadhar_card, urd_details].some(Boolean)
 
 /**
- * Stores one customer, at every save what is entered then, and answers it as stored. A new one is created once, with the
- * status that it has from the beginning.
+ * Returns a function that saves a customer with its current entries, and returns it as saved. A new customer
+ * is created only once, with the status from `firstStatus`.
  */
 export function customerWriter(stored: Customer | undefined, firstStatus: () => { status?: string }) {
   let customer = stored
-  /** What others change counts from the last save on. */
+  /** Merges the entries with the changes of others since the last save. */
   let merge = stored && sharedForm(formOf(stored))
 
   let entered: CustomerFields
@@ -72,7 +74,7 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
   }
 
   return Object.assign(write, {
-    /** Whether a GST number is, or perhaps is, that of this customer already. */
+    /** Whether a GST number belongs to this customer, or may belong to it after a lost response. */
     isOwnGst: (number: string) => number === (customer ?? create.tried())?.gstno,
   })
 }

@@ -3,7 +3,7 @@ import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { shownDate } from '@/kit/values/dates'
 import type { StoredAgreement } from '../schedules/stored'
 
-/** What is printed of the record itself, in the version that is printed. */
+/** The parts of a record that are printed, in the printed version. */
 export type AgreedRecord = Partial<
   Pick<StoredAgreement<unknown>, 'terms' | 'payment_schedule' | 'consolidate_payment'>
 >
@@ -22,7 +22,7 @@ const paymentTable = (payments: NonNullable<AgreedRecord['consolidate_payment']>
   ]),
 })
 
-/** How a quotation or contract is paid: how often, within how many days, and how much when. */
+/** Returns the payment terms of a quotation or contract: the frequency, the credit days and the payments. */
 export function paymentBlocks({
   payment_schedule,
   consolidate_payment: payments,

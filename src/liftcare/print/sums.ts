@@ -1,11 +1,14 @@
 import type { PaperTable } from '@/kit/paper/blocks'
 import { hundredths, sumOf } from '@/kit/values/money'
 
-/** The sum of amounts as they stand on the paper, so that it adds up there. */
+/** Returns the sum of the rounded amounts, so that the printed total matches the printed lines. */
 export const sumOfPrinted = (amounts: readonly unknown[]) =>
   sumOf(amounts.map((amount) => hundredths(amount) / 100))
 
-/** What a total comes from, and the total itself at the end. They stay together, and with its words. */
+/**
+ * Returns a table with the parts of a total, the total itself and, if given, the total in words. It is not
+ * split between pages.
+ */
 export const sumTable = (rows: readonly [name: string, amount: string][], words?: string): PaperTable => ({
   whole: true,
   columns: [
