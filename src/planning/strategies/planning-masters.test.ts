@@ -48,7 +48,7 @@ it('adds, renames and uploads objectives, with a record for each spelling', asyn
   await client.click('Send these again')
   await client.see('3 of 3 saved')
   await client.see(
-    'These names differ only in capitals or spaces, and were saved as separate records: The two the two',
+    'These names differ only in capitals or spaces, and count as separate records: The two the two',
   )
   const stored = client.backend.rows('objectives').slice(-4)
   expect(stored.map(({ name }) => name).sort()).toEqual(['One', 'Open Pune', 'The  two', 'the two'])
