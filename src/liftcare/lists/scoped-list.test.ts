@@ -10,10 +10,10 @@ const service = (length: number, most: number, saysTotal: boolean) => async (pag
 
 test.each([
   ['a short list', 3, Infinity, true],
-  ['one of several pages', 2500, Infinity, true],
-  ['one without a total that ends with a page', 2000, Infinity, false],
-  ['one whose service gives smaller pages than it is asked for', 120, 50, true],
-  ['an empty one', 0, Infinity, true],
+  ['a list with several pages', 2500, Infinity, true],
+  ['a list without a total that ends with a full page', 2000, Infinity, false],
+  ['a list whose server sends smaller pages than requested', 120, 50, true],
+  ['an empty list', 0, Infinity, true],
 ])('loads all records of %s', async (_, length, most, saysTotal) => {
   const answer = await askInPages({ page: 1, size: 10, whole: true }, service(length, most, saysTotal))
   expect(new Set(answer.data.data).size).toBe(length)

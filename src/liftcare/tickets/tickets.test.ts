@@ -61,36 +61,40 @@ describe('offers', () => {
   const paused = ['YET TO REPAIR', 'SHUTDOWN'] as const
 
   it.each<[string, TicketState, Action[]]>([
-    ['an open ticket to those who dispatch', state('Open', admin), ['ASSIGN']],
-    ['… also when no rows tell of it', state('Open', { ...admin, allocations: [] }), ['ASSIGN']],
-    ['… and to nobody else', state('Open'), []],
-    ['a journey to its technician', state('Assigned'), ['TRAVEL']],
-    ['… to the first of a sequence', state('Assigned', {}, 1), ['TRAVEL']],
+    ['the assignment of an open ticket to dispatchers', state('Open', admin), ['ASSIGN']],
+    ['… even if it has no allocations', state('Open', { ...admin, allocations: [] }), ['ASSIGN']],
+    ['… and to no one else', state('Open'), []],
+    ['the journey to the technician', state('Assigned'), ['TRAVEL']],
+    ['… also to the first of a sequence', state('Assigned', {}, 1), ['TRAVEL']],
     ['… but not to the second', state('Assigned', { userId: 6 }, 1), []],
-    ['the start after it', state('Travel Started', { own: times('09:00', null) }), ['START']],
-    ['the start after a mismatch', state('Site Mismatch', { own: times('09:00', null) }), ['START']],
-    ['no start of a paused ticket', state('Pause', { own: times('09:00', null) }), []],
+    ['the start after the journey', state('Travel Started', { own: times('09:00', null) }), ['START']],
+    ['the start after a wrong location', state('Site Mismatch', { own: times('09:00', null) }), ['START']],
+    ['no start for a paused ticket', state('Pause', { own: times('09:00', null) }), []],
     [
-      'the ends of work',
+      'the end of work and pauses to a technician at work',
       state('In progress', { own: times('09:00', '10:00', 'In progress') }),
       ['RUNNING SUCCESSFULLY', ...paused],
     ],
     [
-      'pauses to the second of a sequence who is at work',
+      'only pauses to the second of a sequence at work',
       state('In progress', { userId: 6, own: times('09:00', '10:00') }, 1),
       [...paused],
     ],
     [
-      'the ends of work also when a colleague has set out since',
+      'the end of work even if a colleague has set out since',
       state('Travel Started', { own: times('09:00', '10:00', 'In progress') }),
       ['RUNNING SUCCESSFULLY', ...paused],
     ],
-    ['nothing more after the own end', closed(1), []],
-    ['… unless it was the last and the ticket does not say so', closed(2), ['RUNNING SUCCESSFULLY']],
-    ['what they take back', state('Assigned', admin), ['REASSIGN', 'CANCEL']],
-    ['… but not what others have raised', state('Assigned', { dispatches: true, userId: 8 }), ['CANCEL']],
-    ['a paused ticket', state('Pause', admin), ['UNPAUSE']],
-    ['no closed ticket', state('Closed', admin), []],
+    ['nothing after the user has finished', closed(1), []],
+    ['… unless all have finished and the ticket is still open', closed(2), ['RUNNING SUCCESSFULLY']],
+    ['dispatchers to take a ticket back or cancel it', state('Assigned', admin), ['REASSIGN', 'CANCEL']],
+    [
+      '… but not to take back a ticket raised by someone else',
+      state('Assigned', { dispatches: true, userId: 8 }),
+      ['CANCEL'],
+    ],
+    ['dispatchers to resume a paused ticket', state('Pause', admin), ['UNPAUSE']],
+    ['nothing for a closed ticket', state('Closed', admin), []],
   ])('%s', (_, given, expected) => expect(offeredActions(given)).toEqual(expected))
 
   it('no action to the second of a sequence, but the name of the technician whose turn it is', () => {
@@ -105,10 +109,14 @@ describe('offers', () => {
 const written = (entries: object) => allocation(entries as Partial<Allocation>)
 
 it.each<[string, object, boolean]>([
-  ['any one finishes, by a text', { assigned_status: '0', tkt_count: 2, tkt_close_count: 1 }, true],
-  ['all finish, by a text', { assigned_status: '1', tkt_count: 2, tkt_close_count: 1 }, false],
-  ['all finish, by true', { assigned_status: true, tkt_count: 2, tkt_close_count: 1 }, false],
-  ['all have finished, counted as a text', { assigned_status: 1, tkt_count: '2', tkt_close_count: 2 }, true],
+  ['one technician is enough, as a string', { assigned_status: '0', tkt_count: 2, tkt_close_count: 1 }, true],
+  ['all have to finish, as a string', { assigned_status: '1', tkt_count: 2, tkt_close_count: 1 }, false],
+  ['all have to finish, as a boolean', { assigned_status: true, tkt_count: 2, tkt_close_count: 1 }, false],
+  [
+    'all have finished, counted as a string',
+    { assigned_status: 1, tkt_count: '2', tkt_close_count: 2 },
+    true,
+  ],
   ['there is no rule', { assigned_status: null, tkt_count: 2, tkt_close_count: 1 }, true],
 ])('knows whether a ticket waits for others if %s', (_, entries, expected) =>
   expect(waitsForNobody(written(entries))).toBe(expected),
@@ -211,7 +219,7 @@ describe('a checklist', () => {
 
 test.each([
   ['on the same day', '2026-03-09', '22:00', '2026-03-09 22:00'],
-  ['… and told after midnight', '2026-03-10', '23:50', '2026-03-09 23:50'],
+  ['on the day before, if entered after midnight', '2026-03-10', '23:50', '2026-03-09 23:50'],
 ])('finds the start of work %s', (_, work_from_date, work_start_time, expected) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 0, 20) })
   const { date, time } = workStart({ work_from_date, work_start_time } as OwnTimes)!

@@ -57,9 +57,9 @@ it.each<[string, Period[], (string | null)[]]>([
 })
 
 it.each([
-  ['the back end tells them', [3, 4], [100, 200], [3, 4]],
-  ['it tells none', [undefined, undefined], [100, 200], [undefined, 9]],
-  ['two cost the same', [undefined, undefined], [200, 200], [undefined, undefined]],
+  ['the server sends them', [3, 4], [100, 200], [3, 4]],
+  ['the server sends none', [undefined, undefined], [100, 200], [undefined, 9]],
+  ['two have the same price', [undefined, undefined], [200, 200], [undefined, undefined]],
 ])('finds the ids of price periods if %s', (_, told, costs, ids) => {
   const price = (selling_price: number, id?: number) => ({
     ...blankPrice(),

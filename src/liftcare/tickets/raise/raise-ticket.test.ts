@@ -16,8 +16,8 @@ const callsIn = (backend: ReturnType<typeof createBackend>) =>
   backend.rows('ticket_detail').filter(({ contact_person_number }) => contact_person_number === '98100')
 
 test.each([
-  ['tells their ids', {}],
-  ['names them by their numbers alone', { tkt_id: undefined }],
+  ['contains ids', {}],
+  ['contains only ticket numbers', { tkt_id: undefined }],
 ])('raises a ticket only once after a lost response, if the ticket history %s', async (_, known) => {
   const backend = retold(
     createBackend(),
