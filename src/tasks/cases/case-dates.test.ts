@@ -55,7 +55,7 @@ test('expects a task when its last active subtask is done', () => {
   expect(second).toMatchObject({ subtasks: [], expected: { time: '09:00:00' } })
 })
 
-test('moves the open tasks below a task that is closed late', () => {
+test('moves the open tasks between a late task and the next closed one', () => {
   const row = (id: number, isMarked: boolean, completion_date: string | null = null) => ({
     id,
     isMarked,

@@ -16,7 +16,7 @@ export interface CaseInstance {
   expected_completion_date?: string | null
   owner?: string | null
   completed_by?: string | null
-  /** Numbers of tasks. Some responses wrap them in a list. */
+  /** The number of tasks. Some responses wrap it in a list. */
   total_record?: number | number[] | null
   comp_record?: number | number[] | null
 }
@@ -34,7 +34,7 @@ export const expectRunning = (instance: CaseInstance) =>
     ),
   )
 
-/** Whether no one has worked on the case yet. Only then can it be edited or deleted. */
+/** Whether no one has worked on the case yet. Only then can it be edited or inactivated. */
 export const isFresh = ({ status }: CaseInstance) => status === 'Just Added'
 
 export const countText = (count: CaseInstance['total_record']) => String([count ?? 0].flat()[0] ?? 0)

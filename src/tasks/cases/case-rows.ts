@@ -16,7 +16,7 @@ interface StoredCaseTask extends Omit<ClassedCaseTask, 'get_dependent_data_list'
   task_name: string
   subtask_name: string | null
   assignes: Id[] | null
-  /** The user who closed it. */
+  /** The user who closed the task. */
   users_id?: Id | null
   assignes_list: string[] | null
   status: string
@@ -31,7 +31,7 @@ interface StoredCaseTask extends Omit<ClassedCaseTask, 'get_dependent_data_list'
 /** A task of a case, as shown to the people who close it. */
 export interface CaseTaskRow extends StoredCaseTask, TickedRow {
   name: string
-  /** Whether everything it depends on is done. */
+  /** Whether everything that the task depends on is done. */
   isClosable: boolean
   isStored: boolean
   isMine: boolean

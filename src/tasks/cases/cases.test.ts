@@ -109,7 +109,7 @@ function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
   return { id, tasks, status }
 }
 
-test('does not complete a case while one of its tasks could not be closed', async () => {
+test('does not complete a case before all its tasks are closed', async () => {
   const client = await openClient('/case_instances')
   const { tasks, status } = insertCase(client)
   await client.click('Handover of a new lift')
@@ -174,7 +174,7 @@ test.each([
   expect(client.backend.row('casebased_tasks', { id: tasks[0]!.id }).status).toBe('assigned')
 })
 
-test("saves the answers of a task's form, and keeps a task as someone else has closed it", async () => {
+test("saves the answers to a task's form, and does not change a task that someone else has closed", async () => {
   const client = await openClient('/case_instances')
   const { id, tasks } = insertCase(client)
   const [papers, keys] = tasks.map((task) => `casebased_tasks/${task.id}`)

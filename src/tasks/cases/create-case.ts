@@ -59,7 +59,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   /** Whether the case is only partly saved, or the old one is gone and the new one incomplete. */
   let isHalfStored = false
 
-  /** What was last saved as the alerts of each task; null if it is unknown whether that was saved. */
+  /** The alerts that were last saved for each task. Null if it is unknown whether they were saved. */
   const alerts = new Map<string, Promise<string | null | undefined>>()
 
   /** Saves the alerts of a task in the background. If they fail or change, the next save sends them again. */

@@ -52,7 +52,10 @@ function addAllowed({ date, time }: Moment, { sla_response, sla_response_timespa
 const inOrder = <Work extends Timed>(work: readonly Work[]): Work[] =>
   [...work].sort((a, b) => Number(a.dependent_on ?? -1) - Number(b.dependent_on ?? -1))
 
-/** Returns when the work should be done: its allowed time after its dependency or the start of the case. */
+/**
+ * Returns when work should be done: its allowed time after its dependency or the start of the case. Without
+ * an allowed time, this is the start of the case, whatever the work depends on.
+ */
 function expectedAfter(work: Timed, done: readonly Expected<Timed>[], base: Moment): Moment {
   if (!work.sla_response_timespan || !Number(work.sla_response)) return base
   const before = isBlank(work.dependent_on) ? undefined : done.find(({ id }) => sameId(id, work.dependent_on))
@@ -68,7 +71,7 @@ function walk<Work extends Timed>(
   return done
 }
 
-/** Returns the tasks of a case in the order in which they are created, with their active subtasks. */
+/** Returns the tasks and active subtasks of a case with their expected times, in the order of creation. */
 export function checkingtable_SLAtime(tasks: readonly CaseTask[], base: Moment): ExpectedTask[] {
   const subtasksOf = new Map(
     tasks.map(({ id, subtask_list }) => [

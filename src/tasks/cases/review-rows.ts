@@ -2,7 +2,7 @@ import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { CaseRow } from './case-records'
 import type { CaseSubtask, CaseTask, Expected, ExpectedTask } from './expected-dates'
 
-/** A task or subtask of a new case. The user can remove its assignees before the case is saved. */
+/** A task or subtask of a new case. Some screens let the user remove assignees before the case is saved. */
 export interface ReviewRow extends CaseRow {
   key: string
   task_name: string

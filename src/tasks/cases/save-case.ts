@@ -54,8 +54,8 @@ async function closeRow(instance: Id, { row, completion_date }: ClosingWrite<Cas
 
 /**
  * Returns the function that saves the status of a case and then closes the tasks the user has marked. It
- * returns the names of the tasks that were not saved, or null if there is nothing to save. If closing fails,
- * the status of the case is corrected.
+ * returns the names of the tasks that were not saved, or null if nothing is marked or a date is missing. If
+ * closing fails, the status of the case is corrected.
  */
 export function caseSaver(instance: CaseInstance, host: CaseHost) {
   const written = new Set<string>()

@@ -35,7 +35,7 @@ interface SavePlan<Row> {
 
 /**
  * Returns what to save: newly marked tasks are closed at the given time, and late ones move the open tasks
- * below them. Returns null if nothing is marked or a marked task has no date.
+ * below them, up to the next closed task. Returns null if nothing is marked or a marked task has no date.
  */
 export function savePlan<Row extends TickedRow>(
   rows: readonly Row[],
@@ -50,7 +50,7 @@ export function savePlan<Row extends TickedRow>(
   if (closed.some(({ completion_date }) => !completion_date)) return null
 
   const plan: SavePlan<Row> = { status: isDone ? 'Completed' : 'In Progress', closings: [], shifts: [] }
-  /** The last newly marked task and its delay in minutes, if it is late. */
+  /** The nearest closed task above the row and its delay in minutes. Null unless it was just closed late. */
   let late: { by: Row; delay: number } | null = null
   for (const row of rows) {
     const { expected_date, expected_time } = row

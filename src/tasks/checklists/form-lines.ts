@@ -5,7 +5,7 @@ export type FieldType = (typeof FIELD_TYPES)[number]
 export interface FieldLine {
   field_name: string
   field_type: FieldType | ''
-  /** The options of the question, separated by commas, or as an array once the form has been shown. */
+  /** The options of the question, separated by commas. Saved answers contain them as an array. */
   option_list: string | string[] | null
   yes_no: string | string[] | null
   /** 1 or "1" if an answer is required. */

@@ -5,7 +5,7 @@ export interface Period {
   to: string
 }
 
-/** Returns the initial period for the list of checklists, based on the earliest date for the user. */
+/** Returns the initial period for the list of checklists, depending on their earliest date. */
 export function firstPeriod(earliest: string | null | undefined, today: string): Period {
   const now = dayjs(today)
   const endOfMonth = (day: dayjs.Dayjs) => day.endOf('month').format(STORED_DATE)

@@ -48,7 +48,7 @@ test.each<[string, EditedRow, Partial<EditorState>, string[]]>([
   expect(titles(taskChoices(row, { ...editor, ...state }))).toEqual(expected)
 })
 
-test('allows assigning a subtask only once it has a frequency', () => {
+test('offers to assign a subtask only when it has a frequency', () => {
   const choice = subtaskChoices({ id: 4 }, editor).find(({ action }) => action === 'assign')
   expect(choice).toMatchObject({ title: 'Set Frequency First', disabled: true })
   expect(titles(subtaskChoices({ id: 4, subtask_status: 1 }, { ...editor, type: 'case' }))).toContain(
@@ -56,14 +56,14 @@ test('allows assigning a subtask only once it has a frequency', () => {
   )
 })
 
-test('starts the list of checklists with the earliest date for the user', () => {
+test('includes the earliest date of the checklists in the initial period', () => {
   const today = '2027-03-15'
   expect(firstPeriod(null, today)).toEqual({ from: '2027-01-01', to: '2027-03-31' })
   expect(firstPeriod('2026-11-04', today)).toEqual({ from: '2026-11-04', to: '2027-03-31' })
   expect(firstPeriod('2027-05-02', today)).toEqual({ from: today, to: '2027-05-31' })
 })
 
-test('requires a name, a type and, if there is a choice, its options', () => {
+test('requires each question to have a name, a type and, for a list, its options', () => {
   expect(missingFields(blankLine())).toEqual(['field_name', 'field_type'])
   expect(missingFields({ ...blankLine(), field_name: 'Colour', field_type: 'List' })).toEqual(['option_list'])
   expect(

@@ -56,7 +56,7 @@ const before = ({ row, place }: GridLine, id: number) => String(row[`${id}_${pla
 /** Returns the text that a cell shows. */
 export const textIn = (line: GridLine, id: number) => line.entered[id] ?? before(line, id)
 
-/** Returns the field as it was when the row was created, or as it is now if the row is older. */
+/** Returns the field as it was when the row was created, or as it is now if it was added after the row. */
 export function questionOf({ row }: GridLine, field: FormField): FieldLine {
   const { id, field_name } = field
   if (!(`${id}_field_type` in row)) return field
@@ -109,7 +109,7 @@ function storedValue(type: unknown, typed: unknown) {
   return Number.isNaN(number) ? null : number
 }
 
-/** Returns a function that turns a line into a row for a position, with any fields added since then. */
+/** Returns a function that builds the row to save at a position, including fields added after the row. */
 function rowWriter(fields: Fields, stamp: Stamp) {
   const blank = blankRow(fields, stamp)
   return (line: GridLine, place: number): StoredRow => {

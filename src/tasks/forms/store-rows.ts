@@ -27,7 +27,7 @@ export async function storedRows({ id }: MasterForm): Promise<StoredRow[]> {
   return data.data.completed_form_data ?? []
 }
 
-/** How often to check for overwritten rows: several people can save at the same time. */
+/** The maximum number of checks for overwritten rows: several people can save at the same time. */
 const LOOKS = 3
 
 /** Saves lines of a form. The server takes all rows at once, so those of others are loaded and sent too. */

@@ -70,7 +70,7 @@ test('applies the plan of a task to its subtasks, and assigns only the active on
   client.fail('POST', 'tapi/checklist_frequency')
   await client.click('Save')
   await client.see('Saved, but its times are not saved yet.')
-  // The previous times are gone.
+  // The previous times are already deleted, so leaving needs a confirmation.
   await client.click('Cancel')
   await client.see('not saved')
   await client.click('Stay')
@@ -108,7 +108,7 @@ test('assigns a new date to people with later work, even if one of their lists c
   const plan = { frequency: 'Custom Date', start_date, ...times, assignes: people }
   const task = backend.insert('chcklist_tasks', { checklist_id: 4, name: 'Count the stock', ...plan })
   const subtask = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Tools', ...plan })
-  // The list of subtasks does not include its plan.
+  // A subtask without a plan, as the list of subtasks may return it.
   const unplanned = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Rags' })
   for (const checklist_subtasks_id of [null, subtask.id, unplanned.id])
     for (const users_id of people)

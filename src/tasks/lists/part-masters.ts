@@ -18,7 +18,7 @@ const partMaster = (master: MemberOf<'client' | 'code' | 'columns' | 'changed'>)
   code: 'SCN_CHCK_MY_CHECKLIST',
   columns: [column('Name', 'name'), column('Description', 'description')],
   changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'toast' },
-  // Users who may only add records can also inactivate them.
+  // Users who may add records may also inactivate them.
   unasked: screen_auth('SCN_CHCK_MY_CHECKLIST', 'add_screen') ? ['delete_screen'] : [],
   ...master,
 })
@@ -36,7 +36,7 @@ const partForm = (heading: string, name: string) => ({
 export const tasksAddress = (checklist: Id, active: boolean) =>
   path`chcklist_tasks/${checklist}/tasks?active=${active}`
 
-/** Returns the definition of a checklist's tasks. `known` returns those that exist before one is added. */
+/** Returns the definition of a checklist's list of tasks. `known` returns the tasks it already has. */
 export const tasksOf = (checklist: Id, known?: () => readonly StoredRecord[]): MasterDefinition =>
   partMaster({
     title: 'Tasks',

@@ -35,7 +35,7 @@ export function frequencySave(
   const isTask = work.subtask === undefined
   const stored = storeEntries(work, read, entries, entriesOf)
   const origin = currentOrigin()
-  /** Loaded again for each save, but only once for a task and its subtasks. */
+  /** The work that people already have. Loaded once for each save, for a task and its subtasks together. */
   let lists: WorkLists
   const given = (work: Work, former: Partial<StoredPlan>) => ({
     work,

@@ -13,7 +13,7 @@ export type TaskClass =
   | 'Today Task'
   | 'Delay Task'
   | 'Upcoming Task'
-  /** Work without a plan, which appears in no list. */
+  /** Work without a plan, which is in none of the three lists. */
   | 'Assigned'
 
 export interface ClassedTask {

@@ -9,7 +9,7 @@ export interface Slab {
 }
 
 export interface Score {
-  /** Days between the due time and the closing. Negative if closed early, null if nothing was due. */
+  /** Days between the due time and the closing. Negative if closed early, null if there was no due time. */
   time_taken_to_close: number | null
   without_slab: number
   with_slab?: number | string | null

@@ -5,7 +5,7 @@ import type { StoredPlan } from './plan'
 import { firstAfter } from './succession/changed-plan'
 import { later, type Due } from './succession/steps'
 
-/** Returns the sorted dates of a plan that consists only of dates; an empty list for plans that repeat. */
+/** Returns the sorted dates of a plan that consists only of dates, or an empty list for plans that repeat. */
 const datesOf = ({ frequency, start_date }: Partial<StoredPlan>) =>
   frequency === 'Custom Date' || frequency === 'Annual' ? [...new Set(start_date)].sort() : []
 

@@ -14,7 +14,7 @@ export interface AssignmentKind {
   escalates?: 'from the plan' | 'from the occurrence'
   /** Whether the escalations include the entity. */
   triggerEntity?: boolean
-  /** Who is notified by email. Left out if no one is. */
+  /** Who is notified by email, if anyone. "Those left out" are the people whom the scenario excludes. */
   mails?: 'all but those left out' | 'all when it escalates'
 }
 

@@ -25,7 +25,10 @@ export const noDaysOff: DaysOff = { dates: new Set(), weekdays: new Set() }
 
 const DAYS_OF_A_YEAR = 366
 
-/** Returns the days off of a branch. If no holiday or weekly day off names the branch, all of them apply. */
+/**
+ * Returns the days off of a branch. If no holiday names the branch, all holidays apply. The same rule applies
+ * to weekly days off.
+ */
 export function daysOffOf(
   branch: Id | null,
   holidays: readonly Holiday[],

@@ -7,7 +7,7 @@ import type { Work } from './work'
 
 /**
  * Returns the step that copies the plan or assignees of a task to its subtasks. The subtasks are chosen only
- * once: after a first attempt, they no longer look incomplete.
+ * once: after a first attempt, they may already have what they lacked.
  */
 export function followingSubtasks<Subtask extends { id: Id }>(
   task: Work,

@@ -7,7 +7,7 @@ import { assignmentKinds } from './assignment-kinds'
 import { noDaysOff } from './days-off'
 import { assignmentSteps } from './run-assignment'
 
-/** A task on fixed dates for Imran and Farah. `had` is Imran's earlier work, `added` the plan's new dates. */
+/** Inserts a task on fixed dates for Imran and Farah. `had` is Imran's earlier work, `added` new dates. */
 async function open(start_date: string[], had: [date: string, status: string][], added: string[] = []) {
   const { backend } = await openClient('/my_profile')
   const idOf = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!.id

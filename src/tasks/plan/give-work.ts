@@ -70,7 +70,7 @@ async function comingDate(
   throw new TellingError('All dates of the plan have passed. Add a date in the future.')
 }
 
-/** Returns the occurrences for dates that were added to the plan before a person's open work. */
+/** Returns occurrences for dates that were added to the plan and come before a person's open work. */
 export function addedWork(assignment: Assignment, lists: WorkLists, daysOff: DaysOff) {
   const { work, plan, former, people } = assignment
   const dates = former ? newDates(plan, former) : []

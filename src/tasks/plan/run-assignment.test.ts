@@ -169,7 +169,7 @@ test('assigns no work twice, and escalates a new subtask from its first occurren
   })
 })
 
-test('keeps the company and the user with which the save began', async () => {
+test('keeps the entity and the user with which the save began', async () => {
   const { bodies } = recorder({ occurrences: [occurrence] })
   const kind = assignmentKinds.newSubtask
   const steps = [

@@ -29,7 +29,10 @@ interface Run {
   lists?: () => WorkLists
 }
 
-/** Returns the steps that put work into people's lists. After a failure they resume; nothing is doubled. */
+/**
+ * Returns the steps that assign work and save its schedule, escalations and emails. After a failure they
+ * resume, and no one gets the same work twice.
+ */
 export function assignmentSteps({ kind, assignments, after, known, isNew, lists }: Run): Step[] {
   const origin = currentOrigin()
   const names = readOnce(readNames)

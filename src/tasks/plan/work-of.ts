@@ -6,7 +6,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isClosed, type Occurrence } from './occurrence'
 import type { Work } from './work'
 
-/** Loads a person's tasks and subtasks, open and closed. Without `since`, their dates do not matter. */
+/** Loads a person's tasks and subtasks, open and closed. Without `since`, returns all ever assigned. */
 export const workOf = async (
   person: Id,
   { entity }: Pick<Origin, 'entity'> = currentOrigin(),

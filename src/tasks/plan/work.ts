@@ -44,7 +44,7 @@ export const scheduleRows = ({ work, plan, people, daily }: Assignment) =>
     })),
   )
 
-/** Returns each person's first occurrence, at the first time of the plan. Only plans with dates set one. */
+/** Returns each person's first occurrence, at the first time of the plan. Only dated plans give it a date. */
 export function firstOccurrences({ work, plan, people, daily }: Assignment) {
   const [slot] = slotsOf(plan)
   if (!slot) return []

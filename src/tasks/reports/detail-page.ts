@@ -4,7 +4,7 @@ import { stepBack } from '@/frame/routing/step-back'
 /** Whether this is the phone app. It loads the client from the device and has no second window. */
 const isPhoneApp = () => location.host === 'localhost'
 
-/** Servers reject longer addresses. */
+/** The length from which servers may reject an address. */
 const LONGEST_ADDRESS = 8000
 
 /** Opens the details of a row in a new window, or in place of the report if that is impossible. */

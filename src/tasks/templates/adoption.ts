@@ -6,7 +6,7 @@ import { checklistCopy } from './checklist-copy'
 import { mapsubtask, taskRows, templateIn, type SubtaskRow, type TaskRow, type Template } from './copy-rows'
 import { copySteps } from './copy-steps'
 
-/** The page of the library, which sends its requests to the bare origin. */
+/** The page of the library. Its requests name their service ("api/" or "tapi/") in the address. */
 const LIBRARY = '/templatelibrary'
 
 /** Returns functions that copy a checklist of the library unchanged, and remove an unfinished copy. */
@@ -23,7 +23,7 @@ export function adoption(chk_id: Id) {
         template = templateIn(await client.get(`api/${path`adopt/${chk_id}/adopt`}`))
         tasks = taskRows(template)
       },
-      // Create nothing until the tenant has responded as well.
+      // Make sure that the tenant responds before anything is created.
       () => client.get('tapi/users'),
       () => {
         const { name, description, template: type, industry, process } = template

@@ -29,7 +29,7 @@ const workOfRow = ({ task_id, noof_minutes, start_date, start_time, day_no }: Da
 /** Returns functions that assign the tasks of a case. No one gets a task twice, even after retries. */
 export function handingOut() {
   const origin = currentOrigin()
-  /** Work that was sent and not rejected, by task, subtask and person. `isSure` means that it was saved. */
+  /** Work that was or may have been saved, by task, subtask and person. `isSure` means that it was saved. */
   const given = new Map<string, { task: Id; isSure: boolean }>()
 
   async function hasGot(person: Id, subtask: Id | undefined, { task_id, start_date, start_time }: DayRow) {
@@ -68,7 +68,7 @@ export function handingOut() {
     /** Returns the tasks that someone has, or may have. They can no longer be moved. */
     givenTasks: () => new Set([...given.values()].map(({ task }) => task)),
 
-    /** Assigns the task, or each of its subtasks, to its people. Returns false if no subtask is left. */
+    /** Assigns the task, or each of its subtasks. Returns false if all subtasks are deleted. */
     async create_assigned_tasks(row: DayRow): Promise<boolean> {
       const subtasks = row.hasSubtasks
         ? listOf<Subtask>(await $tenant.get(path`/chcklist_subtasks/${row.task_id}/subtasks?active=true`))

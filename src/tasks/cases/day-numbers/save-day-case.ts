@@ -21,7 +21,7 @@ interface StoredCase extends DayCase {
   particulars?: string | null
 }
 
-/** Loads the cases by day number. Those with particulars come from other pages and have their own tasks. */
+/** Loads the active cases by day number. Cases with particulars come from other pages and are left out. */
 const readDayCases = async (checklist: Id) =>
   listOf<StoredCase>(await $tenant.get(path`case_instance/${checklist}/instance`)).filter(
     ({ active, particulars }) => !isOff(active) && isBlank(particulars),

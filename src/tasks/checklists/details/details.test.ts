@@ -78,7 +78,7 @@ test('rejects an incomplete form, and registers a new one only once despite retr
   expect(entries()).toHaveLength(1)
 })
 
-test('registers a form without its entity from the checklists by type', async () => {
+test('leaves out the entity of a form that is created in the checklists by type', async () => {
   const client = await openClient('/master_checklist/by_type', { as: 'admin' })
   await client.see('Month end')
   await client.click('Month end')

@@ -18,7 +18,7 @@ export function formEntry({ checklist, task, subtask }: Work, besides: object) {
     ...besides,
   }
   let name = ''
-  /** Null if there is no entry; undefined until that is known. */
+  /** The id of the entry. Null if there is none, undefined until that is known. */
   let id: Id | null | undefined
 
   async function read() {

@@ -13,7 +13,7 @@ export interface Kpi {
 
 export type Kpis = ListedRows<Kpi>
 
-/** Loads all KPIs, or none if the screen does not offer them. */
+/** Loads the active KPIs of the entity, or none if the screen does not offer them. */
 export const useKpis = (areChosen: boolean): Kpis =>
   useRecordList<Kpi>(
     areChosen ? path`tbl_kpi_additions?active=true&entity_id=${session.text('ENTITY_ID')}` : '',

@@ -94,7 +94,7 @@ test('saves positions in the checklists by type only after a move, and puts new 
   expect(names()).toEqual([second, first, ...others, 'Lock the cupboard'])
 })
 
-test('creates a checklist by type only once although the first response is lost', async () => {
+test('creates a checklist by type only once, even if the first response is lost', async () => {
   const client = await openClient('/master_checklist/by_type', { as: 'admin' })
   await client.click('Add checklist')
   client.loseAnswer('POST', 'tapi/chcklistmasters')
@@ -144,7 +144,7 @@ test('includes what has just been typed when a button is pressed', async () => {
 })
 
 test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
-  'assigns a new subtask once although the response of %s is lost',
+  'assigns a new subtask only once, even if the response to %s is lost',
   async (address) => {
     const { client } = await openEditor()
     const task = client.backend.row('chcklist_tasks', { name: 'Clean the shaft pits' })

@@ -47,7 +47,7 @@ export function useChecklistFields(
   let running: Promise<void> | null = null
 
   const create = createOnce({
-    // A checklist with only these fields was begun here, perhaps by a request whose response was lost.
+    // After a lost response, a checklist with only these fields counts as the one created here.
     find: async (chcklist: Partial<Checklist>) =>
       listOf<Checklist>(await $tenant.get('chcklistmasters?active=true')).filter((one) =>
         alike(one, { ...blank(), ...chcklist }, 'name', 'description', 'templatename', 'industry'),
@@ -61,7 +61,7 @@ export function useChecklistFields(
   const namesakes = async (name: string) =>
     listOrNone<Checklist>(await $tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
 
-  /** Whether another checklist has the name. One that this editor created without a response is its own. */
+  /** Whether another checklist has the name. One that this editor may have created is adopted instead. */
   async function isTaken(name: string) {
     const others = (await namesakes(name)).filter(({ id }) => !sameId(id, checklist.id))
     if (!checklist.id && uncertain === name && others[0]) {

@@ -11,7 +11,7 @@ export interface EditorKind {
   withForm(): Record<string, unknown>
   /** The field that holds the processes of a checklist, or its only process. */
   process: 'process_id_mutiple' | 'processid'
-  /** Whether names must be unique, lift and KPI fields are offered, and deleted work is reported. */
+  /** Whether names must be unique, lifts and KPIs can be chosen, and deleting work updates the reports. */
   isFull: boolean
   without?: readonly RowActionName[]
 }

@@ -31,7 +31,7 @@ export interface LineTable {
   /** Resolves when new lines can be saved, for example because their checklist exists. */
   ready?(): Promise<unknown>
   read(): Promise<StoredLine[]>
-  /** Saves the name and, if the line has moved, its position (from 1). */
+  /** Saves the name and, if the line has moved, its position (from 1). Some tables always save both. */
   update(line: Line, place: number, isMoved: boolean): Promise<unknown>
   create(line: Line, place: number): Promise<Id>
   /** Runs after a new line is saved, even if the response was lost. It can be retried. */

@@ -11,8 +11,8 @@ import { assignmentSteps } from '../../plan/run-assignment'
 import type { Checklist } from '../checklist'
 
 /**
- * Assigns the tasks of a role-based checklist to its people, and puts those with a plan into their lists.
- * This runs in the background; after a failure, the user can continue it from the message.
+ * Assigns the tasks of a role-based checklist to its assignees, and gives them the work of the tasks with a
+ * plan. This runs in the background. After a failure, the user can resume it from the message.
  */
 export function handToTasks({ id, name }: Checklist, { assignes, department_list }: People) {
   const after = `${name} is assigned`

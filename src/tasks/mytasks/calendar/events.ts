@@ -29,7 +29,7 @@ export interface Placed {
   end: string
 }
 
-/** An item on neighbouring days of the calendar. */
+/** An item as it is shown in the calendar, on one day or on several days in a row. */
 export interface CalendarEvent {
   key: string
   item: CalendarItem
@@ -102,7 +102,7 @@ function nameOf(item: CalendarItem): string {
 export const placedBetween = (placed: readonly Placed[], from: string, to: string) =>
   placed.filter(({ first, last }) => first <= to && last >= from)
 
-/** Returns the events on neighbouring days, open work first. */
+/** Returns the events on the given days, open work first. */
 export function eventsOn(placed: readonly Placed[], days: readonly string[], now: string): CalendarEvent[] {
   const events = placedBetween(placed, days[0]!, days.at(-1)!).flatMap((place): CalendarEvent[] => {
     const { item, start, end } = place

@@ -46,7 +46,6 @@ export function moved(type: PeriodType, day: string, direction: 1 | -1): string 
     .format(STORED_DATE)
 }
 
-/** Returns the title of a period. */
 export function periodTitle(type: PeriodType, day: string, shown: readonly number[]): string {
   if (type === 'month') return dayjs(day).format('MMMM YYYY')
   if (type === 'day') return dayjs(day).format('ddd, D MMMM YYYY')

@@ -14,7 +14,7 @@ import { getDifference, scoreOf, type Slab } from '../slab-score'
 export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id }: CaseItem) =>
   (!isBlank(checklist_subtasks_id) && subtask_name) || task_name
 
-/** Whether the task is closed, according to the latest data if they can be loaded. */
+/** Whether the task is closed. Uses the latest data if it can be loaded. */
 async function isClosed(item: CaseItem) {
   const status = await answerOr(item.status, async () => {
     const tasks = await $tenant.get(path`casebased_tasks/${item.casebased_id}/casebse_id?active=true`)

@@ -80,7 +80,7 @@ test('creates the next date once after work is closed, even if responses are los
   expect(alerts).toHaveLength(1)
 })
 
-test('neither closes work again that was closed on another device, nor creates a second next date', async () => {
+test('closes work and creates its next date only once, even from two devices', async () => {
   const { item, rows, around } = await openWork()
   const close = () =>
     closeWork({ item: { ...item }, status: 'completed', answers: [] }, closingHosts.landing, around, {})
@@ -104,7 +104,7 @@ test('searches all work ever assigned only if the task is missing from the recen
   expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has already been closed.')
 })
 
-test('does not create a planned date again that was completed early', async () => {
+test('does not recreate a planned date that was completed early', async () => {
   const [frequency, start_date] = ['Custom Date', ['2026-12-07', '2087-03-03']]
   const { client, item, rows, task, around } = await openWork({ frequency, day_of_the_week: null })
   const times = { start_time: ['09:00:00', '09:00:00'], end_time: ['10:00:00', '10:00:00'] }
@@ -116,7 +116,7 @@ test('does not create a planned date again that was completed early', async () =
   expect(rows().map(({ status }) => status)).toEqual(['completed', 'completed'])
 })
 
-test('does not create a date again that was closed early if the task has continued since', async () => {
+test('does not recreate a date that was closed early if the task has continued since', async () => {
   const { client, item, rows, task, around } = await openWork()
   const { id: _, ...own } = rows()[0]!
   const moved = { start_date: '2026-12-15', actual_start_date: '2026-12-14' }

@@ -25,9 +25,9 @@ export interface ClosingHost {
   reports: boolean
   /** Whether the next occurrence is created, with its escalations. */
   continues: boolean
-  /** Whether the comment is saved first, even if the work is then not closed. */
+  /** Whether the comment is saved before the user is asked to confirm, instead of afterwards. */
   commentsFirst: boolean
-  /** When a dialog tells the user what was done. With "last", only if no next date follows. */
+  /** When a dialog, not a toast, confirms the closing. With "last", only if there is no next date. */
   notice: 'always' | 'last' | 'never'
   /** Whether an email is sent even if the scenario excludes the user. */
   mailsFromEverybody: boolean
@@ -111,7 +111,7 @@ export const earlySlabs = ({ checklist_id }: TaskItem): KnownWork => ({
   slabs: unlessFailed(readSlabs(checklist_id)),
 })
 
-/** Loads what closing needs. Work counts as late or not from the moment when its closing is chosen. */
+/** Loads what closing needs. Whether the work counts as late is decided now, when its closing is chosen. */
 export const chosenWork = (item: TaskItem): KnownWork => ({
   ...earlySlabs(item),
   taskClass: classOfTask(item, now()),

@@ -24,7 +24,7 @@ export async function readDefinition({ task_id, subtask_id }: WorkItem): Promise
   return data.data
 }
 
-/** Turns off the pending escalations of the user's work. */
+/** Turns off the pending escalations of the user's work on a task or subtask. */
 export const clearTriggers = ({ task_id, subtask_id }: WorkItem) => {
   const user = session.text('USER_ID')
   return $tenant.get(

@@ -26,7 +26,7 @@ export async function finishLeft(): Promise<boolean> {
     try {
       isNew = (await finish(work, around)) || isNew
     } catch (error) {
-      // The next time the lists are loaded, it is tried again.
+      // It is retried the next time the lists are loaded.
       logFailure('Unfinished work', error)
     }
   isAtWork = false

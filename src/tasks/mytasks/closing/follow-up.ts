@@ -11,8 +11,8 @@ import type { TaskItem } from '../items/task-item'
 import type { NewOccurrence } from './post-next'
 
 /**
- * Saves who is alerted if the next occurrence is late. Returns whether the email about the closed one may
- * follow: not if the organisation has no task escalation.
+ * Saves who is alerted if the next occurrence is late. Returns false if the organisation has no escalation
+ * scenario for tasks. No email about the closed work is sent then.
  */
 export async function escalateNext(
   next: Omit<NewOccurrence, 'tbl_kpi_additions_id'>,
@@ -49,7 +49,7 @@ export async function escalateNext(
   return true
 }
 
-/** Requests the email about closed work. Users whom the scenario excludes send none by default. */
+/** Requests the email about closed work. `fromEverybody` includes users whom the scenario excludes. */
 export async function mailStatus(
   closed: TaskItem,
   status: ClosingStatus,

@@ -47,9 +47,9 @@ function inTurn<Answer>({ task_id, subtask_id }: Closed, run: () => Promise<Answ
 }
 
 /**
- * Saves the missed occurrences of a task as closed, and the next one as open. Those the user already has are
- * left out: a response may have been lost, and two overdue dates are followed by the same ones. Returns the
- * next occurrence if it is open.
+ * Saves the missed occurrences of a task as closed, and the next one as open. Existing ones are left out: a
+ * response may have been lost, or another overdue date may have led to them. Returns the next occurrence if
+ * it is open.
  */
 export const postMissed = (
   item: Closed,

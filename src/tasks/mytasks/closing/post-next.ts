@@ -78,7 +78,7 @@ export function nextPoster() {
   }
 }
 
-/** Loads the holder's work on the same task since that date, without any handed over for one time only. */
+/** Loads the holder's work on the task since that occurrence, except work handed over for one time only. */
 async function workSince(next: NewOccurrence) {
   const { checklist_tasks_id: task, checklist_subtasks_id: subtask } = next
   return (await workOf(next.users_id, next, next.start_date))

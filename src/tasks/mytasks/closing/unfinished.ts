@@ -73,5 +73,5 @@ export function noteUnfinished(item: TaskItem, left: Unfinished['left'], settled
 export const forgetUnfinished = ({ id }: Pick<TaskItem, 'id'>) =>
   store(read().filter((one) => !sameId(one.id, id)))
 
-/** Returns what earlier page loads have left. Work from this one can be continued from its message. */
+/** Returns the unfinished work of earlier page loads. Work of this one can be resumed from its message. */
 export const leftUnfinished = () => read().filter(({ page }) => page !== thisPage())

@@ -17,7 +17,7 @@ import { nameOfItem, type TaskItem } from '../items/task-item'
 export type HandOverMode = 'only_one' | 'transfertask'
 
 export interface HandOver {
-  /** The person who does the work from now on. */
+  /** The person who gets the work. */
   to: Id | null
   departments: readonly Id[]
   mode: HandOverMode

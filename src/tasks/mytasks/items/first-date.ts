@@ -4,7 +4,7 @@ import { listOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 
-/** Returns the first day of the list: that of the oldest open work, but no later than today. */
+/** Returns the earliest date, at most today. Without dates, returns the start of the month before last. */
 function firstDateOf(dates: readonly (string | null)[], now: string): string {
   const days = dates.flatMap((date) => readTimeStamp(date)?.format(STORED_DATE) ?? [])
   if (days.length === 0) return dayjs(now).subtract(2, 'month').startOf('month').format(STORED_DATE)

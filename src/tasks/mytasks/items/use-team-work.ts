@@ -21,7 +21,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
   const isReady = ref(false)
   const failed = ref(false)
 
-  /** The first day, which is loaded only once for each user. */
+  /** The first day, which is loaded again only when another user is chosen. */
   let span: { user: Id; from: string | null } | undefined
 
   async function read() {

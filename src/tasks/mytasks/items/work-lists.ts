@@ -34,7 +34,7 @@ export interface CaseItem extends ClassedCaseTask {
   completed_form_data: unknown
   project_flag: 'CHCK'
   project_type: 'CaseBased'
-  /** Whether everything it depends on is done. */
+  /** Whether everything that the task depends on is done. */
   toBeOpenforCLose: boolean
 }
 
@@ -60,7 +60,7 @@ interface Scope {
 
 interface Whose {
   user: Id
-  /** "YYYY-MM-DD", or null for all work ever assigned, including closed tickets. */
+  /** First day of the lists ("YYYY-MM-DD"). Null lists all work ever assigned, including closed tickets. */
   from: string | null
 }
 

@@ -9,7 +9,7 @@ import { dayLists, type DayFilter } from './day-lists'
 
 /** Loads the open work of the user or of someone who reports to them, in the lists of the day. */
 export function useMyWork() {
-  // The oldest work of someone else may be older than the user's own.
+  // The first day is loaded for each user: the work of others may be older than the user's own.
   const work = useTeamWork(readFirstDate)
   const { lists } = work
   const now = useNow()

@@ -98,7 +98,7 @@ test.each([
   ['before they are saved', 'fail', ...INSERT],
   ['before the response to the closing arrives', 'cutOff', 'PUT', ''],
 ] as const)(
-  'saves missed dates from the next page if the user leaves %s',
+  'saves missed dates on the next page if the user leaves %s',
   async (_, breaks, method, address) => {
     const { client, items, rows, settle } = await openWork()
     client[breaks](method, address || `tapi/assigned_tasks/${items[0]!.id}`)

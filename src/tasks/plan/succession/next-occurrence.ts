@@ -56,7 +56,7 @@ function nextDaily(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff)
   return due(sameDay ? start_date : later(start_date, 1, 'day'), { start_time: slot, end_time: slot })
 }
 
-/** Returns the occurrence so many months later, even if that is a day off. */
+/** Returns the occurrence after the given number of months, even if that is a day off. */
 function afterMonths({ start_date, start_time, end_time }: DueItem, months: number): Due {
   const date = later(start_date, months, 'month')
   return { start_date: date, start_time, end_time, actual_start_date: date, end_date: date }

@@ -37,7 +37,10 @@ export function useClosedWork() {
     read('tkt', '/get_ticketScore/ticket_allocation/filter', ticketRow),
     read('case', '/completed_casebased_tasks_filter', caseRow),
   ]
-  /** The names of the chosen people. The server returns everyone's work, with names instead of ids. */
+  /**
+   * The names of the chosen people, or of the whole team if no one is chosen. The server returns everyone's
+   * work, with names instead of ids.
+   */
   const names = computed(() => {
     const { users } = applied.value
     const chosen = [...team.people.value, ...team.former.value].filter(
