@@ -27,7 +27,7 @@ export async function changeWithHistory(
   kind: keyof typeof histories,
   id: Id,
   changes: object,
-  noted: (user: string) => object,
+  historyDetails: (user: string) => object,
 ): Promise<void> {
   const { address, history, wrapper, key, fields } = histories[kind]
   const { data } = await $tenant.put(path`${address}/${id}`, { [kind]: changes })
@@ -37,7 +37,7 @@ export async function changeWithHistory(
     subdepartment_id: changed.sub_department_id ?? null,
     ...Object.fromEntries(fields.map((field) => [field, changed[field] ?? null])),
     entity: session.text('ENTITY_ID'),
-    ...noted(session.text('USER_ID')),
+    ...historyDetails(session.text('USER_ID')),
   }
   $tenant.post(history, { [wrapper]: row }).catch((error) => logFailure('History of a change', error))
 }

@@ -2,7 +2,7 @@ import { fittingRows, sameId, type Id } from '@/kit/values/ids'
 import { firstFault } from '@/kit/values/numbers'
 
 /** The `employee_name` of a customer who has no target yet. */
-export const NOBODY = 'New Employee'
+export const NEW_EMPLOYEE = 'New Employee'
 
 export interface Salesman {
   employee_id: Id
@@ -27,7 +27,7 @@ export function targetsIn(year: string, read: readonly TargetRow[]): TargetRow[]
   const rows = fittingRows(read, { year })
   for (const row of read) {
     if (rows.some(({ customer_id }) => sameId(customer_id, row.customer_id))) continue
-    rows.push({ ...row, id: null, employee_id: null, employee_name: NOBODY, Month: null, target: null })
+    rows.push({ ...row, id: null, employee_id: null, employee_name: NEW_EMPLOYEE, Month: null, target: null })
   }
   return rows
 }

@@ -32,7 +32,7 @@ export const endYear: Preparation = async (loaded, { year, from }) => {
   return ''
 }
 
-export const giveUpResults: Preparation = async ([first], { year }) => {
+export const deactivateActuals: Preparation = async ([first], { year }) => {
   const question = { emp_id: first?.employee_id, kpi_id: first?.kpi_id, active_year: year }
   const isDone = await send('monthly_actual_inactive', question)
   return isDone ? `The actuals entered for ${year} no longer count.` : ''

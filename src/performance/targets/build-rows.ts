@@ -20,8 +20,10 @@ export interface RowChoice {
 }
 
 /** Whether a target of this frequency can be set: if there is none yet, or one of the same frequency. */
-export const takesPart = ({ vr_set_target_frequency: current }: AssignedTarget, frequency: Frequency) =>
-  !current || current === frequency
+export const acceptsFrequency = (
+  { vr_set_target_frequency: current }: AssignedTarget,
+  frequency: Frequency,
+) => !current || current === frequency
 
 const blankRow = (target: AssignedTarget, levels: readonly RatingLevel[]) => ({
   target,
@@ -45,7 +47,7 @@ export function buildRows(
   const periods = onlyChosen ? chosen.flatMap((name) => all.filter((period) => period.name === name)) : all
 
   return loaded
-    .filter((target) => startsEmpty || takesPart(target, frequency))
+    .filter((target) => startsEmpty || acceptsFrequency(target, frequency))
     .flatMap((target) =>
       periods.map(({ name, month }) => {
         const row: TargetRow = {
@@ -114,7 +116,7 @@ export function buildDays(
   levels: readonly RatingLevel[],
 ): TargetRow[] {
   return loaded
-    .filter((target) => takesPart(target, 'Daily'))
+    .filter((target) => acceptsFrequency(target, 'Daily'))
     .flatMap((target) => {
       const stored = daysOf(target)
       return days.map(({ date, month }) => {
@@ -237,7 +239,7 @@ export function unitWarning(reached: readonly TargetRow[], { base_target_toggle:
 }
 
 /** Returns the KPIs without any value. An empty target would hide that there is none. */
-export function untyped(rows: readonly TargetRow[]): AssignedTarget[] {
+export function withoutValues(rows: readonly TargetRow[]): AssignedTarget[] {
   const targets = new Set(rows.map(({ target }) => target))
   for (const { shown, target, base_performance, expected_change, levels } of rows)
     if (shown && !(isBlank(base_performance) && isBlank(expected_change) && !levels.some(Number)))

@@ -2,7 +2,7 @@ import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Frequency } from '../year/appraisal-year'
-import { takesPart } from './build-rows'
+import { acceptsFrequency } from './build-rows'
 import type { AssignedTarget, TargetRow } from './target-record'
 
 /** The settings that are saved with the rows. */
@@ -52,7 +52,7 @@ export function headersAndClosings(
   choice: TargetChoice,
 ) {
   const { frequency, year, from, roundOff } = choice
-  const replaced = loaded.filter((target) => kind.startsEmpty || takesPart(target, frequency))
+  const replaced = loaded.filter((target) => kind.startsEmpty || acceptsFrequency(target, frequency))
   const headers = replaced.map((target) => ({
     ...placeOf(target),
     effective_from: from,

@@ -1,7 +1,7 @@
 import { session } from '@/frame/session/session'
 import type { Frequency } from '../year/appraisal-year'
-import { endYear, giveUpResults, type Preparation } from './before-targets'
-import { takesPart, type CopyScope, type StepSource } from './build-rows'
+import { endYear, deactivateActuals, type Preparation } from './before-targets'
+import { acceptsFrequency, type CopyScope, type StepSource } from './build-rows'
 import { byDays, byFrequency, byMonths, fixed, type PeriodChoice } from './period-choices'
 import {
   firstOfEach,
@@ -20,7 +20,7 @@ export interface TargetKind extends StoredKind {
   read: TargetReader
   choice: PeriodChoice
   /** Whether all months are selected at first. By default, none are. */
-  opensWhole?(loaded: readonly AssignedTarget[], frequency: Frequency): boolean
+  selectsAllMonths?(loaded: readonly AssignedTarget[], frequency: Frequency): boolean
   /** Whether months that are not selected have no rows, instead of hidden ones. */
   onlyChosen?: boolean
   /** With `derived`, the levels are also saved as text with two decimals, and empty ones as 0. */
@@ -37,10 +37,10 @@ export interface TargetKind extends StoredKind {
   limited?: boolean
 }
 
-const firstIsSuch: TargetKind['opensWhole'] = ([first], frequency) =>
+const firstHasFrequency: TargetKind['selectsAllMonths'] = ([first], frequency) =>
   first?.vr_set_target_frequency === frequency
-const someFit: TargetKind['opensWhole'] = (loaded, frequency) =>
-  loaded.some((target) => takesPart(target, frequency))
+const someAcceptFrequency: TargetKind['selectsAllMonths'] = (loaded, frequency) =>
+  loaded.some((target) => acceptsFrequency(target, frequency))
 
 const asChosen: TargetKind['customMonths'] = (_, { months }) => months
 const asBefore: TargetKind['customMonths'] = ({ custom_month }) => custom_month
@@ -55,7 +55,7 @@ export const targetKinds = {
     ...typed,
     read: manyTargets,
     choice: byMonths,
-    opensWhole: firstIsSuch,
+    selectsAllMonths: firstHasFrequency,
     onlyChosen: true,
     copies: twoCopies,
     rounds: true,
@@ -73,7 +73,7 @@ export const targetKinds = {
     ...typed,
     read: manyTargets,
     choice: byMonths,
-    opensWhole: firstIsSuch,
+    selectsAllMonths: firstHasFrequency,
     copies: twoCopies,
     rounds: true,
     customMonths: asChosen,
@@ -108,7 +108,7 @@ export const targetKinds = {
     switchText: 'Amt / %',
     choice: fixed,
     copies: ['below'],
-    prepare: giveUpResults,
+    prepare: deactivateActuals,
     closingId: true,
     limited: true,
   },
@@ -118,7 +118,7 @@ export const targetKinds = {
     startsEmpty: true,
     choice: byMonths,
     copies: ['below'],
-    prepare: giveUpResults,
+    prepare: deactivateActuals,
     rounds: true,
     customMonths: asChosen,
     limited: true,
@@ -129,7 +129,7 @@ export const targetKinds = {
     ...typed,
     read: targetsToEdit('Monthly'),
     choice: byMonths,
-    opensWhole: someFit,
+    selectsAllMonths: someAcceptFrequency,
     copies: twoCopies,
     rounds: true,
     limited: true,
@@ -146,7 +146,7 @@ export const targetKinds = {
     ...typed,
     read: targetsToEdit('Custom'),
     choice: byMonths,
-    opensWhole: someFit,
+    selectsAllMonths: someAcceptFrequency,
     copies: ['below'],
     rounds: true,
     customMonths: asBefore,
@@ -176,7 +176,7 @@ export const targetKinds = {
     ...typed,
     read: firstOfEach(targetsOfYear),
     choice: byMonths,
-    opensWhole: someFit,
+    selectsAllMonths: someAcceptFrequency,
     steps: 'derived',
     copies: ['below'],
     prepare: endYear,

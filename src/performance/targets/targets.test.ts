@@ -94,10 +94,14 @@ test.each([
       freq_value: value,
     })),
   )
-  const laid = (calculation_frequency: string) => stored.map((row) => ({ ...row, calculation_frequency }))
+  const withFrequency = (calculation_frequency: string) =>
+    stored.map((row) => ({ ...row, calculation_frequency }))
   const pair = { employee_id: 1, kpi_id: 1 }
-  const monthly = { ...pair, vr_monthly_target_dataset: laid('Monthly') } as unknown as AssignedTarget
-  const daily = { ...pair, vr_daily_target_dataset: laid('Daily') } as unknown as AssignedTarget
+  const monthly = {
+    ...pair,
+    vr_monthly_target_dataset: withFrequency('Monthly'),
+  } as unknown as AssignedTarget
+  const daily = { ...pair, vr_daily_target_dataset: withFrequency('Daily') } as unknown as AssignedTarget
   const months = ['Apr', 'May'].map((monthname) => ({ monthname })) as Month[]
   const choice = {
     frequency: 'Monthly',

@@ -65,7 +65,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     const current = first?.vr_set_target_frequency || null
     if (chooses === 'months') {
       frequency.value = byMonth
-      const isWhole = kind.opensWhole?.(loaded.value, byMonth)
+      const isWhole = kind.selectsAllMonths?.(loaded.value, byMonth)
       chosen.value = inputs.periods?.length ? [...inputs.periods] : isWhole ? names : []
     } else if (chooses === 'frequency') {
       frequency.value = current && NON_MONTHLY.includes(current) ? current : null

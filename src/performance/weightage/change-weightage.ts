@@ -9,7 +9,7 @@ import { changeWithHistory } from '../change-history'
 import { kpisOf, percentOf, readWeightages, type Weightage } from './weightage'
 
 const by = () => ({ updated_by_id: session.number('USER_ID') })
-const noted = (day: string) => (updated_by_id: string) => ({
+const historyDetails = (day: string) => (updated_by_id: string) => ({
   updated_by_id,
   effective_from: day,
   effective_to: day,
@@ -17,7 +17,7 @@ const noted = (day: string) => (updated_by_id: string) => ({
 
 /** Ends a weightage on a certain date. */
 export const unassignWeightage = ({ id }: Weightage, day: string) =>
-  changeWithHistory('set_weightage', id, { ...by(), effective_to: day, active: false }, noted(day))
+  changeWithHistory('set_weightage', id, { ...by(), effective_to: day, active: false }, historyDetails(day))
 
 /** Activates a weightage again, unless the KPI has another one or the employee no longer has the KPI. */
 export async function assignWeightage({ id, employee_id, kpi_id }: Weightage, day: string) {
@@ -32,7 +32,7 @@ export async function assignWeightage({ id, employee_id, kpi_id }: Weightage, da
     obstacle: ([now]) =>
       now &&
       `This KPI already has a weightage of ${percentOf(now)} %. Correct it instead of assigning this one.`,
-    write: () => changeWithHistory('set_weightage', id, { ...by(), active: true }, noted(day)),
+    write: () => changeWithHistory('set_weightage', id, { ...by(), active: true }, historyDetails(day)),
   })
 }
 
