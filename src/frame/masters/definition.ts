@@ -228,13 +228,15 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   /** Clears a name that is taken. A key names the field to clear, if it is not the first text field. */
   dropsTaken?: boolean | keyof Values
 
-  /** Returns values for the fields of an edit form that the saved record holds in another form. */
+  /** Returns the values of fields whose data the saved record holds differently. */
   values?(stored: Record<string, unknown>): Partial<Values>
   /** Returns the initial values beside a pick list, from the properties that the surrounding form passes. */
   preset?(host: Record<string, unknown>): Partial<Values>
   /** Where new records are sent, if not to the table's own address. */
   address?: string
-  /** Returns all records that look like a new one. Needed if `check` does not return such records. */
+  /**
+   * Returns the saved records that look like a new one. By default, `check` or the master's list finds them.
+   */
   find?(sent: Record<string, unknown>): Promise<StoredRecord[]>
   /**
    * Returns the records that existed before the new one. If they are unknown and `find` returns a record, the

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('rejects a new record or an activation if the name already exists, and says if that record is inactive', async () => {
+test('rejects new records and activations if the name already exists', async () => {
   const client = await openClient('/welcome')
   client.backend.insert('region', { name: 'Coast', entity_id: 1, active: false })
   await client.goTo('/region/add')

@@ -41,7 +41,7 @@ export const uploadHeadings = ({ headings, optional = [], parent }: Upload) => [
   ...new Set([headings, optional, parent?.heading ?? []].flat()),
 ]
 
-/** Checks a workbook and returns the records to send. Only the first row with the same name counts. */
+/** Checks a workbook and returns the records to send. Of rows with the same name, only the first counts. */
 export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: Known): UploadPlan {
   const plan: UploadPlan = { details: [], records: [], orphans: [], repeated: [] }
   const refuse = (refusal: string, details: string[]) => ({ ...plan, refusal, details })

@@ -2,8 +2,8 @@ import type { MenuItem } from './menu-filter'
 
 /**
  * Returns the path of the menu item for a page: its own, the one that its path continues, or one with the
- * same screen code. If several have that code, the one with the most similar path is returned, or else the
- * one that was open before.
+ * same screen code. If several have that code, the most similar path wins, and then the item that was open
+ * `before`.
  */
 export function itemOfPage(
   items: MenuItem[],
@@ -39,8 +39,8 @@ function commonLength(one: string, other: string): number {
 }
 
 /**
- * Returns how many of a path's words the page's path contains, too: 0.5 for "/incentive_policy" and
- * "/set_incentive", which is one of two.
+ * Returns the share of a path's words that the page contains, too. For "/incentive_policy" and the page
+ * "/set_incentive", that is 0.5.
  */
 function sharedWords(path: string, page: string): number {
   const words = path.split(/[/_]/).filter(Boolean)

@@ -4,7 +4,7 @@ import { session } from './session'
 
 beforeEach(() => localStorage.clear())
 
-test('one entry that allows it is enough', () => {
+test('grants a right if any of the entries for the screen does', () => {
   const rights = [
     { screen_code: 'SCN_BRANCH', landing: true, edit_screen: false },
     { screen_code: 'SCN_BRANCH', edit_screen: true },
@@ -19,7 +19,7 @@ test('one entry that allows it is enough', () => {
 })
 
 test.each([undefined, '', '[]', 'null', '{broken'])(
-  'nothing is allowed if the stored rights are %j',
+  'grants nothing if the stored rights are %j',
   (stored) => {
     if (stored !== undefined) session.store({ COMMON_SCREEN_RIGHT_DATASET: stored })
     expect(common_screen_auth('COMMON_SCN_MODULES', 'landing')).toBe(false)

@@ -15,7 +15,7 @@ const answerPassword = async (client: Client, password: string) => {
   await dialog.click('Sign in')
 }
 
-test('asks for the password if the session ends while a form is open, and then saves the entries', async () => {
+test('asks for the password if the session ends on a form, and then saves its entries', async () => {
   const client = await openClient('/region/add')
   await client.fill('Region', 'Konkan')
   session.store({ TOKEN: 'ended', USER_NAME: 'As in this entity' })

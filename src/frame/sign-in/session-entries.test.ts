@@ -37,7 +37,7 @@ describe('the session of a tenant user', () => {
     })
   })
 
-  test("leaves the choice to the user if there are several entities, and prefers the user's own products", () => {
+  test("leaves the choice between entities to the user, and prefers the user's own products", () => {
     const entries = tenantEntries('acme', answer, {
       data: [{ ...user, entity_list: [...user.entity_list, { id: 2, name: 'South' }] }],
       emp_details: [{ id: 12, empno: 'E12' }],

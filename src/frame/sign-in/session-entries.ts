@@ -99,7 +99,7 @@ export function switchEntries(answer: EntitySwitchAnswer): SessionEntries {
   }
 }
 
-/** Chooses the entity if there is only one. */
+/** Selects the entity if the user has only one. */
 export function onlyEntity(entities: Entity[]): SessionEntries {
   const [entity, ...others] = entities
   return entity && !others.length ? { ENTITY_ID: String(entity.id), entity_name: entity.name } : {}

@@ -29,7 +29,7 @@ test('a wrong password is rejected and leaves no session', async () => {
   expect([session.text('TOKEN'), client.path]).toEqual(['', '/login'])
 })
 
-test('says if the server has failed', async () => {
+test('reports a server error', async () => {
   const client = await openClient('/login', { as: null })
   client.fail('POST', 'api/sessions/login')
   await signIn(client, 'asha@acme.co', 'asha-works')

@@ -18,9 +18,7 @@ export const liftMaster = (
   edit: master.edit && withNumbers(master.edit),
 })
 
-/**
- * Passes the entity and the user as numbers, because records of lift maintenance contain them in that form.
- */
+/** Converts the entity and the user to numbers, as records of lift maintenance need them. */
 const withNumbers = (form: FormDefinition): FormDefinition => ({
   ...form,
   record: (values, given) =>

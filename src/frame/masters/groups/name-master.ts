@@ -22,7 +22,7 @@ interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>,
   /** What forms call a record, if it differs from the title of the list: "Add Door Drive Make". */
   recordTitle?: string
   required: string
-  /** The address that returns records with the same name. The parameter is called like the field. */
+  /** The address that returns records with the same name. Its parameter has the name of the field. */
   check?: string
   /**
    * The address that returns other records with the same name, for edit forms. If it is set, new names are

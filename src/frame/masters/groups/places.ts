@@ -1,8 +1,8 @@
 import type { MasterScreens } from '../master-screens'
 
 /**
- * Returns the paths and route names of a master's three screens. In some masters, those of the forms, or all
- * route names, begin differently.
+ * Returns the paths and route names of a master's three screens. `forms` and `names` replace the beginning of
+ * the forms' paths and of the route names.
  */
 export const organisationPlaces = (
   list: string,
