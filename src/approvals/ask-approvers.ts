@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
-import { foundOrNone, wasRefused } from '@/kit/requests/refusals'
+import { foundOrNone, wasRejected } from '@/kit/requests/rejections'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { approvalKinds, type TransactionType } from './kinds'
 import { readAskedRows } from './read-rows'
@@ -49,7 +49,7 @@ export function approvalOpener(
     try {
       await $api.post('/approval_process__multiple_insert', { approval_process })
     } catch (error) {
-      rowsMayBeSaved = !wasRefused(error)
+      rowsMayBeSaved = !wasRejected(error)
       if (rowsMayBeSaved || !isUntold || !refusesRepeats) throw error
       const hint = `Your first attempt may have been saved. Check the record in its list. ${reasonOf(error)}`
       global_push_toast('warning', hint)

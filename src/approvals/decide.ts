@@ -1,8 +1,8 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
-import { FinalError, reasonOf, TellingError } from '@/kit/requests/save-failure'
+import { FinalError, reasonOf, ExplainedError } from '@/kit/requests/save-failure'
 import { isBlank, sameId } from '@/kit/values/ids'
 import {
   approvalKinds,
@@ -113,10 +113,10 @@ export function approvalOf(
       inboxLevels = undefined
       return rows
     } catch (error) {
-      const isUntold = wasRefused(error) || error instanceof ForeignRowsError
+      const isUntold = wasRejected(error) || error instanceof ForeignRowsError
       const levels = isUntold && (await readApprovalLevels(type).catch(() => undefined))
       const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
-      if (!rows) throw new TellingError(`Its approvers could not be loaded. ${reasonOf(error)}`)
+      if (!rows) throw new ExplainedError(`Its approvers could not be loaded. ${reasonOf(error)}`)
       inboxLevels = levels
       return rows
     }
@@ -143,10 +143,10 @@ export function approvalOf(
     const rows = await readToDecide()
     if (decided?.action === action && !isOpenIn(rows)) return decided.decision
     const decision = decisions[action](rows, actingUser())
-    if (!decision) throw new TellingError(NOTHING_LEFT)
+    if (!decision) throw new ExplainedError(NOTHING_LEFT)
     decided = { action, decision }
     await send(action, decision, reason).catch((error) => {
-      if (wasRefused(error)) decided = undefined
+      if (wasRejected(error)) decided = undefined
       throw error
     })
     return decision

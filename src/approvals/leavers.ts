@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 
 /** The approvers of a level. The name of the field depends on the kind of record. */

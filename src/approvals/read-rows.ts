@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
-import { fittingRows, sameId } from '@/kit/values/ids'
+import { matchingRows, sameId } from '@/kit/values/ids'
 import { rowsAddress, type MaterialRequestStage, type TransactionType } from './kinds'
 import type { StoredApprovalRow } from './rows'
 
@@ -17,7 +17,7 @@ export async function readApprovalRows(
   const { address, parameter, others } = rowsAddress(type, stage)
   const params = { ...others, [parameter]: recordId }
   const rows = listOf<StoredApprovalRow>(await $api.get(address, { params }))
-  const own = fittingRows(rows, { transaction_type: type, transaction_type_id: recordId })
+  const own = matchingRows(rows, { transaction_type: type, transaction_type_id: recordId })
   if (rows.length && !own.length) throw new ForeignRowsError(`No approval rows of ${type} ${recordId}`)
   return own
 }

@@ -1,6 +1,6 @@
 import type { AxiosResponse } from 'axios'
 import type AlertPopup from '@/frame/dialogs/AlertPopup.vue'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 
 interface Answer<Data> {
   /** 0 if the server rejected the record. */
@@ -11,7 +11,7 @@ interface Answer<Data> {
 
 /** Returns the saved record from a response. Throws if a successful response contains a rejection. */
 export function savedIn<Data>({ data }: AxiosResponse<Answer<Data>>): Data {
-  if (data.status === 0) throw new TellingError(data.message)
+  if (data.status === 0) throw new ExplainedError(data.message)
   return data.data
 }
 
@@ -24,7 +24,7 @@ export async function saveOrSay(
     await save()
     return true
   } catch (error) {
-    if (!(error instanceof TellingError) || !popup) throw error
+    if (!(error instanceof ExplainedError) || !popup) throw error
     void popup.open(error.message)
     return false
   }

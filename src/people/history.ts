@@ -1,5 +1,5 @@
 import { isAxiosError } from 'axios'
-import { HalfwayError } from '@/kit/requests/save-failure'
+import { PartlySavedError } from '@/kit/requests/save-failure'
 
 /**
  * Waits until a row is added to a history. No call lists these rows, so after a lost response the row counts
@@ -9,7 +9,7 @@ export async function keepInHistory(answer: Promise<unknown>, kept: () => void) 
   await answer.catch((error: unknown) => {
     if (!isAxiosError(error) || error.response) throw error
     kept()
-    throw new HalfwayError(
+    throw new PartlySavedError(
       'The server did not answer, so the previous details may be missing from the history. They will not be sent again. Save again to continue.',
     )
   })

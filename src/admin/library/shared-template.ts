@@ -1,4 +1,4 @@
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
 import type { Template } from './template'
 
@@ -26,6 +26,6 @@ export function templateChange<Form extends object, Row extends Template>({
     changeShared<Row, unknown>({
       held: stored,
       look: readList && (() => stillListed(readList, stored, GONE)),
-      write: (now) => write(blanksAsRead(merge(form, formOf(now)), formOf(now), now), now),
+      write: (now) => write(restoreBlanks(merge(form, formOf(now)), formOf(now), now), now),
     })
 }

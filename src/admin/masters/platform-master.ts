@@ -10,7 +10,7 @@ import {
 import { given, type Given } from '@/frame/masters/given'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike } from '@/kit/values/ids'
+import { sameValues } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
 const CHANGED = { inactivate: 'Inactivated successfully!', activate: 'Activated successfully!' }
@@ -39,7 +39,7 @@ export function platformMaster({
   // Finds a record whose response was lost by everything that was sent. Forms with a `check` use that.
   const find = async (sent: Record<string, unknown>) =>
     listOf<StoredRecord>(await defined.client.get(defined.list(true, given()))).filter((record) =>
-      alike(record, sent, ...Object.keys(sent)),
+      sameValues(record, sent, ...Object.keys(sent)),
     )
   return { ...defined, add: add && { find: add.check ? undefined : find, ...add } }
 }

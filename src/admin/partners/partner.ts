@@ -5,7 +5,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 
 /** Sends requests to the platform's service, whatever page is open. */
@@ -77,7 +77,7 @@ export function partnerWriter(opened?: Partner) {
     // Email addresses are unique, so no older partner can be mistaken for the new one.
     known: () => [],
     find: async (sent: PartnerForm) =>
-      (await readPartners()).filter((partner) => alike(partner, sent, 'name', 'email', 'company_name')),
+      (await readPartners()).filter((partner) => sameValues(partner, sent, 'name', 'email', 'company_name')),
     create: async ({ industry, company_name, ...form }) => {
       const partner = { ...fieldsOf(form), ...sender(), industry, company_name }
       await partnerClient.post('partners', { partner })

@@ -1,6 +1,6 @@
 import { $papi } from '@/frame/requests/http'
 import { isOwnersScreen } from '@/frame/session/rights'
-import { missing } from '@/kit/requests/halfway'
+import { notSaved } from '@/kit/requests/partly-saved'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -55,5 +55,5 @@ export async function writeCommonRights(userType: Id, edited: RoleRights, stored
       ? $papi.put(path`common_rights/${known.id}`, { common_rights })
       : $papi.post('common_rights', { common_rights })
   })
-  if (failed.length) throw missing(failed, ({ screen_name }) => screen_name)
+  if (failed.length) throw notSaved(failed, ({ screen_name }) => screen_name)
 }

@@ -1,10 +1,10 @@
 import { pageClient } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import {
   detailsOf,
@@ -77,7 +77,7 @@ export function tenantWriter(opened?: WholeTenant) {
         try {
           await tenantClient.put(path`clients/${id}`, { client })
         } catch (error) {
-          mayBeSaved ||= !wasRefused(error)
+          mayBeSaved ||= !wasRejected(error)
           throw error
         }
       },
@@ -99,7 +99,7 @@ export function tenantWriter(opened?: WholeTenant) {
   const create = createOnce({
     find: async (sent: TenantBody) =>
       listOf<TenantDetails & { id: Id }>(await tenantClient.get('clients?active=true')).filter((tenant) =>
-        alike(tenant, sent, 'sub_domain', 'email', 'person_name'),
+        sameValues(tenant, sent, 'sub_domain', 'email', 'person_name'),
       ),
     known: () => [],
     create: async (client) => void (await tenantClient.post('clients', { client })),

@@ -4,7 +4,7 @@ import { readRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { ListedCustomer, newCustomerBody } from './customer'
 
 type CustomerBody = ReturnType<typeof newCustomerBody>
@@ -14,7 +14,7 @@ export const customersOf = (type: string) => ({ active: true, entity_id: session
 async function findCustomers({ type, ...sent }: CustomerBody): Promise<{ id: Id }[]> {
   const params = customersOf(type)
   const listed = listOf<ListedCustomer>(await $tenant.get('getCustomerbyType', { params }))
-  return listed.filter((row) => alike(row, sent, 'name', 'email', 'mobile', 'city', 'state'))
+  return listed.filter((row) => sameValues(row, sent, 'name', 'email', 'mobile', 'city', 'state'))
 }
 
 /**

@@ -1,12 +1,12 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { lostAnswers } from '@/kit/requests/lost-answers'
+import { lostResponses } from '@/kit/requests/lost-responses'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { now } from '@/kit/values/dates'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { isCompleted, type Assignee } from '../surveys/landing/assignees'
 import type { Audience, Frequency } from '../surveys/survey'
 import { hasEmail, type ListedCustomer } from './customer'
@@ -25,7 +25,7 @@ export interface SentSurvey {
 export function surveySender({ id, type, frequency }: SentSurvey) {
   const entity = session.text('ENTITY_ID')
   const asked = new Set<Id>()
-  const lost = lostAnswers<ListedCustomer>()
+  const lost = lostResponses<ListedCustomer>()
 
   async function writeDown(customer: ListedCustomer) {
     const { id: customer_id, email } = customer
@@ -52,7 +52,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
   async function findLost() {
     // Who has answered was asked before.
     const isAsked = (person: Assignee, customer: ListedCustomer) =>
-      !isCompleted(person) && alike(person, customer, 'email')
+      !isCompleted(person) && sameValues(person, customer, 'email')
     for (const { item } of await lost.find(readAsked, isAsked)) asked.add(item.id)
   }
 

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
-import { alike } from '@/kit/values/ids'
+import { sameValues } from '@/kit/values/ids'
 import { activeRecords } from '@/frame/masters/groups/organisation-master'
 import { column, text, type StoredRecord } from '@/frame/masters/definition'
 import { given } from '@/frame/masters/given'
@@ -16,5 +16,5 @@ export const describedFields = (name: string, description: string) => [
 /** The records that read like the one sent. */
 export const findDescribed = (table: string) => async (sent: Record<string, unknown>) => {
   const answer = await $tenant.get(activeRecords(table)(given()))
-  return listOf<StoredRecord>(answer).filter((record) => alike(record, sent, 'name', 'description'))
+  return listOf<StoredRecord>(answer).filter((record) => sameValues(record, sent, 'name', 'description'))
 }

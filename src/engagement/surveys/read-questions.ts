@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
-import { fittingRows, type Id } from '@/kit/values/ids'
+import { matchingRows, type Id } from '@/kit/values/ids'
 import type { StoredQuestion } from '../questions/answering'
 
 /** The questions of a survey, for whoever works for a company or has come by a link. */
@@ -10,5 +10,5 @@ export async function readQuestions(
   reader: object = { entity_id: session.text('ENTITY_ID') },
 ): Promise<StoredQuestion[]> {
   const answer = await $tenant.get('survey_questions', { params: { survey_id, ...reader } })
-  return fittingRows(listOf<StoredQuestion>(answer), { survey_id })
+  return matchingRows(listOf<StoredQuestion>(answer), { survey_id })
 }

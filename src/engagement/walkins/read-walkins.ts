@@ -1,8 +1,8 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { pageOf, type ListQuery } from '@/kit/lists/record-rows'
-import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
-import { fitsOneAddress } from '@/kit/requests/portions'
+import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
+import { fitsOneAddress } from '@/kit/requests/batches'
 import type { Id } from '@/kit/values/ids'
 import type { Walkin } from './walkin'
 
@@ -16,7 +16,7 @@ type Page = Pick<ListQuery, 'page' | 'size'>
 /** The walk-ins that these people have noted, and how many there are: one page of them, or all. */
 export async function readWalkins(days: Days, people: readonly Id[], page?: Page) {
   if (fitsOneAddress(people)) return readNoted(days, people, page)
-  const answers = await askInPortions(people, async (portion) => {
+  const answers = await readInBatches(people, async (portion) => {
     const { data, count } = (await readNoted(days, portion)).data
     if (data.length < count) throw new Error('Some of the walk-ins are missing')
     return data

@@ -1,11 +1,11 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { dayjs } from '@/kit/values/dates'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { fullTime } from '@/kit/values/time-of-day'
 import { readWalkins } from './read-walkins'
 import { toWalkinForm, walkinBody, type StoredWalkin, type WalkinForm } from './walkin'
@@ -20,7 +20,7 @@ async function findWalkins(sent: NewWalkin) {
   const day = { from_date: sent.in_date, to_date: sent.in_date }
   return listOf<NewWalkin & { id: Id }>(await readWalkins(day, [sent.created_by])).filter(
     (row) =>
-      fullTime(row.in_time) === fullTime(sent.in_time) && alike(row, sent, 'name', 'mobile_no', 'email'),
+      fullTime(row.in_time) === fullTime(sent.in_time) && sameValues(row, sent, 'name', 'mobile_no', 'email'),
   )
 }
 
@@ -44,7 +44,7 @@ export function walkinAdder() {
 /** Changes a walk-in; what is not known of it stays as it is stored. */
 export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWalkin>) {
   const shown = walkinBody(toWalkinForm(stored), '', writer())
-  const walkin = blanksAsRead(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored)
+  const walkin = restoreBlanks(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored)
   // A product of the former division does not stay under a new one.
   if ('division_id' in walkin) walkin.subdivision_id ??= null
   return putWalkin(id, walkin)

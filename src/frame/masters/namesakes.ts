@@ -1,4 +1,4 @@
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { sameText } from '@/kit/values/same-text'
 import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { listOf } from '@/kit/requests/list-of'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { readOnce } from '@/kit/requests/read-once'
 import type { Id } from '@/kit/values/ids'
 import { $tenant } from '../requests/http'

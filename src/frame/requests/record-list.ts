@@ -2,9 +2,9 @@ import type { AxiosInstance, AxiosResponse } from 'axios'
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
-import { fittingRows } from '@/kit/values/ids'
+import { matchingRows } from '@/kit/values/ids'
 import { $tenant } from './http'
 import { session } from '../session/session'
 
@@ -51,10 +51,10 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
     await show(question.url ? client.get(question.url, question).then(rowsOf, orInstead) : nothing)
   }
   const rowsOf = (answer: AxiosResponse) => ({
-    data: { data: fittingRows(listOf<Stored>(answer, member), fitting?.() ?? {}) },
+    data: { data: matchingRows(listOf<Stored>(answer, member), fitting?.() ?? {}) },
   })
   async function orInstead(error: unknown) {
-    if (!instead || !wasRefused(error)) throw error
+    if (!instead || !wasRejected(error)) throw error
     return { data: { data: [...(await instead())] } }
   }
   const nothing = Promise.resolve({ data: { data: [] } })

@@ -3,7 +3,7 @@ import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { ticketCreator } from '../tickets/raise-ticket'
@@ -36,7 +36,7 @@ export function minutesSaver(meeting: Meeting) {
   let known = new Set(meeting.minutes?.map(({ id }) => id))
 
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
-    const there = (await secondLook(held, () => readMeeting(held, origin))).minutes || []
+    const there = (await refreshed(held, () => readMeeting(held, origin))).minutes || []
     const isSettled = ({ id }: Minute) => known.has(id) && hasTicket(there.find((one) => one.id === id))
     const actions = minutes.filter(
       (minute) => minute.minutes_type === 'Action' && minute.edit_flag && !isSettled(minute),

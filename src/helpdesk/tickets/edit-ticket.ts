@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { resumable } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
@@ -59,7 +59,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
         isMoved ||= !sameId(merged.service_id, now.service_id)
         needsPeople = isOwnService && !(now.assigned_to ?? now.assignedto_list)?.length
         /** What was never read is not emptied. */
-        const kept = (fields: Partial<Ticket>) => blanksAsRead(fields, shown, now)
+        const kept = (fields: Partial<Ticket>) => restoreBlanks(fields, shown, now)
         const changed = kept({
           department_id: isOwnService ? await departmentOf(sent, now) : now.department_id,
           service_id: merged.service_id!,

@@ -1,7 +1,7 @@
 import { session } from '@/frame/session/session'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from './ticket'
-import { toldEmpty } from './told-empty'
+import { emptyToNull } from './empty-to-null'
 
 export type SeenTicket = Partial<ReadTicket> & { id: Id }
 
@@ -18,13 +18,13 @@ export const knownTicket = (id: Id) => known.get(keyOf(id))
 /** A newer row with what only an older one tells: nothing of that counts once others have moved the ticket on. */
 export function joined(older: SeenTicket | undefined, newer: SeenTicket): SeenTicket {
   const isMoved = (['ticket_status', 'assignedto_list'] as const).some(
-    (mark) => older && mark in older && mark in newer && !alike(older, newer, mark),
+    (mark) => older && mark in older && mark in newer && !sameValues(older, newer, mark),
   )
   return isMoved ? newer : { ...older, ...newer }
 }
 
 export const noteTicket = (ticket: SeenTicket) =>
-  void known.set(keyOf(ticket.id), joined(knownTicket(ticket.id), toldEmpty(ticket)))
+  void known.set(keyOf(ticket.id), joined(knownTicket(ticket.id), emptyToNull(ticket)))
 
 export const noteWrite = (ticket: SeenTicket) =>
   void known.set(keyOf(ticket.id), { ...knownTicket(ticket.id), ...ticket })

@@ -1,10 +1,10 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { SeenTicket } from './known-tickets'
-import { toldEmpty } from './told-empty'
+import { emptyToNull } from './empty-to-null'
 
 interface Question {
   /** The days between which they were raised. */
@@ -36,7 +36,7 @@ export async function listTickets<Row extends SeenTicket>({
     admin_flag: asAdmin ? 'admin_flag' : 'not_admin',
     entity_id: entity,
   }
-  return listOf<Row>(await $tenant.get('getTickets/filter', { params })).map(toldEmpty)
+  return listOf<Row>(await $tenant.get('getTickets/filter', { params })).map(emptyToNull)
 }
 
 export async function isAdmin() {
@@ -52,7 +52,7 @@ export async function listedTicket({ id, raised_date }: SeenTicket): Promise<See
     const params = { user_id: session.text('USER_ID'), ...since, entity_id: session.text('ENTITY_ID') }
     const ownWork = $tenant
       .get(`gettickets/${list}`, { params })
-      .then((answer) => listOf<SeenTicket>(answer).map(toldEmpty))
+      .then((answer) => listOf<SeenTicket>(answer).map(emptyToNull))
     return find(await foundOrNone(ownWork))
   }
 

@@ -5,7 +5,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
 import { listTickets } from './listed-tickets'
 import { slaText } from './sla-due'
@@ -33,7 +33,7 @@ export const newTicket = (form: TicketForm, service: ListedService, department_i
 async function findTickets({ raised_date: day, entity, ...sent }: NewTicket) {
   const tickets = await listTickets<ReadTicket>({ from: day, to: day, entity })
   return tickets.filter((ticket) =>
-    alike(ticket, sent, 'service_id', 'raised_by', 'description', 'excepted_close_date'),
+    sameValues(ticket, sent, 'service_id', 'raised_by', 'description', 'excepted_close_date'),
   )
 }
 

@@ -2,18 +2,18 @@ import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { recordOrRow } from '@/kit/requests/record-or-row'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
-import { alike, type Id } from '@/kit/values/ids'
+import { refreshed } from '@/kit/requests/shared-record'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { StoredService } from '../services/service'
 import { joined, knownTicket, type SeenTicket } from './known-tickets'
 import { listedTicket } from './listed-tickets'
 import type { ReadTicket, Ticket, TicketStatus } from './ticket'
-import { toldEmpty } from './told-empty'
+import { emptyToNull } from './empty-to-null'
 import { changeTicket, type TicketEvent } from './ticket-writes'
 
 async function one<Stored extends object>(address: string) {
   const { data } = await $tenant.get<{ data?: Stored }>(address)
-  return data.data && toldEmpty(data.data)
+  return data.data && emptyToNull(data.data)
 }
 
 export async function readService(id: Id): Promise<StoredService> {
@@ -74,12 +74,12 @@ export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
   const isOwn = () =>
     tried.some(
       (sent) =>
-        sent.ticket_status && alike(seen, sent, ...MARKS.filter((mark) => mark in sent && mark in seen)),
+        sent.ticket_status && sameValues(seen, sent, ...MARKS.filter((mark) => mark in sent && mark in seen)),
     )
 
   /** Stands before everything that belongs to a change. */
   async function look() {
-    const stored = await secondLook(ticket, async () => (seen = (await listedTicket(ticket)) ?? {}))
+    const stored = await refreshed(ticket, async () => (seen = (await listedTicket(ticket)) ?? {}))
     if (!allows(stored) && !isOwn()) {
       gone?.()
       throw new FinalError(doneMeanwhile(stored))

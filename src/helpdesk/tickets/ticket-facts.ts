@@ -1,12 +1,12 @@
 import { readTimeStamp, shownDate, shownMoment, STORED_MOMENT } from '@/kit/values/dates'
-import { spokenSpan } from '@/kit/values/time-of-day'
+import { durationText } from '@/kit/values/time-of-day'
 import type { ReadTicket } from './ticket'
 
 const capitals = (text: string | null | undefined) => text?.toUpperCase()
 
 /** Its own page writes dates and spans as all screens do, the pane beside a list of work as they are stored. */
 const FORMS = {
-  page: { day: shownDate, moment: shownMoment, span: spokenSpan },
+  page: { day: shownDate, moment: shownMoment, span: durationText },
   pane: {
     day: capitals,
     moment: (stored: string | null | undefined) => readTimeStamp(stored)?.format(STORED_MOMENT),

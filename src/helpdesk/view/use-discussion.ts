@@ -8,7 +8,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { now } from '@/kit/values/dates'
-import { alike, fittingRows, type Id } from '@/kit/values/ids'
+import { sameValues, matchingRows, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from '../tickets/ticket'
 import { unread, type Message } from './conversations'
 
@@ -42,8 +42,8 @@ export function useDiscussion(ticket: () => ReadTicket) {
     }
     const create = createOnce({
       find: async (sent: typeof message) =>
-        fittingRows(listOf<Message>(await $tenant.get(ADDRESS, { params: params() })), fitting()).filter(
-          (stored) => alike(stored, sent, 'description', 'raised_by', 'raised_to'),
+        matchingRows(listOf<Message>(await $tenant.get(ADDRESS, { params: params() })), fitting()).filter(
+          (stored) => sameValues(stored, sent, 'description', 'raised_by', 'raised_to'),
         ),
       known: () => discussion.rows,
       create: async (sent) => {

@@ -4,7 +4,7 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
-import { fittingRows, type Id } from '@/kit/values/ids'
+import { matchingRows, type Id } from '@/kit/values/ids'
 import type { ticketMover } from '../tickets/shared-ticket'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
@@ -90,7 +90,7 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
  */
 async function addressMessages(ticket: Ticket, users: readonly Id[]) {
   const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
-  const messages = fittingRows(
+  const messages = matchingRows(
     listOf<Pick<Message, 'id' | 'ticket_no' | 'raised_to'>>(
       await $tenant.get('discussion/by_ticket_no', { params }),
     ),

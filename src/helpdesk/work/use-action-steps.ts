@@ -2,10 +2,10 @@ import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
 import { ticketMover } from '../tickets/shared-ticket'
 import type { ReadTicket, Ticket } from '../tickets/ticket'
@@ -58,7 +58,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
 
   /** Whether nobody else has assigned it; lists can tell that by its status alone. */
   const isLeft = (now: ReadTicket) =>
-    alike(now, ticket, 'assigned_to') && (hasAssignees || now.ticket_status !== 'Assigned')
+    sameValues(now, ticket, 'assigned_to') && (hasAssignees || now.ticket_status !== 'Assigned')
 
   /** Others may have moved the ticket on, or given it to somebody else, since it was shown. */
   const moverFor = (chosen: Action) =>
@@ -88,7 +88,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
   function chosenPlan(): Plan {
     const { users, departments, rule, sequence, tasks } = entry
     const parts = newParts({ ticket, users, rule, sequence, tasks, entity: session.text('ENTITY_ID') })
-    if (typeof parts === 'string') throw new TellingError(parts)
+    if (typeof parts === 'string') throw new ExplainedError(parts)
     return { users, departments, parts }
   }
 
@@ -98,9 +98,9 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
   }
 
   function assign() {
-    if (hasAssignees && ticket.is_auto) throw new TellingError(ASSIGNED_ITSELF)
+    if (hasAssignees && ticket.is_auto) throw new ExplainedError(ASSIGNED_ITSELF)
     if (hasAssignees && !entry.isReassigned)
-      throw new TellingError('This ticket is already assigned. Press "Reassign" to choose other people.')
+      throw new ExplainedError('This ticket is already assigned. Press "Reassign" to choose other people.')
     const plan = entriesOf(chosenPlan)
     return assignSteps({
       ticket,

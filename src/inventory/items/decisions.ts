@@ -3,7 +3,7 @@ import type { WaitingItem } from '@/approvals/item-decision'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { toId, type Id } from '@/kit/values/ids'
 
@@ -53,7 +53,7 @@ export function decisionSender() {
       await decision()
     } catch (error) {
       const earlierMayBeSaved = mayBeSaved
-      mayBeSaved = !wasRefused(error)
+      mayBeSaved = !wasRejected(error)
       if (!earlierMayBeSaved || mayBeSaved) throw error
       const hint = `Your first attempt may have been saved. Check the item in its list. ${reasonOf(error)}`
       return void global_push_toast('warning', hint)

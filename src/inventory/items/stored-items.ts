@@ -1,6 +1,6 @@
 import { readApprovalRows } from '@/approvals/read-rows'
 import { $api } from '@/frame/requests/http'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { isBlank, type Id } from '@/kit/values/ids'
 import type { ListedItem } from './list/item-row'

@@ -12,7 +12,7 @@ import type { MasterScreens } from '@/frame/masters/master-screens'
 import { GetCodeForName } from '@/kit/values/made-names'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike } from '@/kit/values/ids'
+import { sameValues } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
 /** What all masters around the items have in common; they belong to the whole tenant, not to an entity. */
@@ -37,7 +37,7 @@ export async function isTaken(question: string) {
 /** The active records of a table that bear exactly this name. */
 export const recordsNamed = async (table: string, sent: { name?: unknown }) =>
   listOf<StoredRecord & { name?: unknown }>(await $api.get(path`${table}?active=true`)).filter((record) =>
-    alike(record, sent, 'name'),
+    sameValues(record, sent, 'name'),
   )
 
 /** What the form around a pick list hears when its dialog closes. */

@@ -3,7 +3,7 @@ import { column, type StoredRecord } from '@/frame/masters/definition'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { inventoryMaster } from './inventory-master'
 import { shelfLifeScreens } from './screens'
 
@@ -46,7 +46,7 @@ export function shelfLifeWriter() {
     createOnce({
       find: async (sent: ShelfLife) =>
         listOf<ShelfLife & { id: number }>(await $api.get('shelf_life?active=true')).filter((row) =>
-          alike(row, sent, 'item_category_id', 'no_of_life_days'),
+          sameValues(row, sent, 'item_category_id', 'no_of_life_days'),
         ),
       create: async (shelf_life) =>
         (await $api.post<{ data: { id: number } }>('shelf_life', { shelf_life })).data.data,

@@ -1,14 +1,14 @@
 import { $api } from '@/frame/requests/http'
 import { recordWriter } from '@/frame/masters/write-record'
 import { session } from '@/frame/session/session'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { recordOrRow } from '@/kit/requests/record-or-row'
 import { sendEach } from '@/kit/requests/send-all'
-import { reasonOf, TellingError } from '@/kit/requests/save-failure'
+import { reasonOf, ExplainedError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
-import { alike, sameId } from '@/kit/values/ids'
+import { sameValues, sameId } from '@/kit/values/ids'
 import { comparable, sameText } from '@/kit/values/same-text'
 import { isOff } from '@/kit/values/switches'
 import { LEVELS, levelOf, depthOf, sharedBelow, type StoragePlace } from './levels'
@@ -46,7 +46,10 @@ export function placeReader(id: number, isBin: boolean) {
 export function placeWriter(look?: () => Promise<Read>) {
   const writer = recordWriter(
     { client: $api, table: 'ware_house' },
-    { find: async (sent) => (await readPlaces()).filter((place) => alike(place, sent, 'name', 'parent_id')) },
+    {
+      find: async (sent) =>
+        (await readPlaces()).filter((place) => sameValues(place, sent, 'name', 'parent_id')),
+    },
   )
 
   let merge: ReturnType<typeof sharedEntries<NewPlace>> | undefined
@@ -60,7 +63,7 @@ export function placeWriter(look?: () => Promise<Read>) {
       async write(now) {
         const before = sameFields(place, now)
         const merged = merge!(place, before)
-        const ware_house = blanksAsRead(merged, before, now)
+        const ware_house = restoreBlanks(merged, before, now)
         await writer.change(stored.id, { ...ware_house, updated_by: session.text('USER_ID') })
         return merged
       },
@@ -74,7 +77,7 @@ export function placeWriter(look?: () => Promise<Read>) {
     const parent = places.find(({ id }) => sameId(id, place.parent_id))
     if (place.parent_id && !parent) {
       const above = LEVELS[depthOf(place.typ_of_warehouse) - 1]!.label
-      throw new TellingError(`The ${above} above it is no longer in use.`)
+      throw new ExplainedError(`The ${above} above it is no longer in use.`)
     }
     const name = comparable(place.name)
     const isTaken = places.some(
@@ -100,7 +103,7 @@ async function shareWithPlacesBelow(location: StoragePlace, places: readonly Sto
   const others = places.filter(
     (place) =>
       sameId(place.storage_location_id, location.id) &&
-      !alike(place, location, 'business_center_id', 'is_duty_free_paid'),
+      !sameValues(place, location, 'business_center_id', 'is_duty_free_paid'),
   )
   const { business_center_id, is_duty_free_paid } = location
   try {
@@ -108,7 +111,7 @@ async function shareWithPlacesBelow(location: StoragePlace, places: readonly Sto
       $api.put(`ware_house/${id}`, { ware_house: { business_center_id, is_duty_free_paid } }),
     )
   } catch (error) {
-    throw new TellingError(
+    throw new ExplainedError(
       `The Storage Location is saved, but its business centre and duty are not applied to everything in it. ${reasonOf(error)}`,
     )
   }

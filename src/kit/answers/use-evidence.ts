@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { global_push_toast } from '../messages/toast'
 import { logFailure } from '../requests/log'
-import { lightened, readAttachment, refusal, type Attachment } from '../values/files'
+import { shrinkPhoto, readAttachment, refusal, type Attachment } from '../values/files'
 
 /** A file kept as evidence, whole, as a data address. */
 export interface EvidenceFile extends Attachment {
@@ -40,7 +40,7 @@ export function useEvidence<Item>(nameOf: (item: Item) => string) {
 
   async function read(file: File, into: Evidenced) {
     try {
-      const light = await lightened(file)
+      const light = await shrinkPhoto(file)
       const reason = refusal(light, undefined, LARGEST)
       if (reason) return void global_push_toast('error', reason)
       const entry: EvidenceFile = { ...(await readAttachment(light)), data: {} }

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { askBeforeLeaving, letGo } from '../forms/leaving'
+import { askBeforeLeaving, leaveIfSaved } from '../forms/leaving'
 import { formErrors } from '../messages/toast'
 import { logFailure } from '../requests/log'
 import { reasonOf } from '../requests/save-failure'
@@ -41,7 +41,7 @@ export function useDrafts(person: () => Person | null, compose: Compose) {
       tell(`The message to ${to.name} was not sent. ${reasonOf(error)}`)
     } finally {
       underWay--
-      letGo()
+      leaveIfSaved()
     }
   }
 

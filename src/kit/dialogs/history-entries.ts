@@ -78,10 +78,10 @@ export function historyOfPages(): RouterHistory {
   pages = createWebHistory()
   const { go } = pages
   return Object.assign(pages, {
-    go(steps: number, tells?: boolean) {
-      if (removal) return void removal.then(() => this.go(steps, tells))
+    go(steps: number, triggerListeners?: boolean) {
+      if (removal) return void removal.then(() => this.go(steps, triggerListeners))
       isLeaving = true
-      go(steps < 0 ? steps - entriesOver() : steps, tells)
+      go(steps < 0 ? steps - entriesOver() : steps, triggerListeners)
     },
   })
 }

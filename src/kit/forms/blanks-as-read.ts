@@ -5,7 +5,7 @@ import { fingerprint } from './unsaved'
  * null stays null, although a text field holds "" and a list of rows opens with a blank one; what the record did not name
  * at all is not written, or it would empty what is stored.
  */
-export const blanksAsRead = <Written extends object>(written: Written, shown: object, stored: object) =>
+export const restoreBlanks = <Written extends object>(written: Written, shown: object, stored: object) =>
   Object.fromEntries(
     Object.entries(written).flatMap(([field, value]) => {
       const isLeft = field in shown && fingerprint(value) === fingerprint(Reflect.get(shown, field))

@@ -11,4 +11,4 @@ const AROUND = Symbol.for('vuetify:form')
 export const useFormAround = () => inject<FormAround | null>(AROUND, null)
 
 /** For fields that stand in a form but only look something up: it neither waits for them nor counts them as changed. */
-export const standApart = () => provide(AROUND, null)
+export const detachFromForm = () => provide(AROUND, null)

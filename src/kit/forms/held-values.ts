@@ -15,7 +15,7 @@ export function useHeldValues(form: Readonly<Ref<VForm | null>>): () => unknown 
 }
 
 /** Tells the form around a field that is made of other things (buttons, files …) what it holds. */
-export function tellForm(value: () => unknown): void {
+export function reportValue(value: () => unknown): void {
   const ownFields = inject(OWN_FIELDS, null)
   ownFields?.add(value)
   onBeforeUnmount(() => ownFields?.delete(value))

@@ -1,6 +1,6 @@
 import { inject, onBeforeUnmount, onMounted, provide, shallowRef, type InjectionKey } from 'vue'
 import type { NavigationFailure, RouteLocationNormalized, RouteLocationRaw, Router } from 'vue-router'
-import { startAfresh } from '../lists/visit-state'
+import { forgetVisit } from '../lists/visit-state'
 
 type IsChanged = () => boolean
 type Forms = Set<IsChanged>
@@ -58,7 +58,7 @@ export async function mayLeave(isChanged = isAnyChanged): Promise<boolean> {
 }
 
 /** Lets the user go who is being asked, once everything is stored after all; answers whether there was one. */
-export function letGo(): boolean {
+export function leaveIfSaved(): boolean {
   if (!asked || asked.isChanged()) return false
   answerLeaving.value?.(true)
   return true
@@ -71,7 +71,7 @@ export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 let endsStored = false
 
 /** Goes on from a stored form. Whoever is leaving the page goes there instead; a dialog is closed by who opened it. */
-export function goOnStored(goOn: () => unknown, endsPage: boolean): void {
+export function leaveSavedForm(goOn: () => unknown, endsPage: boolean): void {
   if (asked && !asked.isChanged()) {
     const leavesPage = asked.isChanged === isAnyChanged
     answerLeaving.value?.(leavesPage)
@@ -89,10 +89,10 @@ export function goOnStored(goOn: () => unknown, endsPage: boolean): void {
 export const dropChanges = () => forms.clear()
 
 /** Goes on from a page that has been stored in parts; answers false to a user who stays for what is not stored yet. */
-export async function leaveStored(goOn: () => unknown): Promise<boolean> {
+export async function leaveSavedPage(goOn: () => unknown): Promise<boolean> {
   if (!(await mayLeave())) return false
   dropChanges()
-  goOnStored(goOn, true)
+  leaveSavedForm(goOn, true)
   return true
 }
 
@@ -114,7 +114,7 @@ const isBehind = (router: Router, to: RouteLocationRaw) =>
 
 /** Goes back to the page behind, which is as it was left only if that is asked for, as on any other way there. */
 function returnTo(router: Router, to: RouteLocationRaw) {
-  if (typeof to === 'string' || !to.state?.visit) startAfresh(router.resolve(to).fullPath)
+  if (typeof to === 'string' || !to.state?.visit) forgetVisit(router.resolve(to).fullPath)
   return new Promise<NavigationFailure | void>((resolve) => {
     const stop = router.afterEach((_to, _from, failure) => {
       stop()

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { askBeforeLeaving, goOnStored, isInDialog } from './leaving'
+import { askBeforeLeaving, leaveSavedForm, isInDialog } from './leaving'
 
 /** What people do to a page, each noticed before the page reacts to it. */
 const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
@@ -36,7 +36,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
   function leave(goOn: () => unknown) {
     if (isGone) return
     settle()
-    goOnStored(goOn, endsPage)
+    leaveSavedForm(goOn, endsPage)
   }
 
   return { isChanged, settle, leave }

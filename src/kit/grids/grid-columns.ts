@@ -161,14 +161,14 @@ export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine
 }
 
 /** The column that stays in view. */
-export const leadOf = <Row, Part>(columns: readonly GridColumn<Row, Part>[]) =>
+export const leadColumn = <Row, Part>(columns: readonly GridColumn<Row, Part>[]) =>
   columns.find(({ names }) => names) ?? columns[0]
 
 const ROOM = { number: 90, text: 140, date: 140, pick: 150 }
 const BUTTON = 36
 
 /** What is entered can be read beside its copy buttons. */
-export function roomOf<Row, Part>({ width, entry, copies }: GridColumn<Row, Part>) {
+export function columnWidth<Row, Part>({ width, entry, copies }: GridColumn<Row, Part>) {
   if (width) return { width: `${width}px`, minWidth: `${width}px` }
   return entry && { minWidth: `${ROOM[entry] + BUTTON * (copies?.length ?? 0)}px` }
 }

@@ -10,7 +10,7 @@ interface Table {
 const tables = new Set<Table>()
 
 /** Lets others, such as a button elsewhere on the page, know what a table has found. */
-export function tellFound(table: Table) {
+export function shareFoundRows(table: Table) {
   tables.add(table)
   onUnmounted(() => tables.delete(table))
 }

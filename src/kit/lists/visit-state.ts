@@ -23,7 +23,7 @@ function enterVisit(): string {
 
 /**
  * State of a page that the browser's back finds as it was left: the open tab, the search, the order, the filters.
- * `asLeft` does the same for a page that leads back. Any other way starts afresh, and so does a reload.
+ * `backTo` does the same for a page that leads back. Any other way starts afresh, and so does a reload.
  */
 export function useVisitState<State>(name: string, first: () => State): Ref<State> {
   const visit = enterVisit()
@@ -46,10 +46,10 @@ export function useVisitState<State>(name: string, first: () => State): Ref<Stat
 }
 
 /** Leads to a list as it was left, with its tab and filters, if the open page was opened from there; else it starts afresh. */
-export const asLeft = (path: string) => ({
+export const backTo = (path: string) => ({
   path,
   state: { visit: history.state?.back === path ? lastVisits.get(path) : undefined },
 })
 
 /** Forgets how a page was left, so that going back to it starts afresh. */
-export const startAfresh = (path: string) => visits.get(lastVisits.get(path) ?? '')?.clear()
+export const forgetVisit = (path: string) => visits.get(lastVisits.get(path) ?? '')?.clear()

@@ -1,5 +1,5 @@
 import { createApp } from 'vue'
-import { noteDeed, toasts } from './toast'
+import { noteUserAction, toasts } from './toast'
 import ToastStack from './ToastStack.vue'
 
 const DEEDS = ['pointerdown', 'keydown']
@@ -12,9 +12,9 @@ export function mountToasts() {
   const place = document.body.appendChild(document.createElement('div'))
   const stack = createApp(ToastStack)
   stack.mount(place)
-  DEEDS.forEach((deed) => window.addEventListener(deed, noteDeed, true))
+  DEEDS.forEach((deed) => window.addEventListener(deed, noteUserAction, true))
   return () => {
-    DEEDS.forEach((deed) => window.removeEventListener(deed, noteDeed, true))
+    DEEDS.forEach((deed) => window.removeEventListener(deed, noteUserAction, true))
     toasts.splice(0)
     stack.unmount()
     place.remove()

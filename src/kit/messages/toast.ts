@@ -24,7 +24,7 @@ export const toastsInView = computed(() => toasts.slice(-MOST_AT_ONCE))
 let lastId = 0
 /** The newest message that stood there when the user last did something. */
 let lastSeen = 0
-export const noteDeed = () => (lastSeen = lastId)
+export const noteUserAction = () => (lastSeen = lastId)
 
 /**
  * Tells the user something. Errors, and messages with an action, stay until they are answered or closed; an error also goes

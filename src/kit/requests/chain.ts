@@ -1,9 +1,9 @@
 import { fingerprint } from '../forms/unsaved'
 import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { copyOf } from '../values/copy-of'
-import { wasRefused } from './refusals'
+import { wasRejected } from './rejections'
 import { logFailure } from './log'
-import { FinalError, HalfwayError, reasonOf } from './save-failure'
+import { FinalError, PartlySavedError, reasonOf } from './save-failure'
 
 /** One of several steps that build on each other. */
 export interface Step<Sent = unknown> {
@@ -50,7 +50,7 @@ export function resumable(steps: readonly Step[]) {
       await step.run(sent)
       stored.set(step, fingerprint(sent))
     } catch (error) {
-      if (!wasRefused(error)) {
+      if (!wasRejected(error)) {
         stored.delete(step)
         mayBeSaved.set(step, sent)
       }
@@ -83,7 +83,7 @@ export function resumable(steps: readonly Step[]) {
     /** Runs the steps as one action, which fails with the message of the step that failed. */
     async press(): Promise<void> {
       const stop = await run()
-      if (stop) throw new HalfwayError(stopMessage(stop))
+      if (stop) throw new PartlySavedError(stopMessage(stop))
     },
   }
 }
@@ -104,7 +104,7 @@ export function repeatable(steps: readonly Step[]) {
 }
 
 /** A step that is taken once, however often the press is repeated to which it belongs. */
-export function takenOnce(step: Step): Step {
+export function runOnce(step: Step): Step {
   let isDone = false
   return {
     ...step,
@@ -120,7 +120,7 @@ export function takenOnce(step: Step): Step {
 const offers = new Map<string, Toast>()
 
 /** Takes back the offer to go on: its user has chosen something else meanwhile. */
-export const takeBackOffer = (about: string) => dropToast(offers.get(about))
+export const withdrawOffer = (about: string) => dropToast(offers.get(about))
 
 /** Makes it once more: the other choice has come too late, perhaps because the first try is stored. */
 export function offerAgain(about: string) {
@@ -136,12 +136,12 @@ export function offerAgain(about: string) {
  * rest may still follow later. Whoever begins anew with the same record, its address in `about`, does not go on with the
  * earlier try as well.
  */
-export function tellingChain(steps: readonly Step[], about?: string): () => Promise<boolean> {
+export function reportingChain(steps: readonly Step[], about?: string): () => Promise<boolean> {
   const chain = resumable(steps)
   let own: Toast | undefined
 
   return async function run() {
-    if (about) takeBackOffer(about)
+    if (about) withdrawOffer(about)
     const stop = await chain.run()
     if (!stop) {
       if (about) offers.delete(about)
@@ -159,4 +159,4 @@ export function tellingChain(steps: readonly Step[], about?: string): () => Prom
 }
 
 /** Takes such steps at once. */
-export const runChain = (steps: readonly Step[], about?: string) => tellingChain(steps, about)()
+export const runChain = (steps: readonly Step[], about?: string) => reportingChain(steps, about)()

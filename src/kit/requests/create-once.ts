@@ -1,8 +1,8 @@
 import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { isBlank, sameId, type Id } from '../values/ids'
-import { foundOrNone, wasRefused } from './refusals'
-import { TellingError } from './save-failure'
+import { foundOrNone, wasRejected } from './rejections'
+import { ExplainedError } from './save-failure'
 
 interface WithId {
   id: Id
@@ -61,14 +61,14 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
     const found = await foundOrNone(find(sent))
     if (!found) {
       tried = undefined
-      throw new TellingError(NOT_LISTED)
+      throw new ExplainedError(NOT_LISTED)
     }
     const alike = found.filter((one) => !former.has(String(one.id)) && !isOthers(one, sent))
     if (!isKnown && alike.length) {
       // Whoever saves again has looked.
       note(alike)
       tried = undefined
-      throw new TellingError(MAY_BE_SAVED)
+      throw new ExplainedError(MAY_BE_SAVED)
     }
     record = newestOf(alike)
     held = fingerprint(sent)
@@ -85,10 +85,10 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
       record = ((await create(sent)) ?? undefined) as typeof record
       held = fingerprint(sent)
     } catch (error) {
-      if (wasRefused(error)) tried = undefined
+      if (wasRejected(error)) tried = undefined
       else
         await look(sent).catch((reason: unknown) => {
-          if (reason instanceof TellingError) throw reason
+          if (reason instanceof ExplainedError) throw reason
         })
       if (!record) throw error
     }

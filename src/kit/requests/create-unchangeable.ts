@@ -1,5 +1,5 @@
 import { fingerprint } from '../forms/unsaved'
-import { TellingError } from './save-failure'
+import { ExplainedError } from './save-failure'
 
 /** What `createOnce` answers. */
 interface Creator<Sent, Created> {
@@ -22,7 +22,7 @@ export function createUnchangeable<Sent, Created>(
     const former = creator.tried()
     if (former && fingerprint(former) !== fingerprint(sent) && (await creator.stored())) {
       creator = begin()
-      throw new TellingError(told(former))
+      throw new ExplainedError(told(former))
     }
     const record = await creator(sent)
     creator = begin()

@@ -6,7 +6,7 @@ import { logFailure } from './log'
 const PAUSE = 3000
 
 /** How many parts of the page are on their way. */
-export const partsToCome = ref(0)
+export const partsLoading = ref(0)
 
 /** A part of a page that is loaded once it is needed. Where there is no connection just then, it opens when there is one. */
 export const lazyComponent = <Part extends Component>(load: AsyncComponentLoader<Part>): Part =>
@@ -14,12 +14,12 @@ export const lazyComponent = <Part extends Component>(load: AsyncComponentLoader
 
 async function loaded<Part>(load: () => Promise<Part>): Promise<Part> {
   let message: Toast | undefined
-  partsToCome.value++
+  partsLoading.value++
   for (;;)
     try {
       const part = await load()
       dropToast(message)
-      partsToCome.value--
+      partsLoading.value--
       return part
     } catch (error) {
       if (!message) logFailure('Part of a page', error)

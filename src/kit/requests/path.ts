@@ -1,4 +1,4 @@
-import { TellingError } from './save-failure'
+import { ExplainedError } from './save-failure'
 
 /**
  * Builds a request address or a route path; every value is encoded as one piece:
@@ -13,6 +13,6 @@ export function path(texts: TemplateStringsArray, ...values: unknown[]): string 
     .split('?')[0]!
     .split('/')
     .find((piece) => piece === '.' || piece === '..')
-  if (step) throw new TellingError(`"${step}" cannot be used here. Enter something else.`)
+  if (step) throw new ExplainedError(`"${step}" cannot be used here. Enter something else.`)
   return address
 }

@@ -1,4 +1,4 @@
-import { wasRefused } from './refusals'
+import { wasRejected } from './rejections'
 import { logFailure } from './log'
 
 /**
@@ -16,7 +16,7 @@ export function setReplacer() {
   ) {
     async function putBack(error: unknown) {
       // What has failed may be stored although nobody said so.
-      if (!wasRefused(error)) await remove()
+      if (!wasRejected(error)) await remove()
       if (former.length) await insert(former)
       isEmptied = false
     }
@@ -30,7 +30,7 @@ export function setReplacer() {
       await insert(lines)
       isEmptied = false
     } catch (error) {
-      if (isRemoved || !wasRefused(error))
+      if (isRemoved || !wasRejected(error))
         await putBack(error).catch((error) => logFailure('Replace set', error))
       else isEmptied = wasEmptied
       throw error

@@ -1,8 +1,8 @@
 import { fingerprint } from '../forms/unsaved'
 import { sameId, type Id } from '../values/ids'
-import { lostAnswers } from './lost-answers'
-import { foundOrNone } from './refusals'
-import { missing } from './halfway'
+import { lostResponses } from './lost-responses'
+import { foundOrNone } from './rejections'
+import { notSaved } from './partly-saved'
 import { path } from './path'
 import { sendAll } from './send-all'
 import type { RowService } from './row-service'
@@ -46,7 +46,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
 ) {
   /** All rows there have been, each with what is stored of it. */
   const known = new Map<Row, string>()
-  const lost = lostAnswers<Row, Body>()
+  const lost = lostResponses<Row, Body>()
   /** New rows whose `follow` is still to be done. */
   const unfollowed = new Set<Row>()
 
@@ -112,7 +112,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
       }
     }
     const { failed } = await sendAll([...open, ...gone], send, { atOnce: inOrder ? 1 : undefined })
-    if (failed.length) throw missing(failed, ({ name }) => name)
+    if (failed.length) throw notSaved(failed, ({ name }) => name)
   }
 
   /** Has the next save write every row, changed or not. */

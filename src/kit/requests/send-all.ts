@@ -1,4 +1,4 @@
-import { isTooLate } from './save-failure'
+import { isTimeout } from './save-failure'
 
 interface SendOutcome<Item, Answer> {
   done: { item: Item; answer: Answer }[]
@@ -36,7 +36,7 @@ export async function sendAll<Item, Answer>(
       } catch (reason) {
         const outcome: PromiseRejectedResult = { status: 'rejected', reason }
         outcomes[index] = outcome
-        if (isTooLate(reason)) silence = outcome
+        if (isTimeout(reason)) silence = outcome
       }
       progress?.(++ended, all.length)
       if (silence === outcomes[index]) return

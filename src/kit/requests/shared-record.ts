@@ -3,7 +3,7 @@ import { copyOf } from '../values/copy-of'
 import { sameId, type Id } from '../values/ids'
 import { logFailure } from './log'
 import { mergeLists } from './merge-lists'
-import { FinalError, TellingError } from './save-failure'
+import { FinalError, ExplainedError } from './save-failure'
 
 interface Change<Stored, Answer> {
   /** The record as the screen holds it. */
@@ -26,7 +26,7 @@ export async function changeShared<Stored extends object, Answer>({
   obstacle,
   write,
 }: Change<Stored, Answer>) {
-  const now = await secondLook(held, look)
+  const now = await refreshed(held, look)
   const reason = obstacle?.(now)
   if (reason) throw new FinalError(reason)
   return write(now)
@@ -36,7 +36,7 @@ export async function changeShared<Stored extends object, Answer>({
  * No write waits for a second look. Only what it shows counts: a look that fails, finds nothing or lacks a member says
  * nothing of that. It ends the write by a `FinalError` of its own alone, as `stillListed` does.
  */
-export async function secondLook<Stored extends object>(
+export async function refreshed<Stored extends object>(
   held: Stored,
   look?: () => Promise<Seen<Stored>>,
 ): Promise<Stored> {
@@ -52,12 +52,12 @@ export async function secondLook<Stored extends object>(
   }
 }
 
-/** Like `secondLook`, for a single value: returns `fallback` if `ask` fails or returns undefined. */
+/** Like `refreshed`, for a single value: returns `fallback` if `ask` fails or returns undefined. */
 export async function answerOr<Answer>(
   fallback: Answer,
   ask: () => Promise<Answer | undefined>,
 ): Promise<Answer> {
-  return (await secondLook({ answer: fallback }, async () => ({ answer: await ask() }))).answer
+  return (await refreshed({ answer: fallback }, async () => ({ answer: await ask() }))).answer
 }
 
 /**
@@ -112,7 +112,7 @@ export function sharedEntries<Form extends object>(
     }
     tried = copyOf(form)
     if (!disputed.size) return merged
-    throw new TellingError(
+    throw new ExplainedError(
       `Someone else has changed ${[...disputed].join(' and ')} in the meantime. Save again to replace their changes with yours.`,
     )
   }

@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { toasts } from '../messages/toast'
-import { missing } from './halfway'
-import { TellingError } from './save-failure'
+import { notSaved } from './partly-saved'
+import { ExplainedError } from './save-failure'
 import { useWriting } from './writing'
 
 const told = () => toasts.map(({ message }) => message)
 
 test('a failure is told until the next try, and a second press does nothing', async () => {
   const { busy, write } = useWriting('Region')
-  expect(await write(() => Promise.reject(new TellingError('Goa is taken.')))).toBe(false)
+  expect(await write(() => Promise.reject(new ExplainedError('Goa is taken.')))).toBe(false)
   expect(told()).toEqual(['Not saved. Goa is taken.'])
 
   let end = () => {}
@@ -25,10 +25,10 @@ test('a failure is told until the next try, and a second press does nothing', as
 
 test('an action that has stored a part names the rest, and its screen can say more or say it elsewhere', async () => {
   const { write } = useWriting('Regions')
-  const error = new TellingError('They are taken.')
+  const error = new ExplainedError('They are taken.')
   const fail = () => {
     const failed = ['Goa', 'Pune', null, 'Agra', 'Kochi'].map((item) => ({ item, error }))
-    throw missing(failed, (name) => name)
+    throw notSaved(failed, (name) => name)
   }
   await write(fail)
   const rest = 'Not saved: Goa, Pune, a row without a name and 2 more. They are taken.'

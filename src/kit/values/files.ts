@@ -43,7 +43,7 @@ export const scaledTo = async (longestSide: number, file: File) =>
  * A file that goes out with a record: photos as large as a screen, since those of a camera would take minutes on the way.
  * Moving pictures, drawings and what the browser cannot draw stay as they are, like all other files.
  */
-export const lightened = async (file: File): Promise<File> =>
+export const shrinkPhoto = async (file: File): Promise<File> =>
   /^image\/(?!gif|svg)/.test(file.type) ? scaledTo(PHOTO, file).catch(() => file) : file
 
 const megabytes = (bytes: number) => bytes / 1024 / 1024

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { fittingRows } from './ids'
+import { matchingRows } from './ids'
 import { isOff, isOn } from './switches'
 
 test('rows of others are left out, whatever type their id has; a row that does not say whose it is stays', () => {
   const rows = [{ id: 1, survey_id: 7 }, { id: 2, survey_id: '7' }, { id: 3, survey_id: 8 }, { id: 4 }]
-  expect(fittingRows(rows, { survey_id: 7 }).map(({ id }) => id)).toEqual([1, 2, 4])
+  expect(matchingRows(rows, { survey_id: 7 }).map(({ id }) => id)).toEqual([1, 2, 4])
 })
 
 test.each([

@@ -10,7 +10,7 @@ export const sameId = (a: Id | null | undefined, b: Id | null | undefined) =>
   String(a ?? '') === String(b ?? '')
 
 /** Whether two records hold the same values in some fields; what is left out of both is the same too. */
-export const alike = <One extends object, Other extends object>(
+export const sameValues = <One extends object, Other extends object>(
   one: One,
   other: Other,
   ...fields: readonly (keyof One & keyof Other)[]
@@ -20,7 +20,7 @@ export const alike = <One extends object, Other extends object>(
  * The rows that belong to what was asked for, such as `{ survey_id: 7 }`, out of an answer that may hold more. What a row does
  * not say of itself does not tell it apart.
  */
-export const fittingRows = <Row>(rows: readonly Row[], asked: { [Field in keyof Row]?: unknown }): Row[] =>
+export const matchingRows = <Row>(rows: readonly Row[], asked: { [Field in keyof Row]?: unknown }): Row[] =>
   rows.filter((row) =>
     Object.entries(asked).every(([field, value]) => {
       const own = row[field as keyof Row]

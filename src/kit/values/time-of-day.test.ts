@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addTimes, secsToTime, spokenSpan, timeToSecs } from './time-of-day'
+import { addTimes, secsToTime, durationText, timeToSecs } from './time-of-day'
 
 test('times of day are read with or without their seconds, and durations go on after 24 hours', () => {
   expect(['09:30', '09:30:15', '', '7'].map(timeToSecs)).toEqual([34_200, 34_215, 0, 25_200])
@@ -21,5 +21,5 @@ test.each([
   ['00:01', '1 minute'],
   [null, ''],
 ])('the duration %s reads "%s"', (stored, read) => {
-  expect(spokenSpan(stored)).toBe(read)
+  expect(durationText(stored)).toBe(read)
 })

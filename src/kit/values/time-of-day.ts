@@ -21,7 +21,7 @@ export const secsToTime = (seconds: number): string =>
 const counted = (count: number, unit: string) => (count ? [`${count} ${unit}${count === 1 ? '' : 's'}`] : [])
 
 /** A stored duration for reading: "48 hours", "1 hour 30 minutes"; empty when there is none. */
-export function spokenSpan(duration: string | null | undefined): string {
+export function durationText(duration: string | null | undefined): string {
   const minutes = Math.floor(timeToSecs(duration ?? '') / 60)
   return [...counted(Math.floor(minutes / 60), 'hour'), ...counted(minutes % 60, 'minute')].join(' ')
 }

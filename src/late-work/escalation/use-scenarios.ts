@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 
@@ -46,7 +46,7 @@ export function useScenariosToSetUp() {
     try {
       return await $tenant.get(addressOf(true))
     } catch (error) {
-      if (!wasRefused(error)) throw error
+      if (!wasRejected(error)) throw error
       return { data: { data: await readInUse() } }
     }
   }

@@ -1,4 +1,4 @@
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { isBlank, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 
@@ -92,4 +92,4 @@ export const slabFields = (
 
 /** Returns the fields to save. Those that were not changed are sent as they were loaded. */
 export const changedFields = (kind: SlabKind, share: SlabShare, row: SlabRow, stored: Slab) =>
-  blanksAsRead(slabFields(kind, share, row), slabFields(kind, shareOf(kind, stored), rowOf(stored)), stored)
+  restoreBlanks(slabFields(kind, share, row), slabFields(kind, shareOf(kind, stored), rowOf(stored)), stored)

@@ -95,7 +95,7 @@ export const buildings = (): ScopedList<ListedBuilding> => ({
       name: 'Add Lift',
       icon: mdiElevator,
       page: 'lift_add',
-      tells: ({ building_id, customer_id, cust_branch_id, area_id }) => ({
+      pageParams: ({ building_id, customer_id, cust_branch_id, area_id }) => ({
         query: {
           _from: 'building',
           customer: customer_id,
@@ -109,9 +109,9 @@ export const buildings = (): ScopedList<ListedBuilding> => ({
       ...EDIT,
       name: 'Edit Building',
       page: 'buildingEdit',
-      tells: toPage,
+      pageParams: toPage,
       right: screen_auth('SCN_FMS_BUILDING', 'edit_screen'),
     },
-    { ...VIEW, name: 'View Building', page: 'buildingView', tells: toPage },
+    { ...VIEW, name: 'View Building', page: 'buildingView', pageParams: toPage },
   ],
 })

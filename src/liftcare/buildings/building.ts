@@ -1,5 +1,5 @@
 import { filledForm } from '@/kit/forms/filled-form'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { PLACE, STREET } from '../address/address'
@@ -69,7 +69,7 @@ export function withBlocks(blocks: readonly Block[], count: unknown): Block[] {
 
 /** Returns a changed building as it is saved, with its new and its existing blocks also sent separately. */
 export function updateOf(form: BuildingForm, stored: StoredBuilding) {
-  const { buildingname, ...fields } = blanksAsRead(form, formOf(stored), stored)
+  const { buildingname, ...fields } = restoreBlanks(form, formOf(stored), stored)
   const { id, customer_id } = stored
   const added = form.building_blocks.filter((block) => isBlank(block.id))
   const kept = form.building_blocks.filter((block) => !isBlank(block.id))

@@ -1,11 +1,11 @@
 import { $api } from '@/frame/requests/http'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { readTimeStamp, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 
 /** A contact person for a building. */
 export interface Contact {
@@ -83,7 +83,7 @@ export function contactWriter(
       changeShared({
         held: stored,
         look: async () => (await read()).find(({ id }) => sameId(id, stored.id)),
-        write: (now) => put(stored.id, blanksAsRead(merge(form, formOf(now)), formOf(now), now)),
+        write: (now) => put(stored.id, restoreBlanks(merge(form, formOf(now)), formOf(now), now)),
       })
   }
 
@@ -98,7 +98,7 @@ export function contactWriter(
     known: shown,
     async find(sent: ContactForm) {
       all = await read()
-      earlier = all.filter((one) => !isFormer(one) && alike(one, sent, 'name', 'contact'))
+      earlier = all.filter((one) => !isFormer(one) && sameValues(one, sent, 'name', 'contact'))
       return earlier
     },
     async create(form) {
@@ -107,7 +107,7 @@ export function contactWriter(
     async change(_, form) {
       for (const one of earlier) all = await put(one.id, { ...form, selected_buildings: [buildingOf(one)!] })
       // Add the buildings that were chosen since that attempt.
-      const own = all.filter((one) => !isFormer(one) && alike(one, form, 'name', 'contact'))
+      const own = all.filter((one) => !isFormer(one) && sameValues(one, form, 'name', 'contact'))
       const selected_buildings = form.selected_buildings.filter(
         (id) => !own.some((one) => sameId(buildingOf(one), id)),
       )

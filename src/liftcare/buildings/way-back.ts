@@ -1,16 +1,16 @@
 import { ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { asLeft } from '@/kit/lists/visit-state'
+import { backTo } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
 
 /** Leads back to the list of buildings, with a message if something was changed. */
-export function useWayBack() {
+export function useCancelHandler() {
   const router = useRouter()
   const changes_made = ref(false)
 
   async function goback() {
     // The user may stay on the page to save other changes.
-    if (!(await router.push(asLeft('/building'))) && changes_made.value)
+    if (!(await router.push(backTo('/building'))) && changes_made.value)
       global_push_toast('success', 'Changes made successfully')
   }
   return { changes_made, goback }

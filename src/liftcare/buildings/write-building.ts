@@ -3,7 +3,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { ADDRESS_NAMED } from '../address/address'
 import { savedIn } from '../answered'
 import type { Customer } from '../customers/customer'
@@ -57,7 +57,7 @@ function creator(customer_id: Id, known: () => readonly Building[]) {
     known,
     find: async (sent: BuildingForm) =>
       (await readBuildings(customer_id)).filter((one) =>
-        alike(one, sent, 'buildingname', 'type_of_building', 'streetsector'),
+        sameValues(one, sent, 'buildingname', 'type_of_building', 'streetsector'),
       ),
     create: async (form): Promise<Building> =>
       savedIn(await $api.post('building', { building: { id: null, customer_id, ...form } })),

@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { ContractAnswer } from './stored-contract'
 

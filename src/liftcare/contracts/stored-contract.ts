@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import type { Typed } from '../schedules/lift-entry'
 import {

@@ -3,9 +3,9 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
-import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
+import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { listOf } from '@/kit/requests/list-of'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 
 export interface ApprovedCustomer {
@@ -26,7 +26,7 @@ export async function readApprovedCustomers(team: readonly number[]) {
     status: 'Approved',
     user_id: session.number('USER_ID'),
   }
-  const answers = await askInPortions(team, (reporting) =>
+  const answers = await readInBatches(team, (reporting) =>
     $api.get('customer_dtl', { params: { ...params, reporting } }),
   )
   return joinedById(answers.map((answer) => listOf<ApprovedCustomer>(answer)))
@@ -46,6 +46,6 @@ export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
 /** Returns the code of a customer, or null if the user cannot see that customer. */
 export async function customerCode(customers: ListedRows<ApprovedCustomer>, customer_id: Id | null) {
   if (customers.count === undefined) await customers.readAgain()
-  if (customers.count === undefined) throw new TellingError('The customers could not be loaded.')
+  if (customers.count === undefined) throw new ExplainedError('The customers could not be loaded.')
   return customers.rows.find(({ id }) => sameId(id, customer_id))?.cust_code ?? null
 }

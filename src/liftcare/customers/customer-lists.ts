@@ -72,14 +72,14 @@ const rightTo = (right: 'edit_screen' | 'delete_screen') => screen_auth('SCN_FMS
 const view: PageButton<Customer> = {
   ...VIEW,
   page: 'customer_view',
-  tells: ({ id, cust_code }) => ({ params: { id }, query: { cust_code, mode: 'view' } }),
+  pageParams: ({ id, cust_code }) => ({ params: { id }, query: { cust_code, mode: 'view' } }),
 }
 
 const edit = (): PageButton<Customer> => ({
   ...EDIT,
   right: rightTo('edit_screen'),
   page: 'customer_view',
-  tells: ({ id, cust_code }) => ({ params: { id }, query: { cust_code, mode: 'edit' } }),
+  pageParams: ({ id, cust_code }) => ({ params: { id }, query: { cust_code, mode: 'edit' } }),
 })
 
 const workButtons = (): PageButton<Customer>[] => [
@@ -89,7 +89,7 @@ const workButtons = (): PageButton<Customer>[] => [
     name: 'Add lift',
     icon: mdiElevator,
     page: 'lift_add',
-    tells: ({ id, branch_id }) => ({ query: { customer: id, branch: branch_id ?? undefined } }),
+    pageParams: ({ id, branch_id }) => ({ query: { customer: id, branch: branch_id ?? undefined } }),
   },
 ]
 
@@ -166,7 +166,7 @@ export const customersToApprove = (scope: () => Promise<Scope>): ScopedList<Cust
         color: 'success',
         when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
         page: 'customer_view',
-        tells: ({ id, cust_code }) => ({
+        pageParams: ({ id, cust_code }) => ({
           params: { id },
           query: { cust_code, mode: 'view', approved_status: 'ToApprove' },
         }),

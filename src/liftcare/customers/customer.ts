@@ -1,8 +1,8 @@
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filledForm } from '@/kit/forms/filled-form'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
-import { alike, type Id } from '@/kit/values/ids'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { RejectedRecord } from '../approvals/refusal'
@@ -72,7 +72,7 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
   const { addressline1, addressline2, checkbox, choosefile }: Partial<Customer> = stored ?? unshown
   return {
     id: stored?.id ?? null,
-    ...(stored ? blanksAsRead(fields, formOf(stored), stored) : fields),
+    ...(stored ? restoreBlanks(fields, formOf(stored), stored) : fields),
     addressline1,
     addressline2,
     checkbox,
@@ -103,7 +103,7 @@ export async function customersLike(
   const stored = await Promise.all(named.map(({ id }) => readCustomer(id)))
   return stored
     .filter((one) =>
-      alike(
+      sameValues(
         formOf(one),
         sent,
         'gstno',

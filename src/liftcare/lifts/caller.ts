@@ -1,5 +1,5 @@
 import type { LocationQuery, LocationQueryRaw, RouteLocationRaw } from 'vue-router'
-import { asLeft } from '@/kit/lists/visit-state'
+import { backTo } from '@/kit/lists/visit-state'
 
 /**
  * Returns the way back from a lift: to the quotation or contract that opened it, with `gets` in the query, or
@@ -7,6 +7,6 @@ import { asLeft } from '@/kit/lists/visit-state'
  */
 export function callerOf({ flag, name, id }: LocationQuery, gets: LocationQueryRaw): RouteLocationRaw {
   const path = `${String(name ?? '')}${String(id ?? '')}`
-  if (flag === undefined || !/^\/[^/\\]/.test(path)) return asLeft('/lift')
+  if (flag === undefined || !/^\/[^/\\]/.test(path)) return backTo('/lift')
   return { path, query: { name: '/Lift', flag: 'true', ...gets } }
 }

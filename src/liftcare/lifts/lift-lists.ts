@@ -124,7 +124,7 @@ const rightTo = (right: 'edit_screen' | 'delete_screen') => screen_auth('SCN_FMS
 const userId = () => session.number('USER_ID') ?? 0
 
 const toLift = ({ id }: LiftRow) => ({ params: { id } })
-const view: PageButton<LiftRow> = { ...VIEW, page: 'lift_view', tells: toLift }
+const view: PageButton<LiftRow> = { ...VIEW, page: 'lift_view', pageParams: toLift }
 const copyButton = (copy: (lift: LiftRow) => void): PageButton<LiftRow> => ({
   name: 'Copy',
   icon: mdiContentCopy,
@@ -151,11 +151,17 @@ export const approvedLifts = (
     {
       ...EDIT,
       page: 'lift_edit',
-      tells: toLift,
+      pageParams: toLift,
       right: rightTo('edit_screen'),
       when: (lift) => !isDropped(lift),
     },
-    { name: 'Transfer Lift', icon: mdiSwapHorizontal, page: 'lift_transfer', tells: toLift, when: isDropped },
+    {
+      name: 'Transfer Lift',
+      icon: mdiSwapHorizontal,
+      page: 'lift_transfer',
+      pageParams: toLift,
+      when: isDropped,
+    },
     view,
     copyButton(copy),
   ],
@@ -179,7 +185,7 @@ const unapproved = (
 
 export const pendingLifts = (copy: (lift: LiftRow) => void, inactive_temp: (lift: LiftRow) => void) =>
   unapproved('Pending lifts', 'get_lift_pending_dataset', 'Lift_pending_header', [
-    { ...EDIT, page: 'lift_edit', tells: toLift, right: rightTo('edit_screen') },
+    { ...EDIT, page: 'lift_edit', pageParams: toLift, right: rightTo('edit_screen') },
     view,
     copyButton(copy),
     { ...INACTIVATE, name: 'Inactive', right: rightTo('delete_screen'), press: inactive_temp },
@@ -199,7 +205,7 @@ export const liftsToApprove = () =>
         name: 'Approve',
         title: ({ lift_code }) => `Approve ${lift_code}`,
         when: ({ open_approved_users }) => open_approved_users?.includes(userId()),
-        tells: ({ id }) => ({ params: { id }, query: { approve_flag: 'true' } }),
+        pageParams: ({ id }) => ({ params: { id }, query: { approve_flag: 'true' } }),
       },
     ],
     { logged_user_id: userId() },

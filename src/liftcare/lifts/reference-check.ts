@@ -1,4 +1,4 @@
-import { alike } from '@/kit/values/ids'
+import { sameValues } from '@/kit/values/ids'
 import { referenceRefusal, type Reference } from './reference'
 
 /**
@@ -11,7 +11,8 @@ export function referenceCheck(reference: () => Reference, refuse: (message: str
 
   function isFree(): Promise<boolean> {
     const sent = reference()
-    if (checked && alike(checked.sent, sent, 'reference_type', 'reference_type_value')) return checked.isFree
+    if (checked && sameValues(checked.sent, sent, 'reference_type', 'reference_type_value'))
+      return checked.isFree
     const check = async () => {
       const refusal = await referenceRefusal(sent)
       if (!refusal) return true

@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { alike } from '@/kit/values/ids'
+import { sameValues } from '@/kit/values/ids'
 import { readListed } from '../lists/scoped-list'
 import { approvedLifts, pendingLifts } from './lift-lists'
 import type { LiftRow } from './lift-row'
@@ -56,5 +56,5 @@ export async function ownLifts(reference: Reference): Promise<LiftRow[]> {
     readListed(pendingLifts(unpressed, unpressed), words),
     readListed(approvedLifts(unpressed), words),
   ])
-  return lists.flat().filter((lift) => alike(lift, reference, 'reference_type', 'reference_type_value'))
+  return lists.flat().filter((lift) => sameValues(lift, reference, 'reference_type', 'reference_type_value'))
 }

@@ -35,7 +35,7 @@ export interface PageButton<Row> extends Omit<RowButton<Row>, 'to'> {
   /** The name of the route. */
   page?: string
   /** Returns the params and the query for the route. */
-  tells?(row: Row): Omit<RouteLocationNamedRaw, 'name'>
+  pageParams?(row: Row): Omit<RouteLocationNamedRaw, 'name'>
 }
 
 /** A request for a page of a list, with the scope of the user. `readAgain` reloads the list. */
@@ -209,13 +209,13 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   }
 
   const router = useRouter()
-  const buttons = (told.buttons ?? []).map(({ page, tells, ...button }): RowButton<Row> => {
+  const buttons = (told.buttons ?? []).map(({ page, pageParams, ...button }): RowButton<Row> => {
     if (!page) return button
     const isThere = router.hasRoute(page)
     return {
       ...button,
       right: isThere && button.right !== false,
-      to: isThere && !button.press ? (row) => ({ name: page, ...tells?.(row) }) : undefined,
+      to: isThere && !button.press ? (row) => ({ name: page, ...pageParams?.(row) }) : undefined,
     }
   })
 

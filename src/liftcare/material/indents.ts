@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import type { Scope } from '../lists/user-scope'
@@ -26,6 +26,6 @@ async function askRequests(team: Team, question: Question): Promise<ListAnswer<I
 
 export const askIndents = (team: Team) => (question: Question & { scope: Scope }) =>
   askByAddress('get_indent_landing_data')<Indent>(question).catch((error: unknown) => {
-    if (!wasRefused(error)) throw error
+    if (!wasRejected(error)) throw error
     return askRequests(team, question)
   })

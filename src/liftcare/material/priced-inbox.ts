@@ -3,7 +3,7 @@ import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { session } from '@/frame/session/session'
 import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
 import type { ListedDocument, PricedKind, PricedTab } from './priced-document'
 import { readQuotation } from './priced-reads'
@@ -47,7 +47,7 @@ export async function askInbox(
   { page, size, whole }: Pick<Question, 'page' | 'size' | 'whole'>,
   refusal: unknown,
 ): Promise<ListAnswer<ListedDocument>> {
-  const all = wasRefused(refusal) && (await readDocuments(kind, tab))
+  const all = wasRejected(refusal) && (await readDocuments(kind, tab))
   if (!all || (!all.length && !(await decides(kind)))) throw refusal
   const data = whole ? all : all.slice((page - 1) * size, page * size)
   return { data: { data, count: all.length } }

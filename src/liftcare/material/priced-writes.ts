@@ -4,8 +4,8 @@ import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { ifListed } from '@/kit/requests/refusals'
-import { missing } from '@/kit/requests/halfway'
+import { ifListed } from '@/kit/requests/rejections'
+import { notSaved } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
 import { sendAll, filterAsync } from '@/kit/requests/send-all'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -134,7 +134,7 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       async run() {
         const { failed } = await sendAll(left, storeLine)
         left = failed.map(({ item }) => item)
-        if (failed.length) throw missing(failed, ({ item_name }) => item_name)
+        if (failed.length) throw notSaved(failed, ({ item_name }) => item_name)
       },
     },
     { failure: 'The contract was created, but was not sent for approval.', run: () => open(Number(id)) },

@@ -5,7 +5,7 @@ import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { numberOf } from '../schedules/figures'
 import { readQuotation, readQuotedLines, type Quotation, type QuotedLine } from './priced-reads'
@@ -50,7 +50,7 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
       failure: 'The quotation was not changed.',
       sends: () => totalOf(lines()),
       async run() {
-        const now = await secondLook(known, () => readQuotation(quotationId))
+        const now = await refreshed(known, () => readQuotation(quotationId))
         const isOwn =
           Number(now.version) === next && tried !== undefined && numberOf(now.total_amt) === numberOf(tried)
         if (now.status !== known.status || (Number(now.version) !== Number(known.version) && !isOwn))
@@ -93,7 +93,7 @@ export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[
     {
       failure: 'The quotation was not approved.',
       async run() {
-        const look = secondLook(known, () => readQuotation(quotationId))
+        const look = refreshed(known, () => readQuotation(quotationId))
         const [now, isOpen] = await Promise.all([look, approval.isOpen()])
         if (!isOpen || Number(now.version) !== Number(known.version)) throw new FinalError(CHANGED)
         const mr_quotation = { status: 'Quotation Approved' }

@@ -87,7 +87,7 @@ const requests = (
 const view: PageButton<ListedRequest> = {
   ...VIEW,
   page: 'material_request_view',
-  tells: ({ id }) => ({ params: { id } }),
+  pageParams: ({ id }) => ({ params: { id } }),
 }
 
 export const approvedRequests = (team: Team, quote: (request: ListedRequest) => void) =>

@@ -101,7 +101,7 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
           name: 'Approve',
           page: 'material_request_approval',
           when: ({ open_approved_users }) => open_approved_users?.includes(userId()),
-          tells: ({ id }) => ({ params: { id } }),
+          pageParams: ({ id }) => ({ params: { id } }),
         },
       ],
     }

@@ -1,6 +1,6 @@
 import { fingerprint } from '@/kit/forms/unsaved'
 import { sendAll, sendEach } from '@/kit/requests/send-all'
-import { TellingError, reasonOf } from '@/kit/requests/save-failure'
+import { ExplainedError, reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 
 interface StoredLine {
@@ -37,14 +37,14 @@ export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>
       return false
     })
     if (!remove && left.length)
-      throw new TellingError(
+      throw new ExplainedError(
         `Already saved, and can no longer be changed: ${left.map(({ name }) => name).join(', ')}. Enter the same details as before.`,
       )
     await sendEach(left, ({ id }) => remove!(id))
     tried = new Set(lines.map(fingerprint))
     const { failed } = await sendAll(missing, create)
     if (failed[0])
-      throw new TellingError(
+      throw new ExplainedError(
         `${failed.length} of ${lines.length} lines could not be saved. ${reasonOf(failed[0].error)}`,
       )
   }

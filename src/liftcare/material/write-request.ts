@@ -4,10 +4,10 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { foundOrNone, ifListed } from '@/kit/requests/refusals'
+import { foundOrNone, ifListed } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { fittingRows, type Id } from '@/kit/values/ids'
+import { matchingRows, type Id } from '@/kit/values/ids'
 import { NOTHING } from '../lists/scoped-list'
 import { readLines, requestLine, type RequestRow, type RequestType } from './request'
 import { lineStore } from './store-lines'
@@ -54,7 +54,7 @@ async function begunRequests(
     foundOrNone(ifListed(read('get_mr_landing_data_pending'))),
     foundOrNone(read('get_mr_landing_data')),
   ])
-  const begun = fittingRows([...(waiting ?? []), ...approved], { lift_code })
+  const begun = matchingRows([...(waiting ?? []), ...approved], { lift_code })
     .filter(({ item_requested }) => String(item_requested) === '0')
     .sort((one, other) => Number(one.id) - Number(other.id))
   return begun.length || waiting || !waits ? begun : undefined

@@ -5,7 +5,7 @@ import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT } from '@/kit/lists/row-buttons'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
@@ -177,7 +177,7 @@ export function ticketList(
     scope: readUserScope,
     async ask(question) {
       await (roles.hasFailed ? roles.readAgain() : roles.whenRead())
-      if (roles.hasFailed) throw new TellingError('Your roles could not be loaded.')
+      if (roles.hasFailed) throw new ExplainedError('Your roles could not be loaded.')
       const asked = period()
       return roles.isAdmin || !own
         ? askByAddress(address, asked)<ListedTicket>(question)

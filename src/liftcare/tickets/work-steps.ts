@@ -4,7 +4,7 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
@@ -204,7 +204,7 @@ export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
       run() {
         if (isTold || fingerprint(wordsOf(verdict())) === fingerprint(wordsOf(sent))) return
         isTold = true
-        throw new TellingError('Your later changes are not in it. Press again to continue.')
+        throw new ExplainedError('Your later changes are not in it. Press again to continue.')
       },
     },
   ]

@@ -1,4 +1,4 @@
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { toId, toIds, type Id } from '@/kit/values/ids'
 
 /** An employee in the bulk edit. Fields that have no input are sent back unchanged. */
@@ -33,7 +33,7 @@ export const bulkLine = (row: BulkLine): BulkLine => ({
 /** Builds the request from the edited lines. `read` holds the saved row for each of them. */
 export const bulkBody = (lines: readonly BulkLine[], read: readonly BulkLine[], updated_by: string) =>
   lines.map((edited, place) => {
-    const line = blanksAsRead(edited, bulkLine(read[place]!), read[place]!)
+    const line = restoreBlanks(edited, bulkLine(read[place]!), read[place]!)
     return {
       id: line.id,
       branch_id: line.branch,

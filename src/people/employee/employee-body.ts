@@ -1,5 +1,5 @@
 import type { Id } from '@/kit/values/ids'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { routeParts, type RouteRow } from '../route-parts'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 
@@ -68,7 +68,7 @@ export function changedEmployee(form: EmployeeForm, loaded: EmployeeRecord, user
   const body = employeeBody(form)
   const hadNoNumber = Array.isArray(loaded.mobile) && loaded.mobile.length === 0
   return {
-    ...blanksAsRead(body, employeeBody(employeeForm(loaded)), loaded),
+    ...restoreBlanks(body, employeeBody(employeeForm(loaded)), loaded),
     // Keep the saved format, text or list: charts show this value as it is.
     ...(typeof loaded.week_off === 'string' && { week_off: body.week_off.join(', ') }),
     // For an employee without numbers, the form shows an empty one, which is not saved.

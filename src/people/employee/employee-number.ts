@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 

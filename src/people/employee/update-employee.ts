@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { dayjs, STORED_MOMENT } from '@/kit/values/dates'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -90,7 +90,7 @@ async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord) {
   if (account) {
     const user_update = { secondary_branch, secondary_route }
     await $tenant.put(path`users_update_secondarybranch/${email}`, { user_update })
-  } else if (left && !alike(loaded, saved, 'secondary_branch', 'secondary_route')) {
+  } else if (left && !sameValues(loaded, saved, 'secondary_branch', 'secondary_route')) {
     global_push_toast('warning', left)
   }
 }

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { createOnce } from '@/kit/requests/create-once'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { accountWith } from './account-with'
@@ -43,7 +43,7 @@ export function accountAdder(mail: boolean, origin = currentOrigin()) {
   return async function (user: NewAccount): Promise<Account> {
     const record = await create(user).catch(async (error) => {
       // An earlier attempt may have created the account and lost the response.
-      const known = wasRefused(error) && (await findAccount(user, origin).catch(() => undefined))
+      const known = wasRejected(error) && (await findAccount(user, origin).catch(() => undefined))
       if (!known) throw error
       await change(known, user)
       return known

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import type { Grant } from './product-lines'
 import { postGrants, readGrants } from './user-products'
@@ -26,7 +26,7 @@ export async function replaceProducts(
   try {
     await $tenant.get('update_puductform_users_id', { params: { users_id: user } })
   } catch (error) {
-    return { error, failed: [], lost: wasRefused(error) ? [] : await putBack(user, held, []) }
+    return { error, failed: [], lost: wasRejected(error) ? [] : await putBack(user, held, []) }
   }
   const { done, failed } = await postGrants(user, wanted)
   if (failed.length === 0) return { failed: [], lost: [] }

@@ -1,7 +1,7 @@
 import { ANALYTICS_PRODUCT, registerAnalyticsUser } from '@/analytics/analytics-users'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/send-all'
@@ -48,7 +48,7 @@ export async function grantProducts(
   /** Products that the user already has and that are not granted again. */
   held: readonly Grant[] = [],
 ) {
-  const isHeld = (grant: Grant) => held.some((one) => alike(one, grant, 'product_id', 'effective_from'))
+  const isHeld = (grant: Grant) => held.some((one) => sameValues(one, grant, 'product_id', 'effective_from'))
   const open = grants.filter((grant) => !isHeld(grant))
   const { failed } = await postGrants(account.id, open, origin)
   const granted = grants.filter((grant) => !failed.some(({ item }) => item === grant))

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { inPortions } from '@/kit/requests/portions'
+import { inBatches } from '@/kit/requests/batches'
 import type { Id } from '@/kit/values/ids'
 import { onlyPairs, type Pair } from '../targets/read-targets'
 import type { LoadedActuals, SelfRating } from './actual-record'
@@ -25,7 +25,7 @@ export async function readActuals(year: string, whose: readonly Pair[] | Id): Pr
   }
   if (!Array.isArray(whose)) return ask({ emp_id: whose })
   const answers = await Promise.all(
-    inPortions(whose as readonly Pair[]).map(async (pairs) => {
+    inBatches(whose as readonly Pair[]).map(async (pairs) => {
       const { data, self_rating } = await ask(namesOf(pairs))
       const named = data.map((kpi) => ({ ...kpi, employee_id: kpi.origin_emp_id, kpi_id: kpi.origin_kpi_id }))
       return { data: onlyPairs(named, pairs), self_rating }
@@ -44,7 +44,7 @@ export async function readDays(
   range: { from_date: string; to_date: string },
 ): Promise<StoredDay[]> {
   const answers = await Promise.all(
-    inPortions(whose).map(async (pairs) => {
+    inBatches(whose).map(async (pairs) => {
       const { data: answer } = await $tenant.get('get_load_Daily_targets_actuals', {
         params: { entity_id: session.text('ENTITY_ID'), active_year: year, ...namesOf(pairs), ...range },
       })

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
-import { HalfwayError, reasonOf } from '@/kit/requests/save-failure'
+import { PartlySavedError, reasonOf } from '@/kit/requests/save-failure'
 import { answerOr } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
@@ -79,7 +79,7 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
       mayBeSaved = false
     } catch (error) {
       logFailure('Actuals', error)
-      throw new HalfwayError(`${missing} of ${all} actuals were not saved. ${reasonOf(error)}`)
+      throw new PartlySavedError(`${missing} of ${all} actuals were not saved. ${reasonOf(error)}`)
     }
   }
 }

@@ -1,4 +1,4 @@
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { shownDate } from '@/kit/values/dates'
 import type { ActualRow } from './actual-record'
 
@@ -21,7 +21,7 @@ export function refuseReplacing(others: readonly ActualRow[]) {
   const names = others.map(
     ({ kpi, date, period }) => `${kpi.assigned_kpi}, ${date ? shownDate(date) : period}`,
   )
-  throw new TellingError(
+  throw new ExplainedError(
     `Someone else has changed these in the meantime: ${names.join('; ')}. Save again to replace their changes with yours.`,
   )
 }

@@ -4,7 +4,7 @@ import { $tenant } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
-import { inPortions } from '@/kit/requests/portions'
+import { inBatches } from '@/kit/requests/batches'
 import { sameId } from '@/kit/values/ids'
 import { targetsOfAllYears } from '../targets/read-targets'
 import { readWeightages } from '../weightage/weightage'
@@ -40,7 +40,7 @@ interface Pair {
 
 /** Whether one of these assignments has a weightage or a target. */
 export async function isNeeded(pairs: readonly Pair[]): Promise<boolean> {
-  return (await Promise.all(inPortions(pairs).map(isOneNeeded))).includes(true)
+  return (await Promise.all(inBatches(pairs).map(isOneNeeded))).includes(true)
 }
 
 async function isOneNeeded(pairs: Pair[]): Promise<boolean> {

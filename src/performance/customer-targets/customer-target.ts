@@ -1,4 +1,4 @@
-import { fittingRows, sameId, type Id } from '@/kit/values/ids'
+import { matchingRows, sameId, type Id } from '@/kit/values/ids'
 import { firstFault } from '@/kit/values/numbers'
 
 /** The `employee_name` of a customer who has no target yet. */
@@ -24,7 +24,7 @@ export interface TargetRow {
 
 /** Returns the targets of one year. Customers who only have targets in other years get an empty row. */
 export function targetsIn(year: string, read: readonly TargetRow[]): TargetRow[] {
-  const rows = fittingRows(read, { year })
+  const rows = matchingRows(read, { year })
   for (const row of read) {
     if (rows.some(({ customer_id }) => sameId(customer_id, row.customer_id))) continue
     rows.push({ ...row, id: null, employee_id: null, employee_name: NEW_EMPLOYEE, Month: null, target: null })

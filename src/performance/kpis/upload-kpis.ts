@@ -1,11 +1,11 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { missing } from '@/kit/requests/halfway'
+import { notSaved } from '@/kit/requests/partly-saved'
 import { listOf } from '@/kit/requests/list-of'
-import { isUnknown } from '@/kit/requests/refusals'
+import { isNotFound } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
-import { HalfwayError } from '@/kit/requests/save-failure'
+import { PartlySavedError } from '@/kit/requests/save-failure'
 import type { Named } from '@/frame/masters/named-records'
 import { blankKpi, kpiBody } from './kpi'
 import type { KpiLookups, UploadedKpi } from './kpi-upload'
@@ -33,7 +33,7 @@ export async function uploadKpis(records: UploadedKpi[]) {
       tbl_kpi_addition: records.map((record) => ({ ...record, ...shared })),
     })
   } catch (error) {
-    if (!isUnknown(error)) throw error
+    if (!isNotFound(error)) throw error
     await addOneByOne(records)
   }
 }
@@ -49,6 +49,8 @@ async function addOneByOne(records: UploadedKpi[]) {
   if (!failed[0]) return
   if (!done.length) throw failed[0].error
   const stored = done.map(({ item }) => item.kpi_name).join(', ')
-  const { message } = missing(failed, ({ kpi_name }) => kpi_name)
-  throw new HalfwayError(`Saved: ${stored}. Remove these from the workbook before you try again. ${message}`)
+  const { message } = notSaved(failed, ({ kpi_name }) => kpi_name)
+  throw new PartlySavedError(
+    `Saved: ${stored}. Remove these from the workbook before you try again. ${message}`,
+  )
 }

@@ -4,7 +4,7 @@ import { readRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { Plan } from './idp'
 
 /** The fields of a plan that are sent, which differ between the screens. */
@@ -13,7 +13,7 @@ type Sent = Partial<Plan> & { created_by?: Id }
 async function find(sent: Sent) {
   const address = path`idp?active=true&entity_id=${session.text('ENTITY_ID')}`
   return listOf<Plan>(await $tenant.get(address)).filter((plan) =>
-    alike(plan, sent, 'plans', 'status', 'completion_date'),
+    sameValues(plan, sent, 'plans', 'status', 'completion_date'),
   )
 }
 

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { now } from '@/kit/values/dates'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 
 export interface StoredMessage {
   id: Id
@@ -24,7 +24,7 @@ export function newMessage(description: string, raised_to: Id, raised_by: Id) {
   const create = createOnce({
     find: async (sent: typeof message) =>
       (await readMessages(raised_to, raised_by)).filter((stored) =>
-        alike(stored, sent, 'description', 'raised_date', 'raised_by'),
+        sameValues(stored, sent, 'description', 'raised_date', 'raised_by'),
       ),
     // No one sends the same message twice within a second.
     known: () => [],

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import type { TargetChoice } from './target-bodies'
 import type { AssignedTarget } from './target-record'
 
@@ -17,7 +17,7 @@ const send = (address: string, params: object) =>
     () => true,
     (error) => {
       logFailure(address, error)
-      return !wasRefused(error)
+      return !wasRejected(error)
     },
   )
 

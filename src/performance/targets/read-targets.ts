@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
-import { inPortions } from '@/kit/requests/portions'
+import { inBatches } from '@/kit/requests/batches'
 import type { Id } from '@/kit/values/ids'
 import type { AssignedTarget } from './target-record'
 
@@ -55,7 +55,7 @@ const reader =
 const inParts =
   (read: TargetReader): TargetReader =>
   async (pairs, year) =>
-    (await Promise.all(inPortions(pairs).map((portion) => read(portion, year)))).flat()
+    (await Promise.all(inBatches(pairs).map((portion) => read(portion, year)))).flat()
 
 export const manyTargets = reader((pairs, year) =>
   $tenant.post('employee_target_filter_kpi_year_multi', questionOf(pairs, year)),

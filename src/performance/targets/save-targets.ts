@@ -4,8 +4,8 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { resumable } from '@/kit/requests/chain'
-import { wasRefused } from '@/kit/requests/refusals'
-import { secondLook } from '@/kit/requests/shared-record'
+import { wasRejected } from '@/kit/requests/rejections'
+import { refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { targetsOfYear, type Pair } from './read-targets'
@@ -117,12 +117,12 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
 }
 
 /** Whether the save was rejected, with or without an error status. */
-export const isRefusal = (error: unknown) => error instanceof TargetRefusal || wasRefused(error)
+export const isRefusal = (error: unknown) => error instanceof TargetRefusal || wasRejected(error)
 
 /** Throws if the save would replace targets that others have set in the meantime. A retry replaces them. */
 async function refuseReplacing(targets: readonly AssignedTarget[], year: string) {
   const known = new Set(targets.map(({ vr_set_target_id: id }) => String(id)))
-  const now = await secondLook(targets, () => targetsOfYear(targets, year))
+  const now = await refreshed(targets, () => targetsOfYear(targets, year))
   const newer = now.filter(({ vr_set_target_id: id }) => id && !known.has(String(id)))
   const others = targets.filter((target) => {
     const other = newer.find(

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { changeShared, secondLook } from '@/kit/requests/shared-record'
+import { changeShared, refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { changeWithHistory } from '../change-history'
 import { kpisOf, percentOf, readWeightages, type Weightage } from './weightage'
@@ -21,7 +21,7 @@ export const unassignWeightage = ({ id }: Weightage, day: string) =>
 
 /** Activates a weightage again, unless the KPI has another one or the employee no longer has the KPI. */
 export async function assignWeightage({ id, employee_id, kpi_id }: Weightage, day: string) {
-  const kpis = await secondLook([{ kpi_id }], async () =>
+  const kpis = await refreshed([{ kpi_id }], async () =>
     listOf<{ kpi_id: Id }>(await $tenant.get('employee_kpi/multi_filter', { params: kpisOf(employee_id) })),
   )
   if (!kpis.some((kpi) => sameId(kpi.kpi_id, kpi_id)))

@@ -7,7 +7,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/latest-only'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Entry, Mode } from '../two-lists/entry'
 import {
@@ -192,9 +192,9 @@ export function useWeightageEntry(filters: Filters) {
   /** Loads the latest weightages and keeps the user's entries. Returns true if others have changed them. */
   async function catchUp(): Promise<boolean> {
     const before = snapshot()
-    const now = await secondLook(counted, () => rowsIfAny(readStored()))
+    const now = await refreshed(counted, () => rowsIfAny(readStored()))
     if (mode.value === 'kpi')
-      employees.rows = await secondLook([...employees.rows], () => rowsIfAny(readHolders()))
+      employees.rows = await refreshed([...employees.rows], () => rowsIfAny(readHolders()))
     const ids = new Map([...now, ...lines.value].map((one) => [String(idOf(one)), idOf(one)]))
     const latest = [...ids.values()].flatMap((id) => {
       const line = lines.value.find((one) => sameId(idOf(one), id))

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import type { Month } from '@/performance/year/appraisal-year'
 import {
   actualRows,
@@ -61,7 +61,7 @@ export const figureKinds = {
     async store(rows, form) {
       const emptied = rows.filter((row) => hasResult(row) && !String(row.actual ?? ''))
       if (emptied.length)
-        throw new TellingError(
+        throw new ExplainedError(
           `Saved results can be changed here, but not cleared: ${emptied.map(({ month }) => month).join(', ')}.`,
         )
       await $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) })

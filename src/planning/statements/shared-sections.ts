@@ -1,4 +1,4 @@
-import { secondLook, sharedEntries } from '@/kit/requests/shared-record'
+import { refreshed, sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import {
   completed,
@@ -36,7 +36,7 @@ export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
     merges.set(section, sharedEntries(cells, names))
   }
 
-  const readAgain = (section: Section) => secondLook(sheet[section], () => readSection(kind, id, section))
+  const readAgain = (section: Section) => refreshed(sheet[section], () => readSection(kind, id, section))
 
   /** Updates the cells that the user has not edited to their latest saved values. */
   async function takeOver(section: Section) {

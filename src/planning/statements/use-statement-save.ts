@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { wasRefused } from '@/kit/requests/refusals'
-import { halfway, missing } from '@/kit/requests/halfway'
+import { wasRejected } from '@/kit/requests/rejections'
+import { partlySaved, notSaved } from '@/kit/requests/partly-saved'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -70,7 +70,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
 
   /** Saves the rows of some sections, either all of them or those that have changed. */
   async function store(sections: readonly Section[], all = false) {
-    await findNewRows().catch(halfway('It could not be checked which rows are saved.'))
+    await findNewRows().catch(partlySaved('It could not be checked which rows are saved.'))
     const lines = sections.flatMap((section) => sheet[section].map((row) => ({ section, row })))
     const { failed } = await sendAll(
       all ? lines : lines.filter(({ row }) => isDue(row)),
@@ -78,16 +78,18 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     )
     if (!failed.length) return
     for (const { item, error } of failed) {
-      if (item.row.id === undefined && !wasRefused(error)) mayBeSaved.add(item.section)
+      if (item.row.id === undefined && !wasRejected(error)) mayBeSaved.add(item.section)
     }
-    throw missing(failed, ({ row }) => row.particular)
+    throw notSaved(failed, ({ row }) => row.particular)
   }
 
   /** Notes in the header whether assets and liabilities differ in any month. */
   const mark = (flag: 0 | 1) =>
     $tenant
       .put(path`/${kind.header}/${header().id}`, { [kind.header]: { flag } })
-      .catch(halfway(`The statement does not show yet that the balance ${flag ? 'differs' : 'is right'}.`))
+      .catch(
+        partlySaved(`The statement does not show yet that the balance ${flag ? 'differs' : 'is right'}.`),
+      )
 
   /** Notes in the header who has changed the rows. */
   const audit = () =>
@@ -95,7 +97,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
       .put(path`${kind.header}/${header().id}`, {
         [kind.header]: { active: true, updated_by_id: session.number('USER_ID') },
       })
-      .catch(halfway('The rows are saved, but the statement does not show yet who changed them.'))
+      .catch(partlySaved('The rows are saved, but the statement does not show yet who changed them.'))
 
   return reactive({
     saving,

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { secondLook, stillListed } from '@/kit/requests/shared-record'
+import { refreshed, stillListed } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import type { CaseTask } from './expected-dates'
 
@@ -23,7 +23,7 @@ export interface CaseInstance {
 
 /** Throws if the case has been replaced or inactivated since it was opened. */
 export const expectRunning = (instance: CaseInstance) =>
-  secondLook(instance, () =>
+  refreshed(instance, () =>
     stillListed(
       async () =>
         listOf<CaseInstance>(

@@ -4,7 +4,7 @@ import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { global_push_toast } from '@/kit/messages/toast'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
 import { mayClose, type ClassedCaseTask } from '../mytasks/due-class'
@@ -69,7 +69,7 @@ export async function latestRows(
 ): Promise<CaseTaskRow[]> {
   const marks = shown.filter(({ isMarked, isStored }) => isMarked && !isStored)
   const taken: string[] = []
-  const stored = await secondLook(shown, () => readCaseRows(instance))
+  const stored = await refreshed(shown, () => readCaseRows(instance))
   const rows = stored.map((row) => {
     const mark = marks.find(({ id }) => sameId(id, row.id))
     if (!mark) return row

@@ -2,12 +2,12 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { reasonOf, TellingError } from '@/kit/requests/save-failure'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { reasonOf, ExplainedError } from '@/kit/requests/save-failure'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
 import { clearEscalation, tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
 import {
@@ -97,7 +97,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
         (found) =>
           isFresh(found) &&
           countText(found.total_record) === '0' &&
-          alike(found, draft, 'start_date', 'particulars'),
+          sameValues(found, draft, 'start_date', 'particulars'),
       ),
     // A case without tasks is an unfinished attempt and can be continued, whoever started it.
     known: () => [],
@@ -160,7 +160,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       isReplaced = true
     } catch (error) {
       // Without a response, the old case may or may not be gone.
-      isHalfStored ||= !wasRefused(error)
+      isHalfStored ||= !wasRejected(error)
       throw error
     }
   }
@@ -176,7 +176,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       isHalfStored = false
     } catch (error) {
       if (replaces === undefined) throw error
-      throw new TellingError(
+      throw new ExplainedError(
         `The old case has been removed, but the new one is not complete. ${reasonOf(error)}`,
       )
     }

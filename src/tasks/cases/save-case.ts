@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { now, today } from '@/kit/values/dates'
@@ -89,7 +89,7 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
       })
     })
     const [refused, unmoved] = [true, false].map((wanted) =>
-      moved.failed.filter(({ error }) => wasRefused(error) === wanted).map(({ item }) => item.row.name),
+      moved.failed.filter(({ error }) => wasRejected(error) === wanted).map(({ item }) => item.row.name),
     ) as [string[], string[]]
     // A late task is closed even if the user may not move the tasks after it.
     if (refused.length)

@@ -1,8 +1,8 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Origin } from '@/frame/session/origin'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { sendEach } from '@/kit/requests/send-all'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { addedDates, newDates } from './added-dates'
@@ -67,7 +67,7 @@ async function comingDate(
     const { frequency, start_date, start_time, end_time, actual_start_date, end_date } = first
     return { frequency, start_date, start_time, end_time, actual_start_date, end_date }
   }
-  throw new TellingError('All dates of the plan have passed. Add a date in the future.')
+  throw new ExplainedError('All dates of the plan have passed. Add a date in the future.')
 }
 
 /** Returns occurrences for dates that were added to the plan and come before a person's open work. */

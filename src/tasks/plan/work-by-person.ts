@@ -1,6 +1,6 @@
 import type { Origin } from '@/frame/session/origin'
 import { global_push_toast } from '@/kit/messages/toast'
-import { fewNames } from '@/kit/requests/halfway'
+import { fewNames } from '@/kit/requests/partly-saved'
 import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/send-all'
 import { today } from '@/kit/values/dates'

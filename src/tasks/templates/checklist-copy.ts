@@ -1,5 +1,5 @@
 import { createOnce } from '@/kit/requests/create-once'
-import { missing } from '@/kit/requests/halfway'
+import { notSaved } from '@/kit/requests/partly-saved'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -106,7 +106,7 @@ export function checklistCopy(service: RowService) {
     const open = rows.filter(({ checklist_tasks_id }) => !marked.has(checklist_tasks_id))
     const { done, failed } = await sendAll(open, ({ checklist_tasks_id }) => markTask(checklist_tasks_id))
     for (const { item } of done) marked.add(item.checklist_tasks_id)
-    if (failed.length) throw missing(failed, ({ name }) => name)
+    if (failed.length) throw notSaved(failed, ({ name }) => name)
   }
 
   /** Saves the subtasks. Those without a task are left out. */

@@ -1,6 +1,6 @@
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'

@@ -4,7 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { alike, fittingRows, isBlank, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, matchingRows, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hasNoAnswers } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionType } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
@@ -67,7 +67,7 @@ const questionCreator = (survey: Id) =>
   createOnce({
     find: async (sent: ReturnType<typeof heading>) =>
       (await readQuestions(survey)).filter(
-        (stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type'),
+        (stored) => hasNoAnswers(stored) && sameValues(stored, sent, 'question', 'question_type'),
       ),
     known: () => [],
     create: async (sent) =>
@@ -80,7 +80,7 @@ const questionCreator = (survey: Id) =>
   })
 
 export const readAnswers = async (question: Id) =>
-  fittingRows(
+  matchingRows(
     listOf<StoredAnswer>(
       await $tenant.get('get_survey_answer_edit', {
         params: { entity: session.text('ENTITY_ID'), question_id: question },

@@ -6,7 +6,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { readFirstSheet, SheetError } from '@/kit/values/sheets'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { Audience } from '../survey'
 import { sheetCustomers } from './sheet-customers'
 
@@ -57,7 +57,7 @@ const askOnce = () =>
     async find(sent: Person) {
       const params = { survey_id: sent.survey_id, entity_id: session.text('ENTITY_ID') }
       const asked = listOf<Person & { id: Id }>(await $tenant.get('survey_campaign/bySurvey', { params }))
-      return asked.filter((person) => alike(person, sent, 'name', 'email'))
+      return asked.filter((person) => sameValues(person, sent, 'name', 'email'))
     },
     async create(survey_customer_upload) {
       await $tenant.post('survey_customer_uploads', { survey_customer_upload })

@@ -4,7 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared } from '@/kit/requests/shared-record'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import type { attendanceBody, Visit, VisitPlan, VisitStatus } from '../visit'
 
 export const changeVisit = (id: Id, clientvisits: object) =>
@@ -80,7 +80,7 @@ export const unplannedAttender = () =>
   createOnce({
     find: async (sent: UnplannedBody) =>
       (await storedAttendances(sent.entity)).filter(
-        (row) => !row.visits_id && alike(row, sent, 'closed_by', 'sat_date', 'out_time', 'comments'),
+        (row) => !row.visits_id && sameValues(row, sent, 'closed_by', 'sat_date', 'out_time', 'comments'),
       ),
     // Nobody ends two visits in the same minute.
     known: () => [],

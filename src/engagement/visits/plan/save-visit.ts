@@ -2,7 +2,7 @@ import { syncReportRows } from '@/analytics/report-sync'
 import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { changeVisit } from '../actions/write-visit'
 import type { visitBody, VisitStatus } from '../visit'
 
@@ -11,7 +11,7 @@ type VisitBody = Omit<ReturnType<typeof visitBody>, 'created_by'> & { created_by
 async function findVisits(sent: VisitBody) {
   const answer = await $tenant.get('clientvisits', { params: { active: true, entity_id: sent.entity } })
   return listOf<VisitBody & { id: Id }>(answer).filter((row) =>
-    alike(
+    sameValues(
       row,
       sent,
       'created_by',

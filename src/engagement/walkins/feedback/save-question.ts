@@ -2,11 +2,11 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hasNoAnswers, type StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionForm } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
@@ -71,7 +71,7 @@ export const questionCreator = () =>
   createOnce({
     find: async (sent: ReturnType<typeof heading>) =>
       (await readQuestions()).filter(
-        (stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type'),
+        (stored) => hasNoAnswers(stored) && sameValues(stored, sent, 'question', 'question_type'),
       ),
     known: () => [],
     async create(sent) {
@@ -185,7 +185,7 @@ async function addRow(work: QuestionAtWork, row: AnswerRow, content: AnswerConte
     const { data } = await $tenant.post<{ data: { id: Id } }>('feedback_answer', { feedback_answers })
     Object.assign(row, { value_id: data.data.id, stored: content })
   } catch (error) {
-    work.mayBeSaved ||= !wasRefused(error)
+    work.mayBeSaved ||= !wasRejected(error)
     throw error
   }
 }

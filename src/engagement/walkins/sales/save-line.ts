@@ -6,7 +6,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sharedForm, stillListed } from '@/kit/requests/shared-record'
-import { alike, fittingRows, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, matchingRows, sameId, type Id } from '@/kit/values/ids'
 import type { Walkin } from '../walkin'
 import { lineBody, toLineForm, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
 
@@ -38,7 +38,7 @@ async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
 /** A stored line in its form. No call reads one alone: it is looked for among the cards of its walk-in. */
 function sharedLine(walkin: Id, line: SalesLine) {
   const readLines = async () =>
-    fittingRows(listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin) })), {
+    matchingRows(listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin) })), {
       walkins_id: walkin,
     })
   const read = () => stillListed(readLines, line, 'Someone else has inactivated this sales line.')
@@ -62,7 +62,8 @@ export function lineSaver(walkin: Walkin, at: Counter | SalesLine, lines: Listed
   const create = createOnce({
     find: async (sent: SalesLineForm): Promise<Saved[]> =>
       (await linesAt(counter!, walkin)).filter(
-        (line) => sameId(line.walkins_id, walkin.id) && alike(line, sent, 'jwel_wt', 'comments', 'follow_up'),
+        (line) =>
+          sameId(line.walkins_id, walkin.id) && sameValues(line, sent, 'jwel_wt', 'comments', 'follow_up'),
       ),
     known: () => readRows(lines),
     create: (sent) =>

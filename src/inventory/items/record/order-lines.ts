@@ -5,7 +5,7 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { readOnce } from '@/kit/requests/read-once'
-import { fittingRows, sameId, type Id } from '@/kit/values/ids'
+import { matchingRows, sameId, type Id } from '@/kit/values/ids'
 
 /** A line of an uploaded purchase order whose item did not exist yet. */
 interface OrderLine {
@@ -23,7 +23,7 @@ const read = async (params: object) => listOf<OrderLine>(await $api.get('po_exce
 /** Completes the lines for which the form was opened, if it was, with the new item. Nothing else waits for them. */
 export function orderLines({ flag, excel_id }: LocationQuery) {
   if (flag !== 'uploads') return () => []
-  const readLines = readOnce(async () => fittingRows(await read({ excel_id }), { excel_id }))
+  const readLines = readOnce(async () => matchingRows(await read({ excel_id }), { excel_id }))
   readLines().catch((error: unknown) => logFailure('Lines of a purchase order', error))
 
   return (item: () => { id: Id; name: string | null }): Step[] => [

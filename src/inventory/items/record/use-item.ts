@@ -4,7 +4,7 @@ import { resumable, type Step } from '@/kit/requests/chain'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
 import { decideItems, decisionSender, isAwaited, reopenItem, type ItemPurpose } from '../decisions'
@@ -69,7 +69,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     sends: () => form.value,
     async run(sent: ItemFields) {
       // Somebody may have been made an approver since the page was opened.
-      if (!id.value) approval.levels = await secondLook(approval.levels, mode.readLevels)
+      if (!id.value) approval.levels = await refreshed(approval.levels, mode.readLevels)
       id.value = await writer.write(sent)
       if (mode.stored) global_push_toast('success', mode.stored)
     },
@@ -121,7 +121,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   /** Nothing is written to an item that has been decided on. After a first try, the decision can be the page's own. */
   async function checkDecision() {
     if (!stored || !purpose || isTried) return
-    const { approved_status } = await secondLook(stored, () => readItem(stored.id))
+    const { approved_status } = await refreshed(stored, () => readItem(stored.id))
     if (approved_status !== stored.approved_status || !isAwaited(purpose, approved_status))
       throw new FinalError('This item is no longer waiting for you. Check it in its list.')
     isTried = true

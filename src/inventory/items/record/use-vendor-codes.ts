@@ -2,7 +2,7 @@ import { isAxiosError } from 'axios'
 import { reactive } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -77,7 +77,7 @@ async function switchOff(item: Id) {
       $api.put(path`item_vendor_product_code/${id}/inactivate`, {}),
     )
   } catch (error) {
-    if (!wasRefused(error)) throw error
+    if (!wasRejected(error)) throw error
     logFailure('Vendor codes', error)
     global_push_toast('error', 'The vendor codes could not be removed. The item still has them.')
   }

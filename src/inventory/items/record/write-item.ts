@@ -2,7 +2,7 @@ import { $api } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
@@ -94,7 +94,7 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
         return clashIn((await $api.post('validate_item_combination_and_barcode', question)).data)
       } catch (error) {
         logFailure('Check of an item', error)
-        throw new TellingError('It could not be checked whether this item already exists. Try again.')
+        throw new ExplainedError('It could not be checked whether this item already exists. Try again.')
       }
     },
 

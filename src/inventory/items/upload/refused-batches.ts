@@ -3,7 +3,7 @@ import { runChain } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { LEVEL_IDS, pictureFileName } from './batch-item'
 import type { UploadItem } from './resolve-row'
 
@@ -60,7 +60,7 @@ export function keepRefused(items: readonly UploadItem[], kept: () => void): Pro
       await create({ count: items.length })
       kept()
     } catch (error) {
-      if (!wasRefused(error)) throw error
+      if (!wasRejected(error)) throw error
       logFailure('Refused items', error)
     }
   }

@@ -1,7 +1,7 @@
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
-import { TellingError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { ExplainedError } from '@/kit/requests/save-failure'
+import { refreshed } from '@/kit/requests/shared-record'
 import { startingStatus, type ItemLevel } from '../approval'
 import { signedIn } from '../creator'
 import { readItemLevels } from '../read-levels'
@@ -35,7 +35,7 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
       failure: 'The items were not saved.',
       async run() {
         // Somebody may have been made an approver since the page was opened.
-        if (!storer.hasBegun) levelsNow = await secondLook(levelsNow, readItemLevels)
+        if (!storer.hasBegun) levelsNow = await refreshed(levelsNow, readItemLevels)
         const creator = signedIn()
         const status = startingStatus(levelsNow, creator)
         await storer.store(items.map((item) => ({ ...itemBody(item, creator), ...status })))
@@ -54,14 +54,14 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
         }
         const stops = await Promise.all(begun)
         const failures = stops.flatMap((stop) => (stop ? stopMessage(stop) : []))
-        if (failures.length) throw new TellingError(failures.join(' '))
+        if (failures.length) throw new ExplainedError(failures.join(' '))
       },
     },
     {
       failure: 'Some items were not saved.',
       run() {
         const missing = items.filter(({ sno }) => !storer.ids.has(sno)).map(({ sno }) => sno)
-        if (missing.length) throw new TellingError(`The server did not save Sno ${missing.join(', ')}.`)
+        if (missing.length) throw new ExplainedError(`The server did not save Sno ${missing.join(', ')}.`)
       },
     },
     ...last,

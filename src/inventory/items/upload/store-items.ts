@@ -1,8 +1,8 @@
 import { $api } from '@/frame/requests/http'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
 import { sendEach } from '@/kit/requests/send-all'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { NOT_REJECTED, readStored } from '../stored-items'
 import type { ItemBody } from './batch-bodies'
@@ -37,10 +37,10 @@ export function itemStorer() {
       for (const { id, seq_no } of stored) ids.set(String(seq_no), id)
       mayBeSaved = []
     } catch (error) {
-      if (wasRefused(error)) mayBeSaved = []
+      if (wasRejected(error)) mayBeSaved = []
       throw error
     }
-    if (ids.size === 0) throw new TellingError('The server did not save any of them.')
+    if (ids.size === 0) throw new ExplainedError('The server did not save any of them.')
   }
 
   return {

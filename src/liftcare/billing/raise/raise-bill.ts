@@ -2,7 +2,7 @@ import { approvalOpener } from '@/approvals/ask-approvers'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { tellingChain, type Step } from '@/kit/requests/chain'
+import { reportingChain, type Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -111,7 +111,7 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
     ),
   ]
   return {
-    raise: tellingChain(steps, `bill of payments ${days.consolidate_idP}`),
+    raise: reportingChain(steps, `bill of payments ${days.consolidate_idP}`),
     /** Whether the bill is, or may be, saved. A retry must then send the same entries. */
     isSent: () => create.tried() !== undefined,
   }
@@ -119,7 +119,7 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
 
 /** Completes a bill that was interrupted while it was being raised. */
 export const billCompleter = (bill: ListedBill, lines: readonly BillLine[], levels: ApprovalLevel[]) =>
-  tellingChain(
+  reportingChain(
     following(
       () => bill.id,
       levels,

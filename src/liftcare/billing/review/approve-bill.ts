@@ -2,7 +2,7 @@ import { approvalOf } from '@/approvals/decide'
 import { updateRecordStatus } from '@/approvals/record-status'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -54,7 +54,7 @@ export function approveSteps(
           const entries = { ...merged, vendor_no: vendorNumber(merged.vendor_no) }
           const billing_details = {
             contract_no: bill.contract_no,
-            ...blanksAsRead(entries, stored, now),
+            ...restoreBlanks(entries, stored, now),
             ...billAmounts(billed(), merged.tax_flag!),
             updated_by: session.number('USER_ID'),
             entity_id: session.number('ENTITY_ID'),

@@ -5,9 +5,9 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { resumable, type Step } from '@/kit/requests/chain'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
-import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addMonths } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
 import { unlessChanged } from '../../schedules/records/overtaken'
@@ -68,7 +68,7 @@ export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pen
 /** Returns a function that requests a demerge. The request is reviewed before it is sent for approval. */
 export function demergeRequest(contract: Contract, lifts: () => readonly Demerge[]) {
   const { id, version } = contract
-  const look = () => secondLook<Demerge[]>([], () => readPendingDemerges(id))
+  const look = () => refreshed<Demerge[]>([], () => readPendingDemerges(id))
   return resumable([
     unlessWaiting(contract, async (now, isWaiting) => demergeObstacle(now, isWaiting, await look())),
     {
@@ -85,7 +85,7 @@ export function demergeRequest(contract: Contract, lifts: () => readonly Demerge
       async isStored(rows: SentDemerge[]) {
         const pending = await readPendingDemerges(id)
         return rows.every((row) =>
-          pending.some((one) => alike(one, row, 'lift_id', 'demerged_date', 'reason_for_demerge')),
+          pending.some((one) => sameValues(one, row, 'lift_id', 'demerged_date', 'reason_for_demerge')),
         )
       },
       run: (rows) => $api.post('/multipleInsert/Demerger', { demerger_details_bulk: rows }),

@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { isUnknown } from '@/kit/requests/refusals'
+import { isNotFound } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedForm } from '@/kit/requests/shared-record'
@@ -110,7 +110,7 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
 /** Saves a deposit. If the server does not know the address for deposits, uses the one that receipts use. */
 const writeDeposit = (id: Id, deposits: object) =>
   $api.put(path`deposits/${id}`, { deposits }).catch((error: unknown) => {
-    if (!isUnknown(error)) throw error
+    if (!isNotFound(error)) throw error
     return $api.put(path`update_deposit_data/${id}`, { deposits })
   })
 

@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { isBlank } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { readStoredContract } from '../stored-contract'
@@ -34,7 +34,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
 
   /** Throws if another window has added a deposit since this page was opened. */
   async function needNoOther() {
-    const there = await secondLook<StoredDeposit[]>([], readAll)
+    const there = await refreshed<StoredDeposit[]>([], readAll)
     if (there.some((one) => !own.has(isSecurity(one))))
       throw new FinalError('This contract already has a deposit. Open it from the list of deposits.')
   }

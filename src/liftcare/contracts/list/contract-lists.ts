@@ -122,11 +122,11 @@ const filters: ScopedFilter[] = [
 const toContract = ({ id }: ListedContract) => ({ params: { id } })
 const mayOnContracts = (right: RightName) => screen_auth('SCN_FMS_CONTRACT', right)
 
-const view: Button = { ...VIEW, page: 'contract_view', tells: toContract }
+const view: Button = { ...VIEW, page: 'contract_view', pageParams: toContract }
 const edit = (): Button => ({
   ...EDIT,
   page: 'contract_edit',
-  tells: toContract,
+  pageParams: toContract,
   right: mayOnContracts('edit_screen'),
 })
 
@@ -171,16 +171,16 @@ export const contractApproved = () =>
         name: 'Add Deposits',
         icon: mdiCashPlus,
         page: 'deposit_form',
-        tells: toMoney,
+        pageParams: toMoney,
         when: ({ deposit_cnt_id }) => isBlank(deposit_cnt_id),
       },
-      { name: 'Book Receipt', icon: mdiReceiptTextPlusOutline, page: 'receipt_entry', tells: toMoney },
+      { name: 'Book Receipt', icon: mdiReceiptTextPlusOutline, page: 'receipt_entry', pageParams: toMoney },
       {
         name: 'Cancel Contract',
         icon: mdiCancel,
         color: 'error',
         page: 'contract_view',
-        tells: (contract) => ({ ...toContract(contract), query: { router_cancel_flag: '1' } }),
+        pageParams: (contract) => ({ ...toContract(contract), query: { router_cancel_flag: '1' } }),
         right: mayOnContracts('delete_screen'),
         when: (contract) => !isSuperseded(contract),
       },
@@ -188,7 +188,7 @@ export const contractApproved = () =>
         name: 'Demerge Lift',
         icon: mdiCallSplit,
         page: 'contract_demerge',
-        tells: toContract,
+        pageParams: toContract,
         when: (contract) =>
           !isSuperseded(contract) && Number(contract.lift_count) > 1 && pendingDemerges(contract) === 0,
       },
@@ -197,14 +197,14 @@ export const contractApproved = () =>
         icon: mdiTextBoxSearchOutline,
         color: 'warning',
         page: 'demerge_review',
-        tells: toContract,
+        pageParams: toContract,
         when: (contract) => pendingDemerges(contract) > 0,
       },
       {
         name: 'Convert to pdf',
         icon: mdiFilePdfBox,
         page: 'contract_pdf',
-        tells: toContract,
+        pageParams: toContract,
         when: (contract) => !isSuperseded(contract),
       },
     ],
@@ -259,7 +259,7 @@ export const contractToBeApproved = () =>
       color: 'success',
       page: 'contract_view',
       when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
-      tells: (contract) => decisionPlace(contract.id, contract),
+      pageParams: (contract) => decisionPlace(contract.id, contract),
     },
   ])
 

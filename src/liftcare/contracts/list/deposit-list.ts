@@ -179,15 +179,20 @@ export function contractDeposits(
     toRow: depositRow,
     ...asked(),
     buttons: [
-      { ...EDIT, page: 'deposit_form', when: isOpen, tells: (deposit) => ({ query: toContract(deposit) }) },
-      { ...VIEW, page: 'deposit_view', tells: ({ deposit_id: id }) => ({ params: { id } }) },
+      {
+        ...EDIT,
+        page: 'deposit_form',
+        when: isOpen,
+        pageParams: (deposit) => ({ query: toContract(deposit) }),
+      },
+      { ...VIEW, page: 'deposit_view', pageParams: ({ deposit_id: id }) => ({ params: { id } }) },
       { name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success', when: isOpen, press: decide },
       {
         name: 'Receipt Entry',
         icon: mdiReceiptTextPlusOutline,
         page: 'receipt_entry',
         when: isReceiptDue,
-        tells: (deposit) => ({
+        pageParams: (deposit) => ({
           query: {
             ...toContract(deposit),
             deposit_flag: 1,

@@ -5,8 +5,8 @@ import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, type Step } from '@/kit/requests/chain'
-import { wasRefused } from '@/kit/requests/refusals'
-import { TellingError } from '@/kit/requests/save-failure'
+import { wasRejected } from '@/kit/requests/rejections'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../../schedules/lift-entry'
@@ -76,8 +76,8 @@ function amountsWriter() {
     try {
       await $api.post('/multipleInsert/Cancellation_details', { cancellation_details_bulk: rows })
     } catch (error) {
-      if (!wasRefused(error))
-        throw new TellingError(
+      if (!wasRejected(error))
+        throw new ExplainedError(
           'The server did not answer, so they may have been saved after all. The next attempt leaves them as they are.',
         )
       sent = null

@@ -8,7 +8,7 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { contractApproval } from '../contract-approval'
 import { obstacleOf } from '../purpose'
@@ -51,7 +51,7 @@ export function unlessWaiting(
     async run() {
       if (isChecked) return
       const [now, isWaiting] = await Promise.all([
-        secondLook(contract, () => readContractRecord(id)),
+        refreshed(contract, () => readContractRecord(id)),
         isUndecided(id),
       ])
       const reason = await obstacle(now, isWaiting)
@@ -69,7 +69,7 @@ export function unlessWaiting(
  */
 export async function readWaiting(id: Id): Promise<string> {
   const [{ status, contract_no, ...contract }, isWaiting] = await Promise.all([
-    secondLook<Partial<ContractRecord>>({}, () => readContractRecord(id)),
+    refreshed<Partial<ContractRecord>>({}, () => readContractRecord(id)),
     isUndecided(Number(id)),
   ])
   const reason = status === 'Contract Approved' && obstacleOf({ status, ...contract }, isWaiting)
@@ -81,7 +81,7 @@ export const unlessReplaced = (read: Asked): Step => ({
   failure: 'Your decision was not saved.',
   async run() {
     const subject = (record: DecidedRecord) => [contractPurpose(record), record.new_demerged_ids ?? ''].join()
-    if (subject(await secondLook(read, () => readContractRecord(read.id))) !== subject(read))
+    if (subject(await refreshed(read, () => readContractRecord(read.id))) !== subject(read))
       throw new FinalError('What was requested for this contract has changed in the meantime. Open it again.')
   },
 })

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { readApprovalLevels } from '@/approvals/levels'
-import { takenOnce } from '@/kit/requests/chain'
-import { answerOr, secondLook } from '@/kit/requests/shared-record'
+import { runOnce } from '@/kit/requests/chain'
+import { answerOr, refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readCustomer } from '../../quotations/write/quoted-customer'
 import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
@@ -40,9 +40,9 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
   ])
   await refuseTaken(customer_id, kinds)
   const contract = newContract({ customer_id, lift_ids })
-  const stillFree = takenOnce({
+  const stillFree = runOnce({
     failure: 'Nothing was saved.',
-    run: async () => refuseTaken(customer_id, await secondLook(kinds, () => readLiftSummaries(lift_ids))),
+    run: async () => refuseTaken(customer_id, await refreshed(kinds, () => readLiftSummaries(lift_ids))),
   })
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
   return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create] }

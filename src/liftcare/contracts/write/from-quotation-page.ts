@@ -2,10 +2,10 @@ import { reactive } from 'vue'
 import { readApprovalLevels } from '@/approvals/levels'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { takenOnce, type Step } from '@/kit/requests/chain'
+import { runOnce, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
 import { readQuotation, readQuotationRecord, type QuotationRecord } from '../../quotations/stored-quotation'
@@ -71,7 +71,7 @@ function endingOthers(
   const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
   const [merged, renewed] = [merger_contract_ids ?? [], renewal_contract_ids ?? []]
   const end = (ids: readonly number[], change: () => object): Step =>
-    takenOnce({
+    runOnce({
       failure: 'The new contract is saved, but the previous ones are still in force.',
       run: () =>
         $api.put('/updateContract/multiple', {
@@ -82,7 +82,7 @@ function endingOthers(
   if (merged.length)
     return [
       end(merged, () => ({ status: 'Merged with O/S', merged_date: start() })),
-      takenOnce({
+      runOnce({
         failure: 'The previous contracts have ended, but their payments are still due.',
         run: () =>
           $api.get('/delete_pending/payments_on_merger', {
@@ -125,10 +125,10 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
   const stillApproved: Step = {
     failure: 'Nothing was saved.',
     async run() {
-      if (!contract.id()) refuse(await secondLook(record, () => readQuotationRecord(quotationId)))
+      if (!contract.id()) refuse(await refreshed(record, () => readQuotationRecord(quotationId)))
     },
   }
-  const quotationDone = takenOnce({
+  const quotationDone = runOnce({
     failure: 'The contract is saved, but its quotation is still open.',
     run: () =>
       $api.put(path`quotation_details/${quotationId}`, {
@@ -148,7 +148,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     id: contract.id,
     begin: [
       stillApproved,
-      takenOnce(nothingWaits(record)),
+      runOnce(nothingWaits(record)),
       contract.create,
       ...endingOthers(record, contract.id, start),
       quotationDone,

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { takenOnce } from '@/kit/requests/chain'
+import { runOnce } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { foundOrNone } from '@/kit/requests/refusals'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readDrafts } from './drafts'
 
@@ -39,7 +39,7 @@ export function newContract(sought: Sought) {
   const id = ref(0)
   return {
     id: () => id.value,
-    create: takenOnce({
+    create: runOnce({
       failure: 'The contract was not saved.',
       async run() {
         const { customer_id, lift_ids, quotation_detail_id } = sought

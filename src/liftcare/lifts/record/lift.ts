@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { filledForm } from '@/kit/forms/filled-form'
-import { blanksAsRead } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import type { ReferenceType } from '../reference'
@@ -94,7 +94,7 @@ const degrees = (value: string) => (Number(value) ? String(value) : null)
 
 export function bodyOf(form: LiftFields, stored?: Lift) {
   const body = { ...form, latitude: degrees(form.latitude), longitude: degrees(form.longitude) }
-  return stored ? blanksAsRead(body, formOf(stored), stored) : body
+  return stored ? restoreBlanks(body, formOf(stored), stored) : body
 }
 
 export type LiftBody = ReturnType<typeof bodyOf>

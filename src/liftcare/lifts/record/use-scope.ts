@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { latestOnly } from '@/kit/requests/latest-only'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { LiftFields } from './lift'
 import {
@@ -63,9 +63,11 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
     /** Throws if the spares for the chosen policy have not been loaded. */
     checkRead() {
       if (reading.value && reading.value.state !== 'done')
-        throw new TellingError('The spares of this policy have not been loaded yet.')
+        throw new ExplainedError('The spares of this policy have not been loaded yet.')
       if (scope.value.isUnknown && !sameId(scope.value.policy_id, policy_id))
-        throw new TellingError('To change the policy type, choose a drive type and a lift category as well.')
+        throw new ExplainedError(
+          'To change the policy type, choose a drive type and a lift category as well.',
+        )
     },
 
     async assignValues(group: SpareGroup, parts: { id: Id; spare_parts_name: string }[]) {

@@ -3,7 +3,7 @@ import { $api } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { FinalError, TellingError } from '@/kit/requests/save-failure'
+import { FinalError, ExplainedError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import type { ApprovedCustomer } from '../../customers/approved-customers'
@@ -85,7 +85,7 @@ export function useTransfer(lift: Lift) {
     alike.blocks = blocks
     const block = blocks.length > 1 ? blocks.find(({ id }) => sameId(id, alike.chosen)) : blocks[0]
     if (block) return { customer_id, building_id: block.building_id, block_id: block.id }
-    throw new TellingError(
+    throw new ExplainedError(
       blocks.length
         ? 'This customer has several buildings with that name. Choose one under "Which Building".'
         : 'This customer has no such building and block.',

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import { ownLifts, type Reference } from '../reference'
 import { bodyOf, formOf, readLift, type Lift, type LiftBody, type LiftFields } from './lift'
 
@@ -51,7 +51,7 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
     /** Whether a reference belongs to this lift, or may belong to it after a lost response. */
     isOwn: (reference: Reference) =>
       [lift, create.tried()].some(
-        (own) => own && alike(own, reference, 'reference_type', 'reference_type_value'),
+        (own) => own && sameValues(own, reference, 'reference_type', 'reference_type_value'),
       ),
 
     async write(entries: LiftFields, { record, obstacle }: Record): Promise<Id> {

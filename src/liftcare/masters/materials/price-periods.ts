@@ -1,6 +1,6 @@
 import { amountIfAny } from '@/kit/values/amounts'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import type { Column } from '@/kit/lists/record-rows'
 
 /** The price of an item at one branch, for a period. */
@@ -45,7 +45,7 @@ const formPrice = (row: Price): Price => ({
 export function periodsOf(rows: readonly Price[], listed: Price): Price[] {
   const periods = rows.map((row) => formPrice({ ...row, branch_id: listed.branch_id }))
   const costs = ['purchase_price', 'selling_price', 'discount_rate', 'discount_per'] as const
-  const [shown, another] = periods.filter((price) => alike(price, formPrice(listed), ...costs))
+  const [shown, another] = periods.filter((price) => sameValues(price, formPrice(listed), ...costs))
   if (shown && !another) shown.id ??= listed.id
   return periods
 }

@@ -102,11 +102,11 @@ const filters: ScopedFilter[] = [
 const toQuotation = ({ id }: ListedQuotation) => ({ params: { id } })
 const isWithoutContract = ({ contract_count }: ListedQuotation) => String(contract_count ?? '') === '0'
 
-const view: Button = { ...VIEW, page: 'quotation_view', tells: toQuotation }
+const view: Button = { ...VIEW, page: 'quotation_view', pageParams: toQuotation }
 const edit = (when?: Button['when']): Button => ({
   ...EDIT,
   page: 'quotation_edit',
-  tells: toQuotation,
+  pageParams: toQuotation,
   when,
   right: screen_auth('SCN_FMS_QUOTATION', 'edit_screen'),
 })
@@ -149,7 +149,7 @@ export const approvedQuotations = (print: (quotation: ListedQuotation) => void) 
       icon: mdiCancel,
       color: 'error',
       page: 'quotation_cancel_view',
-      tells: toQuotation,
+      pageParams: toQuotation,
       when: isWithoutContract,
     },
     {
@@ -157,7 +157,7 @@ export const approvedQuotations = (print: (quotation: ListedQuotation) => void) 
       icon: mdiElevatorPassengerOffOutline,
       color: 'error',
       page: 'quotation_lift_cancel_view',
-      tells: toQuotation,
+      pageParams: toQuotation,
       right: screen_auth('SCN_FMS_QUOTATION', 'delete_screen'),
       when: (quotation) => isWithoutContract(quotation) && quotation.renewal_contract_ids?.length,
     },
@@ -165,7 +165,7 @@ export const approvedQuotations = (print: (quotation: ListedQuotation) => void) 
       name: 'Review Merge',
       icon: mdiCallMerge,
       page: 'quotation_merge_review',
-      tells: toQuotation,
+      pageParams: toQuotation,
       when: ({ pending_count }) => Number.parseInt(String(pending_count)) > 0,
     },
     {
@@ -173,7 +173,7 @@ export const approvedQuotations = (print: (quotation: ListedQuotation) => void) 
       icon: mdiFileSign,
       color: 'success',
       page: 'contract_from_quotation',
-      tells: toQuotation,
+      pageParams: toQuotation,
       when: isWithoutContract,
     },
     { name: 'Convert to pdf', icon: mdiFilePdfBox, page: 'quotation_pdf', press: print },
@@ -219,7 +219,7 @@ export const quotationsToApprove = () =>
       when: (quotation) =>
         isWithoutContract(quotation) &&
         quotation.open_approved_users?.includes(session.number('USER_ID') ?? 0),
-      tells: (quotation) => ({ ...toQuotation(quotation), query: { approve_flag: 'true' } }),
+      pageParams: (quotation) => ({ ...toQuotation(quotation), query: { approve_flag: 'true' } }),
     },
   ])
 

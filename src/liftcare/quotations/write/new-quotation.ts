@@ -3,8 +3,8 @@ import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { ExplainedError } from '@/kit/requests/save-failure'
+import { refreshed } from '@/kit/requests/shared-record'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { isDraft } from '../unfinished'
@@ -79,10 +79,10 @@ export function quotationCreator<Sent extends NewQuotation>(known: readonly List
 
   async function check(lifts: readonly number[]) {
     const isNew = ({ id }: ListedQuotation) => !known.some((one) => sameId(one.id, id))
-    former = await secondLook(known, readQuotations)
+    former = await refreshed(known, readQuotations)
     isChecked = true
     if (areQuoted(former.filter(isNew), lifts))
-      throw new TellingError(
+      throw new ExplainedError(
         'Some of its lifts have received another quotation in the meantime. Try again if they need both.',
       )
   }

@@ -1,8 +1,8 @@
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { FinalError, TellingError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { FinalError, ExplainedError } from '@/kit/requests/save-failure'
+import { refreshed } from '@/kit/requests/shared-record'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
@@ -24,7 +24,7 @@ export interface PaidDeposit {
 /** Throws if another receipt for the deposit has been booked since the page was opened. */
 export async function checkDeposit({ id, full, pending }: PaidDeposit) {
   const look = async () => [await readListedDeposit({ deposit_no_id: [id] })]
-  const [now] = await secondLook<(StoredDeposit | undefined)[]>([], look)
+  const [now] = await refreshed<(StoredDeposit | undefined)[]>([], look)
   if (!now || !sameId(now.deposit_id, id)) return
   const isSame =
     hundredths(now.pending_amount) === hundredths(pending) &&
@@ -38,7 +38,7 @@ export async function checkDeposit({ id, full, pending }: PaidDeposit) {
 /** Throws if an amount is more than what is still due on the deposit. */
 export function needWithin(left: Amount, amount: Amount) {
   if (hundredths(amount) > hundredths(left))
-    throw new TellingError(`Only ${fixtwo_Values_amt(left)} of this deposit is still due.`)
+    throw new ExplainedError(`Only ${fixtwo_Values_amt(left)} of this deposit is still due.`)
 }
 
 /** Returns what is due on a deposit before a receipt is booked. */

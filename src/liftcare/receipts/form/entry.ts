@@ -7,7 +7,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
@@ -32,7 +32,7 @@ export async function serverToday(): Promise<string> {
  * both receipts would pay the same bills.
  */
 async function needFirst(id: number, contract: Id, areBillsOpen: () => Promise<boolean>) {
-  const waiting = await secondLook<{ id: Id }[]>([], async () =>
+  const waiting = await refreshed<{ id: Id }[]>([], async () =>
     listOf(await $api.get(path`/check_receipt_exists/${contract}`)),
   )
   if (waiting.some((other) => Number(other.id) < id) || !(await areBillsOpen()))

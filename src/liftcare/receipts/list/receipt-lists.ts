@@ -89,7 +89,7 @@ const view: PageButton<ListedReceipt> = {
   ...VIEW,
   name: 'View Receipt',
   page: 'receipt_view',
-  tells: toReceipt,
+  pageParams: toReceipt,
 }
 
 const receipts = (
@@ -127,7 +127,7 @@ export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
         ...EDIT,
         name: 'Edit Receipt',
         page: 'receipt_edit_approval',
-        tells: toReceipt,
+        pageParams: toReceipt,
         right: screen_auth('SCN_FMS_RECEIPT', 'edit_screen'),
         when: isCorrectable,
       },
@@ -148,7 +148,7 @@ export const receiptToBeApproved = () =>
         color: 'success',
         title: ({ rc_no }) => `Approve Receipt No : ${rc_no}`,
         page: 'receipt_edit_approval',
-        tells: toReceipt,
+        pageParams: toReceipt,
         when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
       },
     ],

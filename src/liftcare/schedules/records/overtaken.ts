@@ -1,6 +1,6 @@
 import type { Step } from '@/kit/requests/chain'
 import { FinalError } from '@/kit/requests/save-failure'
-import { answerOr, secondLook } from '@/kit/requests/shared-record'
+import { answerOr, refreshed } from '@/kit/requests/shared-record'
 
 /** Someone else has saved the record since it was loaded. */
 export class OvertakenError extends FinalError {}
@@ -46,7 +46,7 @@ export function unlessOvertaken(
   return {
     failure: 'Nothing was saved.',
     async run() {
-      const now = await secondLook(read, look)
+      const now = await refreshed(read, look)
       const isSame = statuses.includes(now.status) && String(now.lift_ids) === lifts
       if (!isSame || Number(now.version) > version) throw overtaken()
       version = Number(read.version) + 1

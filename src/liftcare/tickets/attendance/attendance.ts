@@ -4,7 +4,7 @@ import { addressOfPosition } from '@/frame/places/position-address'
 import { global_push_toast } from '@/kit/messages/toast'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { FinalError, TellingError } from '@/kit/requests/save-failure'
+import { FinalError, ExplainedError } from '@/kit/requests/save-failure'
 import { dayjs, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
@@ -50,12 +50,12 @@ export async function locate(
   place: Place | null,
 ): Promise<Position & { address: string }> {
   const { latitude, longitude } = await exactPosition().catch((error: Error) => {
-    throw new TellingError(error.message)
+    throw new ExplainedError(error.message)
   })
   if (where !== 'others') {
     if (!place || !isKnown(place)) throw new FinalError(missing[where])
     if (!isWithinSite({ latitude, longitude }, place))
-      throw new TellingError("Your current location doesn't match with work location")
+      throw new ExplainedError("Your current location doesn't match with work location")
   }
   const refused = (message: string) => global_push_toast('error', message)
   return { latitude, longitude, address: (await addressOfPosition(latitude, longitude, refused)) ?? '' }

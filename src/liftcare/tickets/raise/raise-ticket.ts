@@ -7,9 +7,9 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filterAsync } from '@/kit/requests/send-all'
-import { TellingError } from '@/kit/requests/save-failure'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
-import { alike, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { Ticket } from '../ticket'
 import type { FoundLift } from './lift-search'
 
@@ -81,7 +81,7 @@ const hasHistory = async (ticket_no: string) =>
 async function isNew({ tkt_id, ticket_no, status }: RaisedTicket, call: ReturnType<typeof ticketRecord>) {
   if (status !== 'Open' || (await hasHistory(ticket_no))) return false
   const [ticket] = listOf<Ticket>(await $tenant.get(path`get_tickets_view_tbl/${tkt_id}`))
-  return Boolean(ticket && alike(ticket, call, 'contact_person_name', 'contact_person_number'))
+  return Boolean(ticket && sameValues(ticket, call, 'contact_person_name', 'contact_person_number'))
 }
 
 /** Returns the steps that raise a ticket and begin its history. A retry does not raise a second ticket. */
@@ -118,7 +118,7 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
       run() {
         if (!isOutdated) return
         isOutdated = false
-        throw new TellingError('Your later changes are not in it. Press again to continue.')
+        throw new ExplainedError('Your later changes are not in it. Press again to continue.')
       },
     },
     {

@@ -5,7 +5,7 @@ import { session } from '@/frame/session/session'
 import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
-import { isUnknown } from '@/kit/requests/refusals'
+import { isNotFound } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { FinalError } from '@/kit/requests/save-failure'
@@ -51,7 +51,7 @@ export function useCycle() {
     stayOpen,
     close: (id: Id) =>
       $tenant.put(path`appraisalperiod/${id}/inactivate`, {}).catch((error) => {
-        if (!isUnknown(error)) throw error
+        if (!isNotFound(error)) throw error
         stayOpen.value = true
         throw new FinalError(
           'Appraisals cannot be closed here. You can still change the year and its frequency.',

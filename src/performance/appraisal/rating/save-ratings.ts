@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { periodKey } from './period'
 import { isSubmitted, type RatedRow } from './rated-rows'
 import type { RaterKey } from './raters'
@@ -55,7 +55,7 @@ export async function hasArrived(rows: readonly RatedRow[], read: () => Promise<
     stored.some(
       (one) =>
         isSubmitted(one, 'self') &&
-        alike(one, row, 'kpi_id', 'self_rating', 'self_weightage', 'self_remarks'),
+        sameValues(one, row, 'kpi_id', 'self_rating', 'self_weightage', 'self_remarks'),
     ),
   )
 }

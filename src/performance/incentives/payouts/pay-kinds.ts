@@ -2,8 +2,8 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { listOf } from '@/kit/requests/list-of'
-import { wasRefused } from '@/kit/requests/refusals'
-import { secondLook } from '@/kit/requests/shared-record'
+import { wasRejected } from '@/kit/requests/rejections'
+import { refreshed } from '@/kit/requests/shared-record'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { batchTag, type PayFrequency, type PayPeriod } from './periods'
@@ -131,7 +131,7 @@ export async function storePeriods<Payee>(kind: PayKind<Payee>, payees: readonly
 
 /** Returns the payees with their current incentives. Others may have replaced those loaded by the screen. */
 export function withCurrentIncentives<Payee extends object>(kind: PayKind<Payee>, payees: readonly Payee[]) {
-  return secondLook([...payees], async () => {
+  return refreshed([...payees], async () => {
     const params = { ...kind.all, active: true, entity_id: session.text('ENTITY_ID') }
     const incentives = listOf<Incentive>(await $tenant.get(kind.incentives, { params }))
     return payees.map((payee) => {
@@ -167,7 +167,7 @@ export function storeFirstPeriods<Payee extends object>(kind: PayKind<Payee>) {
     try {
       await storePeriods(kind, payees, payment)
     } catch (error) {
-      if (wasRefused(error)) mayBeSaved = []
+      if (wasRejected(error)) mayBeSaved = []
       throw error
     }
   }

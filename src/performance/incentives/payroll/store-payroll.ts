@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike } from '@/kit/values/ids'
+import { sameValues } from '@/kit/values/ids'
 import { paidPeople, stillApplies, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
 const readActive = async <Row>(table: string, entity: string) =>
@@ -16,7 +16,7 @@ export const payrollAdder = () =>
   createOnce({
     find: async (sent: NewPayroll) =>
       (await readPayrolls(sent.entity)).filter(
-        (payroll) => alike(payroll, sent, 'employee_id') && stillApplies(payroll, sent.from_date),
+        (payroll) => sameValues(payroll, sent, 'employee_id') && stillApplies(payroll, sent.from_date),
       ),
     known: () => [],
     create: async (incentive) => void (await $tenant.post('incentives', { incentive })),

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useUnsaved } from '@/kit/forms/unsaved'
-import { wasRefused } from '@/kit/requests/refusals'
+import { wasRejected } from '@/kit/requests/rejections'
 import { saveFailure } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 
@@ -25,7 +25,7 @@ export function useReplacement(typed: () => unknown, whenLost = () => {}, isRead
     }, sayFailure)
 
   function sayFailure(error: unknown) {
-    if (!wasRefused(error)) effectOnPreviousPolicies.value ||= 'may have ended'
+    if (!wasRejected(error)) effectOnPreviousPolicies.value ||= 'may have ended'
     if (!effectOnPreviousPolicies.value) return saveFailure(error)
     whenLost()
     return `${saveFailure(error)} The previous policies ${effectOnPreviousPolicies.value}.`

@@ -2,9 +2,9 @@ import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
-import { wasRefused } from '@/kit/requests/refusals'
-import { TellingError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { wasRejected } from '@/kit/requests/rejections'
+import { ExplainedError } from '@/kit/requests/save-failure'
+import { refreshed } from '@/kit/requests/shared-record'
 import { useWriting } from '@/kit/requests/writing'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
@@ -86,7 +86,7 @@ export function useAdjustments<Row extends ReportRow>(
     if (wrong) return void (message.value = `The adjustment of ${wrong.emp_full_name} is not a number`)
     await write(
       storeAll,
-      (error) => void (message.value = error instanceof TellingError ? error.message : 'Try Again Later!'),
+      (error) => void (message.value = error instanceof ExplainedError ? error.message : 'Try Again Later!'),
     )
   }
 
@@ -107,7 +107,7 @@ export function useAdjustments<Row extends ReportRow>(
     const changed = await catchUp()
     // After a save without a response, these changes may come from that save.
     if (!mayBeSaved && changed.length) {
-      throw new TellingError(
+      throw new ExplainedError(
         `Someone else has adjusted the amounts of ${changed.join(', ')} in the meantime. Save again to replace their changes with yours.`,
       )
     }
@@ -118,7 +118,7 @@ export function useAdjustments<Row extends ReportRow>(
         incentive__report: stored.map((row) => record(row, valueOf(row))),
       })
       .catch((error: unknown) => {
-        mayBeSaved = !wasRefused(error)
+        mayBeSaved = !wasRejected(error)
         throw error
       })
     if (answer.data.status !== 'success') throw new Error(`The answer was ${answer.data.status}`)
@@ -132,7 +132,7 @@ export function useAdjustments<Row extends ReportRow>(
    */
   async function catchUp() {
     const changed = new Set<string>()
-    const stored = new Map((await secondLook([...rows()], report.peek)).map((row) => [earnedFor(row), row]))
+    const stored = new Map((await refreshed([...rows()], report.peek)).map((row) => [earnedFor(row), row]))
     for (const row of rows()) {
       const { adjustment, adjustment_id } = stored.get(earnedFor(row)) ?? row
       if (sameId(adjustment_id, row.adjustment_id)) continue

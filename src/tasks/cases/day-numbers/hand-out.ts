@@ -1,10 +1,10 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import { listOf } from '@/kit/requests/list-of'
-import { ifListed, wasRefused } from '@/kit/requests/refusals'
+import { ifListed, wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/send-all'
-import { isTooLate } from '@/kit/requests/save-failure'
+import { isTimeout } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
@@ -57,8 +57,8 @@ export function handingOut() {
       await $tenant.post('assigned_tasks', { assigned__tasks })
     } catch (error) {
       // After a timeout, the request may still reach the server, so keep the entry.
-      const isThere = wasRefused(error) ? false : await look().catch(() => undefined)
-      if (isThere === false && !isTooLate(error)) given.delete(key)
+      const isThere = wasRejected(error) ? false : await look().catch(() => undefined)
+      if (isThere === false && !isTimeout(error)) given.delete(key)
       if (!isThere) throw error
     }
     note(true)

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { missing } from '@/kit/requests/halfway'
+import { notSaved } from '@/kit/requests/partly-saved'
 import { sendAll } from '@/kit/requests/send-all'
 import { addressOf, wrapped, type AssignedRecord } from '../../plan/assigned-record'
 import type { Work } from '../../plan/work'
@@ -27,7 +27,7 @@ export function recordWrites() {
   /** Saves the fields in several records. Throws an error that names those that failed. */
   async function putAll(targets: readonly Target[], fields: object) {
     const { failed } = await sendAll(targets, ({ work }) => put(work, fields))
-    if (failed.length) throw missing(failed, ({ name }) => name)
+    if (failed.length) throw notSaved(failed, ({ name }) => name)
   }
 
   return { put, putAll }

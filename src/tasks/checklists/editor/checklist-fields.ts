@@ -5,7 +5,7 @@ import { listOf, listOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf } from '@/kit/requests/save-failure'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import type { Checklist } from '../checklist'
 import { fullEditor, type EditorKind } from './editor-kind'
 
@@ -50,7 +50,7 @@ export function useChecklistFields(
     // After a lost response, a checklist with only these fields counts as the one created here.
     find: async (chcklist: Partial<Checklist>) =>
       listOf<Checklist>(await $tenant.get('chcklistmasters?active=true')).filter((one) =>
-        alike(one, { ...blank(), ...chcklist }, 'name', 'description', 'templatename', 'industry'),
+        sameValues(one, { ...blank(), ...chcklist }, 'name', 'description', 'templatename', 'industry'),
       ),
     known: () => [],
     create: async (chcklist) =>

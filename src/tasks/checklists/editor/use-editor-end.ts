@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { mayLeave } from '@/kit/forms/leaving'
 import { global_push_toast } from '@/kit/messages/toast'
-import { HalfwayError } from '@/kit/requests/save-failure'
+import { PartlySavedError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import type { Id } from '@/kit/values/ids'
 import { inactivate, removeWork } from '../assigned-work'
@@ -49,7 +49,7 @@ export function useEditorEnd(editing: Editing) {
     if (fields.taken) return
     if (!isStored || !areSubtasksStored) {
       const reason = fields.problem || tasks.problem || subtasks()?.problem
-      throw new HalfwayError(`Not everything is saved. ${reason}`)
+      throw new PartlySavedError(`Not everything is saved. ${reason}`)
     }
     global_push_toast('success', 'Saved successfully!')
     close(true)

@@ -4,7 +4,7 @@ import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
-import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
+import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -32,7 +32,7 @@ export function useChecklists() {
   /** Loads the team, and sets the first period unless the user has chosen one before. */
   async function readScope() {
     const users_id = await useTeam().read()
-    const answers = await askInPortions(users_id, (users_id) =>
+    const answers = await readInBatches(users_id, (users_id) =>
       $tenant.get<{ minDate: (string | null)[] | null | 0 }>('getMinDate/ForChecklist/landing', {
         params: { active: true, users_id, logged_user_id, entity_id },
       }),
@@ -47,7 +47,7 @@ export function useChecklists() {
   async function ask() {
     team ??= await readScope()
     const { type, from, to, departments, people } = filters.value
-    const answers = await askInPortions(team, (users_id) =>
+    const answers = await readInBatches(team, (users_id) =>
       $tenant.get('/chcklistmasters_with_user_id', {
         params: {
           active: true,

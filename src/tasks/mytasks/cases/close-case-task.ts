@@ -4,7 +4,7 @@ import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { answerOr, secondLook, stillListed } from '@/kit/requests/shared-record'
+import { answerOr, refreshed, stillListed } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { notesStored } from '../items/notes'
@@ -28,7 +28,7 @@ async function isClosed(item: CaseItem) {
  * message repeats the comment that the user has typed.
  */
 const expectListed = (item: CaseItem) =>
-  secondLook(item, () =>
+  refreshed(item, () =>
     stillListed(
       async () => {
         const params = {

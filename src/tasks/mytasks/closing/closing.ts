@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { runChain, takeBackOffer, type Step } from '@/kit/requests/chain'
+import { runChain, withdrawOffer, type Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -120,7 +120,7 @@ export const chosenWork = (item: TaskItem): KnownWork => ({
 
 /** Withdraws the offer to retry an earlier choice, because the user has made another one. */
 export const withdrawRetry = (item: TaskItem) =>
-  !isClosed(item.Status) && takeBackOffer(path`assigned_tasks/${item.id}`)
+  !isClosed(item.Status) && withdrawOffer(path`assigned_tasks/${item.id}`)
 
 /** Saves only the comment. It is kept even if the work stays open. */
 export const saveComments_temp = (remarks: string | null, id: Id) =>

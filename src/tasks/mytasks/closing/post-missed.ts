@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
-import { ifListed, wasRefused } from '@/kit/requests/refusals'
+import { ifListed, wasRejected } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
 import { isHandedOverOnce, isClosed, type Occurrence } from '../../plan/occurrence'
 import type { Missed } from '../../plan/succession/fast-forward'
@@ -73,7 +73,7 @@ export const postMissed = (
       await $tenant
         .post('assigned_tasks_multiple_insert', { assigned__tasks })
         .catch(async (error: unknown) => {
-          if (wasRefused(error) || lackingIn(await laterWork(item, origin)).length) throw error
+          if (wasRejected(error) || lackingIn(await laterWork(item, origin)).length) throw error
         })
 
     if (!next) return null

@@ -1,9 +1,9 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { tellingChain, type Step } from '@/kit/requests/chain'
-import { wasRefused } from '@/kit/requests/refusals'
+import { reportingChain, type Step } from '@/kit/requests/chain'
+import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
-import { FinalError, TellingError } from '@/kit/requests/save-failure'
+import { FinalError, ExplainedError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
 import type { DaysOff } from '../../plan/days-off'
 import { clearTriggers, readDefinition, type Definition } from '../closing/definition'
@@ -85,7 +85,7 @@ export function handOver(
       failure: notHandedOver,
       sends,
       async run({ to }) {
-        if (isBlank(to)) throw new TellingError('Choose who gets it.')
+        if (isBlank(to)) throw new ExplainedError('Choose who gets it.')
         const stored = await lookAgain(item)
         // The work may have gone to the person chosen before, although the response was lost.
         if ((isHandedOver = hasChangedHands(stored))) return
@@ -130,7 +130,7 @@ export function handOver(
           ...(namesEntity && { entity }),
         }
         await $tenant.put(address, { assigned__tasks }).catch((error) => {
-          mayBeSaved = !wasRefused(error)
+          mayBeSaved = !wasRejected(error)
           throw error
         })
       },
@@ -181,5 +181,5 @@ export function handOver(
     },
     { failure: `${name} is handed over.`, run: () => ended(next) },
   )
-  return tellingChain(steps as Step[], address)
+  return reportingChain(steps as Step[], address)
 }

@@ -1,10 +1,10 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
-import { foundOrNone, wasRefused } from '@/kit/requests/refusals'
+import { foundOrNone, wasRejected } from '@/kit/requests/rejections'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { isClosed, type ClosingStatus, type Occurrence } from '../../plan/occurrence'
 import { workOf } from '../../plan/work-of'
@@ -50,7 +50,7 @@ export const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ sta
  */
 export function lookAtAll(items: readonly TaskItem[]) {
   const find = finderOf(items)
-  return (item: TaskItem) => secondLook(listedWork(item), () => find(item))
+  return (item: TaskItem) => refreshed(listedWork(item), () => find(item))
 }
 
 export const lookAgain = (item: TaskItem) => lookAtAll([item])(item)
@@ -97,7 +97,7 @@ export async function storeClosing<Answer>(
     unanswered.delete(key)
     return answer.data
   } catch (error) {
-    if (wasRefused(error)) {
+    if (wasRejected(error)) {
       if (before) unanswered.set(key, before)
       else unanswered.delete(key)
     }

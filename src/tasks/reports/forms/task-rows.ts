@@ -1,6 +1,6 @@
 import type { AnswerLine } from '@/kit/answers/answer-lines'
 import type { Column } from '@/kit/lists/record-rows'
-import { joinedById } from '@/kit/requests/ask-in-portions'
+import { joinedById } from '@/kit/requests/read-in-batches'
 import { listOf } from '@/kit/requests/list-of'
 import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'

@@ -6,7 +6,7 @@ import { asFormer } from '@/frame/people/former'
 import { useTeam } from '@/frame/people/use-team'
 import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
-import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
+import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -47,7 +47,7 @@ export function useFormReport(person: Id | null) {
       if (!('user_id' in params)) return { data: { data: toRows([await get(params)]) } }
       // Without people there is no work to load. An empty list would request everyone's.
       if (!params.user_id.length) return { data: { data: [] } }
-      const answers = await askInPortions(params.user_id, (user_id) => get({ ...params, user_id }))
+      const answers = await readInBatches(params.user_id, (user_id) => get({ ...params, user_id }))
       return { data: { data: toRows(answers) } }
     }
     const read = (people: Promise<number[]>) => show(ask(people))

@@ -1,14 +1,14 @@
 import { isBlank, type Id } from '../values/ids'
-import { fitsOneAddress, inPortions } from './portions'
+import { fitsOneAddress, inBatches } from './batches'
 import { sendAll } from './send-all'
 
 /** The answers about all these ids: a single one as long as an address holds them. Where one fails there are none. */
-export async function askInPortions<Asked, Answer>(
+export async function readInBatches<Asked, Answer>(
   ids: readonly Asked[],
   ask: (ids: readonly Asked[]) => Promise<Answer>,
 ): Promise<Answer[]> {
   if (fitsOneAddress(ids)) return [await ask(ids)]
-  const { done, failed } = await sendAll(inPortions(ids), (portion) => ask(portion))
+  const { done, failed } = await sendAll(inBatches(ids), (portion) => ask(portion))
   if (failed[0]) throw failed[0].error
   return done.map(({ answer }) => answer)
 }

@@ -1,18 +1,18 @@
 import { expect, test, vi } from 'vitest'
-import { askInPortions, joinedById } from './ask-in-portions'
+import { readInBatches, joinedById } from './read-in-batches'
 
 const people = (count: number) => Array.from({ length: count }, (_, place) => place)
 
 test('up to 300 ids are one question, and more are asked for whole or not at all', async () => {
   const ask = vi.fn(async (ids: readonly number[]) => ids.length)
-  expect(await askInPortions(people(300), ask)).toEqual([300])
+  expect(await readInBatches(people(300), ask)).toEqual([300])
   ask.mockClear()
-  const counts = await askInPortions(people(701), ask)
+  const counts = await readInBatches(people(701), ask)
   expect(counts.reduce((sum, count) => sum + count)).toBe(701)
   expect(Math.max(...counts)).toBeLessThanOrEqual(300)
 
   ask.mockRejectedValueOnce(new Error('down'))
-  await expect(askInPortions(people(701), ask)).rejects.toThrow('down')
+  await expect(readInBatches(people(701), ask)).rejects.toThrow('down')
 })
 
 test.each([

@@ -8,14 +8,14 @@ interface WayBack {
 const WAY_BACK: InjectionKey<ShallowRef<WayBack | null>> = Symbol('way back')
 
 /** How the form inside a dialog is cancelled; null while there is none. */
-export function useWayBack() {
+export function useCancelHandler() {
   const wayBack = shallowRef<WayBack | null>(null)
   provide(WAY_BACK, wayBack)
   return wayBack
 }
 
 /** Has Escape and the browser's back, in the dialog around a form, do what its "Cancel" does. */
-export function tellWayBack(cancel: () => void, isBusy = () => false): void {
+export function onDialogCancel(cancel: () => void, isBusy = () => false): void {
   const wayBack = inject(WAY_BACK, null)
   if (!wayBack) return
   const mine = { cancel, isBusy }

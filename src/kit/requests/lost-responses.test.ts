@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
 import { expect, test } from 'vitest'
-import { lostAnswers } from './lost-answers'
+import { lostResponses } from './lost-responses'
 
 const response = { status: 422 } as AxiosResponse
 const refusal = new AxiosError('Taken', undefined, {} as InternalAxiosRequestConfig, undefined, response)
@@ -10,7 +10,7 @@ const isSame = (found: string, sent: string) => found === sent
 const listing = (...records: string[]) => [async () => records, isSame] as const
 
 test('looks for new records that were not refused, each with a record of its own', async () => {
-  const lost = lostAnswers<number, string>()
+  const lost = lostResponses<number, string>()
   await expect(lost.expect(1, 'Goa', Promise.reject(silence))).rejects.toBe(silence)
   await expect(lost.expect(2, 'Goa', Promise.reject(silence))).rejects.toBe(silence)
   await expect(lost.expect(3, 'Pune', Promise.reject(refusal))).rejects.toBe(refusal)

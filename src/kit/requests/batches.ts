@@ -5,7 +5,7 @@ const PAIRS = 150
 export const fitsOneAddress = (ids: readonly unknown[]) => ids.length <= 2 * PAIRS
 
 /** Splits what is asked about, where it may be too long for one address. */
-export const inPortions = <Pair>(pairs: readonly Pair[]): Pair[][] =>
+export const inBatches = <Pair>(pairs: readonly Pair[]): Pair[][] =>
   Array.from({ length: Math.ceil(pairs.length / PAIRS) }, (_, index) =>
     pairs.slice(index * PAIRS, (index + 1) * PAIRS),
   )

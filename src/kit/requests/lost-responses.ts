@@ -1,10 +1,10 @@
-import { foundOrNone, wasRefused } from './refusals'
+import { foundOrNone, wasRejected } from './rejections'
 
 /**
  * New records whose answers were lost: they are perhaps stored all the same. Whoever sends several of them looks for these
  * before the next try; a single one has `createOnce`.
  */
-export function lostAnswers<Item, Sent = Item>() {
+export function lostResponses<Item, Sent = Item>() {
   const lost = new Map<Item, Sent>()
 
   return {
@@ -13,7 +13,7 @@ export function lostAnswers<Item, Sent = Item>() {
       try {
         return await answer
       } catch (error) {
-        if (!wasRefused(error)) lost.set(item, sent)
+        if (!wasRejected(error)) lost.set(item, sent)
         throw error
       }
     },

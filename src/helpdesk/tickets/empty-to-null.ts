@@ -13,7 +13,7 @@ const OPTIONAL = [
 ]
 
 /** The back end tells by null, 0, "" or [] that there is none; here it is null or []. What it does not tell at all stays so. */
-export const toldEmpty = <Row extends object>(row: Row): Row => ({
+export const emptyToNull = <Row extends object>(row: Row): Row => ({
   ...row,
   ...Object.fromEntries(
     OPTIONAL.filter((field) => Reflect.get(row, field) !== undefined).map((field) => [

@@ -1,10 +1,10 @@
 import { logFailure } from './log'
-import { HalfwayError, reasonOf } from './save-failure'
+import { PartlySavedError, reasonOf } from './save-failure'
 
-/** Fails with what is stored and what is not: `.catch(halfway('The checklist is saved, but not its tasks.'))` */
-export const halfway = (what: string) => (error: unknown) => {
+/** Fails with what is stored and what is not: `.catch(partlySaved('The checklist is saved, but not its tasks.'))` */
+export const partlySaved = (what: string) => (error: unknown) => {
   logFailure(what, error)
-  throw new HalfwayError(`${what} ${reasonOf(error)}`)
+  throw new PartlySavedError(`${what} ${reasonOf(error)}`)
 }
 
 /** More are not named one by one. */
@@ -22,12 +22,12 @@ interface Failed<Item> {
 }
 
 /** The failure of an action that has stored only some of its records: it names the others. */
-export function missing<Item>(
+export function notSaved<Item>(
   failed: readonly Failed<Item>[],
   nameOf: (item: Item) => string | null | undefined,
 ) {
   const error = failed[0]?.error
   logFailure('Some of several records', error)
   const names = failed.map(({ item }) => nameOf(item) || 'a row without a name')
-  return new HalfwayError(`Not saved: ${fewNames(names)}. ${reasonOf(error)}`)
+  return new PartlySavedError(`Not saved: ${fewNames(names)}. ${reasonOf(error)}`)
 }
