@@ -2,8 +2,7 @@ import type { MenuItem } from './menu-filter'
 
 /**
  * Returns the path of the menu item for a page: its own, the one that its path continues, or one with the
- * same screen code. If several have that code, the most similar path wins, and then the item that was open
- * `before`.
+ * same screen code. If several have that code, the most similar path wins, then the item open `before`.
  */
 export function itemOfPage(
   items: MenuItem[],
