@@ -2,6 +2,7 @@
  * Calculations with saved days ("YYYY-MM-DD", which sort as text). A contract has thousands of instalments,
  * so this avoids a slower date library.
  */
+
 const partsOf = (day: string) => [+day.slice(0, 4), +day.slice(5, 7) - 1, +day.slice(8, 10)] as const
 
 const two = (figure: number) => String(figure).padStart(2, '0')

@@ -85,7 +85,7 @@ test('shows the periods of a lift, and whether a percentage is a hike or a conve
   expect(document.querySelector<HTMLElement>('tbody.record')!.style.background).toBe('#ede853')
 })
 
-test('shows what merged lifts bring in', async () => {
+test('shows the accrued and advance amounts of merged lifts', async () => {
   const brought = { merged_date: '2025-04-01', accured: '1200.75', inadvance: '1234567' }
   const person = mount(LiftDetailTable, () => ({
     adjust: 1,

@@ -83,9 +83,9 @@ export interface LiftEntry {
   contract_no?: string
   contract_id?: number | null
   previous_contract_per_month?: Typed
-  /** The total value of the lift's current contract. */
+  /** The price of the lift under its current contract, without tax. */
   contract_value?: Typed
-  /** What the lift brings into a merger. */
+  /** For a merger: the accrued and advance amounts from the lift's contract, and the day of the merger. */
   accured?: Typed
   inadvance?: Typed
   merged_date?: string | null

@@ -20,8 +20,8 @@ export interface PaymentChoice {
   payment_term_id: { id: number; term: string } | null
   tax_mstr_id: { id: number; taxper: Typed } | null
   /**
-   * "moving" counts instalments from the start of each period. "fin" splits them at the quarters, halves and
-   * years of the financial year.
+   * "moving" counts instalments from the start of each period. "fin" splits them at the months, quarters,
+   * halves or years of the financial year.
    */
   paymentYrRadio: 'moving' | 'fin'
 }
@@ -29,7 +29,7 @@ export interface PaymentChoice {
 /** The rules for instalments, which differ between pages. */
 export interface PaymentRules {
   /**
-   * For payment by financial year: which instalments are dated on the day the maintenance begins instead of
+   * For payment by financial year: which instalments are dated on the first day of their period instead of
    * the first of that month. These are the first one of each period, only the first one of the lift, or none.
    */
   keepsFirstDay: Record<Stepped, 'each period' | 'lift' | 'none'>
@@ -69,7 +69,7 @@ function amounts(basic_value: string, taxPercent: number) {
   return { basic_value, tax_amount, total_value, tds_value }
 }
 
-/** Dates the only instalment if everything is paid in advance. */
+/** Returns the dates of the single instalment for the frequency "Full in advance". */
 function inAdvance(lift: LiftEntry, choice: PaymentChoice): Dated[] {
   const start = lift.amc_dataset[0]?.amc_start_date
   if (!start) return []

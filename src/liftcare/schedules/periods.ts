@@ -41,8 +41,8 @@ function calculated(period: Period): Period {
 }
 
 /**
- * Restores the fraction of a saved period's years. Only whole years are saved, but `total_month` counts all
- * months. Two decimals, rounded up, give the same `total_month` again.
+ * Returns the years of a saved period with their fraction. Only whole years are saved, but `total_month`
+ * counts all months. Two decimals, rounded up, give the same `total_month` again.
  */
 export function yearsOf(stored: Pick<Period, 'no_of_months' | 'no_of_days' | 'total_month'>): number {
   const forDays = wholePart(stored.no_of_days) > UNPAID_DAYS ? 1 : 0
@@ -102,7 +102,7 @@ const risen = (from: Typed | undefined, to: Typed): Typed => {
 /** Calculates the hike of a lift's first period, unless it is free or a conversion. */
 export type FirstHike = (lift: LiftEntry, period: Period) => Typed
 
-/** For lifts that have no previous price. */
+/** Returns 0, for lifts that have no previous price. */
 export const noFirstHike: FirstHike = () => 0
 
 /** Compares the price per month with that of the previous contract. */

@@ -71,7 +71,7 @@ describe('maintenance periods', () => {
     expect(hikes(prices([paid, 13200]), againstPreviousContract)).toEqual([0])
   })
 
-  it('get the fraction of their years back', () => {
+  it('restore the fraction of their years from the saved months', () => {
     for (const length of [
       [1.5, 0, 0],
       [1.25, 2, 20],
@@ -113,7 +113,7 @@ describe('visits', () => {
     ['270 Days', 0, '2025-04-01', ['2025-04-01', '2026-01-01']],
     ['Custom', 0, '2025-04-01', []],
     ['constructor', 0, '2025-04-01', []],
-  ])('with the frequency "%s" begin after %d days', (frequency, days, first, expected) => {
+  ])('are dated by frequency "%s", the first after %d days', (frequency, days, first, expected) => {
     const one = lift([period(first, [1, 0, 0])], { visit_schedule: [visit(frequency, days)] })
     expect(withVisitsInSpan(one).visit_schedule[0]!.frequency_dates).toEqual(expected)
   })

@@ -71,7 +71,7 @@ export function withVisitsInSpan(lift: LiftEntry): LiftEntry {
   return { ...lift, visit_schedule }
 }
 
-/** Adds the last day to the dates of visits that run through all periods of a saved lift. */
+/** Recalculates visits that run through all periods of a lift, up to and including its last day. */
 export function withDaysAsPlanned(lift: LiftEntry): LiftEntry {
   const spanned = withVisitsInSpan(lift).visit_schedule
   const isWhole = ({ start_date, end_date }: Visit) =>

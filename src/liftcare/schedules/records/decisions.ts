@@ -3,9 +3,7 @@ import { repeatable, type Step } from '@/kit/requests/chain'
 
 export type Action = 'approve' | 'reject' | 'resubmit'
 
-/**
- * Returns a function that gives the steps for an approver's decision. They save the whole record before it.
- */
+/** Returns a function that returns the steps for an approver's decision. The whole record is saved first. */
 export function decisionPresses(
   approval: Pick<ReturnType<typeof approvalOf>, 'needTurn' | 'decide'>,
   whole: readonly Step[],

@@ -2,7 +2,7 @@ import type { Step } from '@/kit/requests/chain'
 import { FinalError } from '@/kit/requests/save-failure'
 import { answerOr, refreshed } from '@/kit/requests/shared-record'
 
-/** Someone else has saved the record since it was loaded. */
+/** Thrown if someone else has changed the record since it was loaded. */
 export class OvertakenError extends FinalError {}
 
 interface Versioned {

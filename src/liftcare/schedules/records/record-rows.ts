@@ -3,11 +3,11 @@ import { numberOf, twoDecimals, wholePart } from '../figures'
 import type { LiftEntry } from '../lift-entry'
 import type { Schedule } from '../workbench/use-schedule'
 
-/** The rows that are saved for quotations and contracts, without the ids of the records they belong to. */
+/** The rows that are saved for quotations and contracts, without the id of their quotation or contract. */
 
 const entity = () => ({ entity_id: session.number('ENTITY_ID') })
 
-/** `more` returns further fields that a page saves with the periods of a lift. */
+/** Returns the rows for all periods. `more` returns further fields for the periods of a lift. */
 export const periodRows = (lifts: readonly LiftEntry[], more: (lift: LiftEntry) => object) =>
   lifts.flatMap((lift) =>
     lift.amc_dataset.map((period) => ({

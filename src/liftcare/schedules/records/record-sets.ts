@@ -57,7 +57,7 @@ interface Options {
   ofPayment?(): object
   /** Whether the schedule was loaded from the server. */
   isLoaded: boolean
-  /** Whether the visits are missing on the server although the schedule was loaded from it. */
+  /** Whether some visits are missing on the server although the schedule was loaded from it. */
   lacksVisits?: boolean
 }
 

@@ -49,6 +49,6 @@ const unlessFaulty = (faultOf: () => string): Step => ({
 /** Stops a submission if there is something to pay, but the payment has not been chosen. */
 export const paymentAgreed = (schedule: Priced) => unlessFaulty(() => costFault(schedule))
 
-/** Stops a submission if a lift has no maintenance periods yet. */
+/** Stops a submission if the maintenance periods of a lift have no end yet. */
 export const allPlanned = (schedule: { lifts: readonly LiftEntry[] }) =>
   unlessFaulty(() => (schedule.lifts.some(({ total_end_date: day }) => !day) ? endFault(schedule.lifts) : ''))

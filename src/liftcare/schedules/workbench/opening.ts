@@ -7,7 +7,7 @@ export interface Opening {
   decides: boolean
   /** Whether the user was sent here to decide. After the decision, the page is read-only. */
   onlyDecides: boolean
-  /** Whether the approval rows have already been sent. */
+  /** Whether the page had already sent the record for approval before the user went to the page of a lift. */
   isSent: boolean
   /** Whether the user returns from the page of a lift. */
   isBack: boolean

@@ -41,14 +41,14 @@ export interface AmcProfile {
   terms?: { groups: readonly TermGroup[]; chosen: Term[]; withoutAny?: string }
   /** Whether everything is read-only. */
   readonly?: boolean
-  /** Whether contracts are merged; the lifts then show what they bring in. */
+  /** Whether contracts are merged. The lifts then show their accrued and advance amounts. */
   isMerger?: boolean
 
   /** Texts for the periods, if they differ from `PERIOD_TEXTS`. */
   periodTexts?: PeriodTexts
   /** Whether the dialog for periods shows the price of each lift under its previous contract. */
   previousPrice?: boolean
-  /** Returns the day on which all lifts begin, if the user cannot change it. */
+  /** Returns the day on which the first period of every lift begins, if the user cannot change it. */
   startsOn?(): string | null
   /** The day up to which the length of a period is suggested. */
   endsOn?: string

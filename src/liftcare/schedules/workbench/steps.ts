@@ -12,7 +12,7 @@ export const STEPS = [
 
 interface Opened {
   id: number
-  /** Whether the user decides on the record, and whether its approval rows have been sent. */
+  /** Whether the user decides on the record, and whether this page has sent it for approval. */
   decides: boolean
   isSent: boolean
 }
