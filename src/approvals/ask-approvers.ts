@@ -32,11 +32,11 @@ export function approvalOpener(
   /** Whether an earlier attempt may have saved the rows although it failed. */
   let rowsMayBeSaved = mayBeSaved
   /** Whether the last check could not load the rows. */
-  let isUntold = false
+  let isUnavailable = false
 
   async function isSent(recordId: number) {
     const reading = readAskedRows(type, recordId)
-    isUntold = await reading.then(
+    isUnavailable = await reading.then(
       () => false,
       () => true,
     )
@@ -50,7 +50,7 @@ export function approvalOpener(
       await $api.post('/approval_process__multiple_insert', { approval_process })
     } catch (error) {
       rowsMayBeSaved = !wasRejected(error)
-      if (rowsMayBeSaved || !isUntold || !refusesRepeats) throw error
+      if (rowsMayBeSaved || !isUnavailable || !refusesRepeats) throw error
       const hint = `Your first attempt may have been saved. Check the record in its list. ${reasonOf(error)}`
       global_push_toast('warning', hint)
     }

@@ -36,7 +36,7 @@ type Action = keyof typeof decisions
 async function readWritten(
   type: TransactionType,
   recordId: number,
-  readRecord?: DecidedHow['readRecord'],
+  readRecord?: DecisionOptions['readRecord'],
 ): Promise<Written | undefined> {
   const { decidedBy, written } = approvalKinds[type]
   if (typeof written !== 'function') return written
@@ -87,7 +87,7 @@ async function writeRefusal(
 const NOTHING_LEFT = 'There is nothing left for you to decide here.'
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
 
-interface DecidedHow {
+interface DecisionOptions {
   stage?: MaterialRequestStage
   /**
    * Returns the users whose turn it is. Called only if the rows cannot be loaded and all approvers of a level
@@ -102,7 +102,7 @@ interface DecidedHow {
 export function approvalOf(
   type: TransactionType,
   recordId: number,
-  { stage, readOpenUsers = () => Promise.resolve([]), readRecord }: DecidedHow = {},
+  { stage, readOpenUsers = () => Promise.resolve([]), readRecord }: DecisionOptions = {},
 ) {
   const read = () => readApprovalRows(type, recordId, stage)
   /** The approval levels, if the rows could not be loaded and the user's inbox was used instead. */
@@ -113,8 +113,8 @@ export function approvalOf(
       inboxLevels = undefined
       return rows
     } catch (error) {
-      const isUntold = wasRejected(error) || error instanceof ForeignRowsError
-      const levels = isUntold && (await readApprovalLevels(type).catch(() => undefined))
+      const isUnavailable = wasRejected(error) || error instanceof ForeignRowsError
+      const levels = isUnavailable && (await readApprovalLevels(type).catch(() => undefined))
       const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
       if (!rows) throw new ExplainedError(`Its approvers could not be loaded. ${reasonOf(error)}`)
       inboxLevels = levels
@@ -192,8 +192,8 @@ export function approvalOf(
         ({ approved_status, approval_setting_id: level }) =>
           approved_status === 'Approved' && !sameId(level, own.approval_setting_id),
       )
-      const isUntold = passed.some((row) => isBlank(row.approved_by) || isBlank(row.created_by))
-      if (inboxLevels || isUntold)
+      const isIncomplete = passed.some((row) => isBlank(row.approved_by) || isBlank(row.created_by))
+      if (inboxLevels || isIncomplete)
         return hasPassedOthers(inboxLevels ?? (await readApprovalLevels(type)), own, creator)
       return passed.some(({ approved_by, created_by }) => !sameId(approved_by, created_by))
     },

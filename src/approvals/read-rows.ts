@@ -22,13 +22,13 @@ export async function readApprovalRows(
   return own
 }
 
-type Told = StoredApprovalRow[] | null | undefined
+type LoadedRows = StoredApprovalRow[] | null | undefined
 
 /**
  * Other calls that include the approval rows of a record. They return undefined if the response does not show
  * them.
  */
-const toldElsewhere: Partial<Record<TransactionType, (recordId: number) => Promise<Told>>> = {
+const otherCalls: Partial<Record<TransactionType, (recordId: number) => Promise<LoadedRows>>> = {
   /** Searches the list of pending customers. */
   async Customer(recordId) {
     const params = {
@@ -37,13 +37,15 @@ const toldElsewhere: Partial<Record<TransactionType, (recordId: number) => Promi
       status: 'Pending',
       user_id: session.number('USER_ID'),
     }
-    const listed = listOf<{ id: number; approval_process?: Told }>(await $api.get('customer_dtl', { params }))
+    const listed = listOf<{ id: number; approval_process?: LoadedRows }>(
+      await $api.get('customer_dtl', { params }),
+    )
     return listed.find(({ id }) => sameId(id, recordId))?.approval_process
   },
   /** Uses the details of the lift. */
   async Lift(lift_id) {
     const params = { lift_id }
-    const [lift] = listOf<{ approval_list?: Told }>(await $api.get('/getLiftViewData', { params }))
+    const [lift] = listOf<{ approval_list?: LoadedRows }>(await $api.get('/getLiftViewData', { params }))
     return lift?.approval_list
   },
   /** Uses the technical approval, which comes first. */
@@ -58,7 +60,7 @@ export async function readAskedRows(type: TransactionType, recordId: number, sta
   try {
     return await readApprovalRows(type, recordId, stage)
   } catch (error) {
-    const rows = await toldElsewhere[type]?.(recordId)
+    const rows = await otherCalls[type]?.(recordId)
     if (rows === undefined) throw error
     return rows ?? []
   }

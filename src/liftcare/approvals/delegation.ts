@@ -83,15 +83,15 @@ export interface ListedDelegation {
 }
 
 /** A delegation as the server sends it, with null or nothing for missing people. */
-type ToldDelegation = Omit<ListedDelegation, 'prepared_by' | Part> & {
+type SentDelegation = Omit<ListedDelegation, 'prepared_by' | Part> & {
   [List in 'prepared_by' | Part]?: ListedDelegation[List] | null
 }
 
-export const listedDelegation = (told: ToldDelegation): ListedDelegation => ({
-  ...told,
-  prepared_by: told.prepared_by ?? [],
-  verifier: told.verifier ?? {},
-  approver: told.approver ?? {},
+export const listedDelegation = (sent: SentDelegation): ListedDelegation => ({
+  ...sent,
+  prepared_by: sent.prepared_by ?? [],
+  verifier: sent.verifier ?? {},
+  approver: sent.approver ?? {},
 })
 
 const isPresent = (amount: Typed | undefined) => amount !== null && amount !== undefined && amount !== ''

@@ -129,7 +129,7 @@ const unapproved = (
   name: string,
   status: string,
   scope: () => Promise<Scope>,
-  told: Pick<ScopedList<Customer>, 'columns' | 'buttons'>,
+  shown: Pick<ScopedList<Customer>, 'columns' | 'buttons'>,
 ): ScopedList<Customer> => ({
   name,
   scope,
@@ -139,7 +139,7 @@ const unapproved = (
     }),
   paged: false,
   pageSizes: [20, 40, 60, 80],
-  ...told,
+  ...shown,
 })
 
 export const pendingCustomers = (

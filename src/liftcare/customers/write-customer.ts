@@ -23,7 +23,7 @@ const sharedForm = (form: CustomerFields) => sharedEntries(form, NAMED, 'other d
 const put = async (id: Id, customer_dtl: object) =>
   savedIn<Customer>(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
 
-/** Approves a customer that was rejected before, if customers no longer need approval. */
+/** Marks a rejected customer as approved. For use if customers no longer need approval. */
 export const approveCustomer = (id: Id) => put(id, firstStatus([], actingUser()))
 
 /**

@@ -168,26 +168,32 @@ export interface ShownList<Row extends object> {
 
 /** Creates a list from its definition. It loads its rows when it is first shown, and keeps them. */
 export function useScopedList<Stored extends object, Row extends object = Stored>(
-  told: ScopedList<Stored, Row>,
+  definition: ScopedList<Stored, Row>,
 ): ShownList<Row> {
-  const { name, columns, filters = [], text = 'search_Text_value', pageSizes = [10, 20, 30, 40, 50] } = told
-  const scope = told.scope ?? useUserScope()
+  const {
+    name,
+    columns,
+    filters = [],
+    text = 'search_Text_value',
+    pageSizes = [10, 20, 30, 40, 50],
+  } = definition
+  const scope = definition.scope ?? useUserScope()
   const numbered = <One extends object>(row: One, index: number) => ({
     ...row,
-    [SERIAL]: index + 1 + (told.numbersGoOn ? (list.query.page - 1) * list.query.size : 0),
+    [SERIAL]: index + 1 + (definition.numbersGoOn ? (list.query.page - 1) * list.query.size : 0),
   })
   const list: FilteredList<Row> = useFilteredList<Stored, Row>({
     name,
     ask: async (question) =>
-      told.ask({ ...question, scope: await scope(), readAgain: () => void list.readAgain() }),
+      definition.ask({ ...question, scope: await scope(), readAgain: () => void list.readAgain() }),
     filters: filters.map(listFilter),
     text: { key: text, none: NOTHING },
-    textOf: told.narrowsByTyping
+    textOf: definition.narrowsByTyping
       ? (row) => columns.map((column) => cellText(column, row)).join('\n')
       : undefined,
-    paged: told.paged,
+    paged: definition.paged,
     size: pageSizes[0],
-    toRow: (stored, index) => numbered(told.toRow?.(stored) ?? (stored as object as Row), index),
+    toRow: (stored, index) => numbered(definition.toRow?.(stored) ?? (stored as object as Row), index),
     numbered,
   })
 
@@ -209,7 +215,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   }
 
   const router = useRouter()
-  const buttons = (told.buttons ?? []).map(({ page, pageParams, ...button }): RowButton<Row> => {
+  const buttons = (definition.buttons ?? []).map(({ page, pageParams, ...button }): RowButton<Row> => {
     if (!page) return button
     const isThere = router.hasRoute(page)
     return {
@@ -219,7 +225,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     }
   })
 
-  const choice = told.keeps && useColumnChoice(told.keeps, columns, told.keepsActionsAs)
+  const choice = definition.keeps && useColumnChoice(definition.keeps, columns, definition.keepsActionsAs)
   const shown = computed(() => choice?.shown ?? columns)
   const hasButtons = computed(() => anyRight(buttons) && shown.value.some(({ value }) => value === ACTIONS))
 
@@ -238,8 +244,8 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     choice,
     columns: computed(() => shown.value.filter(({ value }) => hasButtons.value || value !== ACTIONS)),
     buttons: computed(() => (hasButtons.value ? buttons : undefined)),
-    sheetName: told.sheetName,
-    sheet: told.sheet ?? columns.filter(({ value }) => value !== ACTIONS),
+    sheetName: definition.sheetName,
+    sheet: definition.sheet ?? columns.filter(({ value }) => value !== ACTIONS),
     read,
     open() {
       choice?.recall()

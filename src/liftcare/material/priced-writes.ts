@@ -12,7 +12,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { numberOf } from '../schedules/figures'
 import { readPriced, readQuotedLines } from './priced-reads'
 import { pricedRecord, totalOf, type PricedLine } from './prices'
-import { keyOf, takeOut } from './quotation-changes'
+import { keyOf, removeLines } from './quotation-changes'
 import { lineStore } from './store-lines'
 
 interface ListedPrice {
@@ -57,7 +57,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   const storeLines = lineStore<PricedLine>({
     read: async () => (await readQuotedLines(id)).map((line) => ({ id: line.mqi_id, key: keyOf(line) })),
     keyOf: (line) => keyOf({ ...line, mr_item_id: line.id }),
-    remove: (id) => takeOut([id]),
+    remove: (id) => removeLines([id]),
     create: (line) =>
       $tenant.post('/mr_quotation_item', {
         mr_quotation_item: {

@@ -16,7 +16,7 @@ import { lineStore } from './store-lines'
 export const keyOf = (line: Pick<QuotedLine, 'mr_item_id' | 'discount_rate' | 'discount_per'>) =>
   [line.mr_item_id, numberOf(line.discount_rate), numberOf(line.discount_per)].join()
 
-export const takeOut = (ids: readonly Id[]) =>
+export const removeLines = (ids: readonly Id[]) =>
   $tenant.put('/update_mr_quotation_item_false', { mrq_items: ids.map((id) => ({ id, active: false })) })
 
 const CHANGED = 'Someone else has worked on this quotation in the meantime. Open it again.'
@@ -43,7 +43,7 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
           version: next,
         },
       }),
-    remove: (id) => takeOut([id]),
+    remove: (id) => removeLines([id]),
   })
   return [
     {
@@ -68,7 +68,7 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
     },
     {
       failure: 'The new lines are saved, but the old ones are still there.',
-      run: () => takeOut(lines().flatMap(({ mqi_id, outdated }) => [mqi_id, ...outdated])),
+      run: () => removeLines(lines().flatMap(({ mqi_id, outdated }) => [mqi_id, ...outdated])),
     },
   ]
 }

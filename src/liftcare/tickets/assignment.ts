@@ -44,7 +44,7 @@ export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Tic
 }
 
 /** Returns the people who can be chosen for a turn: those who have no earlier one. */
-export const leftFor = <Person extends { id: Id }>(
+export const availableFor = <Person extends { id: Id }>(
   people: readonly Person[],
   turns: readonly Turn[],
   place: number,
@@ -52,7 +52,7 @@ export const leftFor = <Person extends { id: Id }>(
   people.filter(({ id }) => !turns.slice(0, place).some(({ assigned_to }) => sameId(assigned_to, id)))
 
 /** Clears each turn whose technician already has an earlier one. */
-export const narrowed = (turns: readonly Turn[]): Turn[] =>
+export const withoutRepeats = (turns: readonly Turn[]): Turn[] =>
   turns.map((turn, place) =>
     turns.slice(0, place).some(({ assigned_to }) => sameId(assigned_to, turn.assigned_to))
       ? { ...turn, assigned_to: null }

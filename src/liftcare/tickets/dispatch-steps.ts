@@ -10,7 +10,7 @@ import { dayjs } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { allocationRows, type Assignment } from './assignment'
-import { historyStep, isStoredAs, put, theTicket } from './ticket-steps'
+import { historyStep, isStoredAs, put, putTicket } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
 /** Steps that assign a ticket to technicians, take it back or cancel it. */
@@ -63,7 +63,7 @@ export const assignSteps = (
     {
       failure: 'The technicians are assigned, but the ticket is still open.',
       run: () =>
-        theTicket(work, 'assign_techie', 'Assigned', 'ticket_detail_params', {
+        putTicket(work, 'assign_techie', 'Assigned', 'ticket_detail_params', {
           assigned_by: work.userId,
           ...(assigned_date && { assigned_date }),
         }),
@@ -89,7 +89,7 @@ export const reassignSteps = (work: TicketWork): Step[] => [
   {
     failure: 'The technicians no longer have the ticket, but it is not open yet.',
     run: () =>
-      theTicket(work, 'reassign_tkt_detail', 'Open', 'reassign_tkt_detail', {
+      putTicket(work, 'reassign_tkt_detail', 'Open', 'reassign_tkt_detail', {
         auto_assign: false,
         ticket_raised_time: dayjs().format('HH:mm'),
       }),
@@ -109,7 +109,7 @@ export const cancelSteps = (work: TicketWork, reason: () => string): Step[] => [
   {
     failure: 'The technicians no longer have the ticket, but it is not cancelled yet.',
     isStored: isStoredAs(work, 'Cancel'),
-    run: () => theTicket(work, 'cancel_tkt_detail', 'Cancel', 'cancel_tkt_detail'),
+    run: () => putTicket(work, 'cancel_tkt_detail', 'Cancel', 'cancel_tkt_detail'),
   },
   historyStep(work, 'Cancel', () => ({ active: true, comments: reason() })),
 ]

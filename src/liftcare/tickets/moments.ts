@@ -20,6 +20,6 @@ export function workStart(own: OwnTimes | null): Moment | null {
   const day = readTimeStamp(own?.work_from_date)
   const time = own?.work_start_time
   if (!day || !time) return null
-  const told = { date: day.format(STORED_DATE), time: time.slice(0, 5) }
-  return momentFault(told) ? { ...told, date: day.subtract(1, 'day').format(STORED_DATE) } : told
+  const entered = { date: day.format(STORED_DATE), time: time.slice(0, 5) }
+  return momentFault(entered) ? { ...entered, date: day.subtract(1, 'day').format(STORED_DATE) } : entered
 }

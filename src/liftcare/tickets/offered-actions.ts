@@ -1,6 +1,6 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
-import { hasEnded, waitsForNobody, type Allocation, type OwnTimes, type Ticket } from './ticket'
+import { hasEnded, isWorkDone, type Allocation, type OwnTimes, type Ticket } from './ticket'
 
 const ACTIONS = [
   'ASSIGN',
@@ -53,7 +53,7 @@ export function offeredActions({
   const isOpen = !isOneOf(status, 'Open', 'Pause', 'Awaiting response', 'Cancel', 'Closed')
   const isAtWork = isOpen && isAssignee && hasStarted && !hasEnded(own)
   // All technicians have finished, but the last one's update of the ticket failed.
-  const isLeftOpen = isOpen && isAssignee && hasEnded(own) && waitsForNobody(all)
+  const isLeftOpen = isOpen && isAssignee && hasEnded(own) && isWorkDone(all)
   const isOwnOrPlanned = isOn(ticket.auto_save_flag) || sameId(all.created_by, userId)
 
   const offered: Record<Action, boolean> = {

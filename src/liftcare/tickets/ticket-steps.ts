@@ -19,7 +19,7 @@ export const ownAllocation = ({ id, userId }: TicketWork, call: string, fields: 
   put(path`${call}/${id}/${userId}`, wrapper, fields)
 const OWN = 'fms_ticket_detail_allocation_params'
 
-export const theTicket = (
+export const putTicket = (
   { id }: TicketWork,
   call: string,
   status: string,

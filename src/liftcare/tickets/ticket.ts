@@ -54,7 +54,7 @@ export interface Allocation {
 /**
  * Whether the ticket can be closed after the user's own work: one technician is enough, or all have finished.
  */
-export const waitsForNobody = ({ assigned_status, tkt_close_count, tkt_count }: Allocation): boolean =>
+export const isWorkDone = ({ assigned_status, tkt_close_count, tkt_count }: Allocation): boolean =>
   !isOn(assigned_status) || String(tkt_close_count) === String(tkt_count)
 
 /** The signed-in technician's own progress on a ticket. */

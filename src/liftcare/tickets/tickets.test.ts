@@ -1,5 +1,5 @@
 import { describe, expect, it, test, vi } from 'vitest'
-import { allocationRows, leftFor, narrowed, type Assignment } from './assignment'
+import { allocationRows, availableFor, withoutRepeats, type Assignment } from './assignment'
 import {
   checklistAddress,
   checklistShares,
@@ -10,7 +10,7 @@ import {
 import { awaitedTechnician, offeredActions, type Action, type TicketState } from './offered-actions'
 import { workStart } from './moments'
 import { isWithinSite } from './site'
-import { waitsForNobody, type Allocation, type OwnTimes, type Ticket } from './ticket'
+import { isWorkDone, type Allocation, type OwnTimes, type Ticket } from './ticket'
 import { matches, serverClock, splitTickets, type WorkTicket } from './work/work-list'
 
 const ticket = (entries: Partial<Ticket> = {}) =>
@@ -119,7 +119,7 @@ it.each<[string, object, boolean]>([
   ],
   ['there is no rule', { assigned_status: null, tkt_count: 2, tkt_close_count: 1 }, true],
 ])('knows whether a ticket waits for others if %s', (_, entries, expected) =>
-  expect(waitsForNobody(written(entries))).toBe(expected),
+  expect(isWorkDone(written(entries))).toBe(expected),
 )
 
 it.each(['1', true])(
@@ -167,9 +167,9 @@ describe('technicians', () => {
   })
 
   it('have one turn each', () => {
-    expect(leftFor([{ id: 5 }, { id: 6 }], turns, 1)).toEqual([{ id: 5 }])
+    expect(availableFor([{ id: 5 }, { id: 6 }], turns, 1)).toEqual([{ id: 5 }])
     const twice = [turns[1]!, turns[1]!]
-    expect(narrowed(twice).map(({ assigned_to }) => assigned_to)).toEqual([5, null])
+    expect(withoutRepeats(twice).map(({ assigned_to }) => assigned_to)).toEqual([5, null])
   })
 })
 

@@ -9,8 +9,8 @@ import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { checkpointRows, type CheckedPoint, type Checkpoint } from './checkpoints'
-import { hasEnded, waitsForNobody } from './ticket'
-import { historyStep, isStoredAs, ownAllocation, theTicket, type Moment } from './ticket-steps'
+import { hasEnded, isWorkDone } from './ticket'
+import { historyStep, isStoredAs, ownAllocation, putTicket, type Moment } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
 /** The steps of a technician's work, from the journey to the customer's confirmation. */
@@ -24,7 +24,7 @@ export const travelSteps = (work: TicketWork, start: () => Moment): Step[] => [
   },
   {
     failure: 'The journey is saved, but the ticket does not show it yet.',
-    run: () => theTicket(work, 'emp_travel_start_emp_tkt', 'Travel Started'),
+    run: () => putTicket(work, 'emp_travel_start_emp_tkt', 'Travel Started'),
   },
 ]
 
@@ -40,7 +40,7 @@ export const mismatchSteps = (work: TicketWork, address: () => string): Step[] =
   },
   {
     failure: 'The place is saved, but the ticket does not show it yet.',
-    run: () => theTicket(work, 'emp_miss_match_tkt_dtl', 'Site Mismatch'),
+    run: () => putTicket(work, 'emp_miss_match_tkt_dtl', 'Site Mismatch'),
   },
 ]
 
@@ -62,7 +62,7 @@ export const startSteps = (work: TicketWork, entries: () => Moment & { address: 
   },
   {
     failure: 'The start is saved, but the ticket does not show it yet.',
-    run: () => theTicket(work, 'emp_start_tkt_dtl', 'In progress'),
+    run: () => putTicket(work, 'emp_start_tkt_dtl', 'In progress'),
   },
 ]
 
@@ -73,7 +73,7 @@ export const pauseSteps = (
   {
     failure: 'The pause was not saved.',
     isStored: isStoredAs(work, 'Pause'),
-    run: () => theTicket(work, 'tkt_hold_cmt', 'Pause', 'hold_cmt'),
+    run: () => putTicket(work, 'tkt_hold_cmt', 'Pause', 'hold_cmt'),
   },
   {
     failure: 'The ticket is paused, but the reason is not saved.',
@@ -158,11 +158,10 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
           const { data } = await $tenant.get(path`get_tkt_sts_count/${work.id}`)
           for (const row of work.known.allocations) row.tkt_close_count = Number(data.data?.sts_completed)
         }
-        if (waitsForNobody(work.whole!))
-          await theTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
+        if (isWorkDone(work.whole!)) await putTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
       },
     },
-    { ...written, run: (sent) => waitsForNobody(work.whole!) && written.run(sent) },
+    { ...written, run: (sent) => isWorkDone(work.whole!) && written.run(sent) },
   ]
 }
 
@@ -192,7 +191,7 @@ export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
       isStored: isStoredAs(work, 'Closed'),
       run() {
         sent = verdict()
-        return theTicket(work, 'tkt_cust_close', 'Closed', 'cust_close', wordsOf(sent))
+        return putTicket(work, 'tkt_cust_close', 'Closed', 'cust_close', wordsOf(sent))
       },
     },
     {
