@@ -15,7 +15,7 @@ const begin = () => {
   return { backend, idOf, userOf }
 }
 
-test('does not take one of several approvers for the last one if the approval rows cannot be loaded', async () => {
+test('does not mistake one of several approvers for the last if the approval rows cannot be loaded', async () => {
   const { backend, idOf, userOf } = begin()
   const id = idOf('CN-1201')
   await openClient('/profile', { backend })
@@ -49,7 +49,7 @@ test.each([
   },
 )
 
-test('keeps the mark of earlier demerges when one is rejected, even if the contract does not name their lifts', async () => {
+test('keeps the flag for earlier demerges when a new one is rejected, even if the server leaves out their lifts', async () => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { demerger_flag: true })
   const contract = () => backend.row('contract_details', { id })

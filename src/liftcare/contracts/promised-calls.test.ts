@@ -7,7 +7,7 @@ import { Person } from '../../../test/person'
 const promising = () => createBackend({ withProposals: false })
 const idOf = (backend: Backend, table: string, status: string) => backend.row(table, { status }).id
 
-test('quotes, contracts and cancels lifts with only the calls that the real service has promised', async () => {
+test('creates a quotation and a contract, and cancels it, using only calls that the real server promises', async () => {
   const backend = promising()
   const newest = (table: string) => backend.rows(table).at(-1)!
   const client = await openClient('/Quotation/Create?customer_Id=1&lift_id=3,5', { backend })
@@ -38,7 +38,7 @@ test('quotes, contracts and cancels lifts with only the calls that the real serv
   expect(backend.row('lift', { id: 3 }).status).toBe('Cancelled')
 })
 
-test('changes a saved quotation and contract, and approves one from the inbox', async () => {
+test('changes a saved quotation and a saved contract, and approves a quotation', async () => {
   const backend = promising()
   const client = await openClient('/', { backend })
   for (const [page, table, status] of [

@@ -21,7 +21,7 @@ export const decisionPlace = (id: Id, contract: Contract): RouteLocationNamedRaw
   params: { id },
 })
 
-/** States in which the contract is in the hands of its author. */
+/** The statuses in which authors may still change their own contracts. */
 const OWN = new Set(['Contract Incomplete', 'Contract Resubmitted'])
 
 /** Whether the user may edit a contract. Authors may finish their drafts and correct what was sent back. */

@@ -93,7 +93,7 @@ export async function readStoredContract(id: Id, version = 0): Promise<ContractA
   }
 }
 
-/** Loads the latest version of a contract without its rows. */
+/** Returns the latest version of a contract without its rows. */
 export const readContractRecord = async (id: Id) => (await readStoredContract(id)).data
 
 /** Loads a contract with all its rows, in the form in which pages show it and calculate with it. */
@@ -102,7 +102,7 @@ export async function readContract(id: Id, lists: AgreementLists, version = 0): 
   return { ...loadedAgreement(answer, answer.visit_schedule, lists), answer }
 }
 
-/** Loads a contract for a page that only shows it. */
+/** Loads a contract for a page that does not edit its schedule. */
 export async function readShownContract(id: Id, lists: AgreementLists): Promise<LoadedContract> {
   const contract = await readContract(id, lists)
   return { ...contract, lifts: contract.lifts.map(withDaysAsPlanned) }

@@ -4,7 +4,7 @@ import { resumable, type Step } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
 import { onlyWhen, type Approvers } from '../views/request'
 
-/** Removes the lifts from the contract once no more approvals are needed. */
+/** Returns the step that removes lifts from their contract. It runs once no more approvals are needed. */
 export const leaving = (contract_id: number, lift_ids: () => readonly Id[]): Step => ({
   failure: 'The demerge is approved, but the lifts are still under the contract.',
   run: () => $api.post('finish_demerge', { contract_id, lift_ids: lift_ids() }),

@@ -144,7 +144,7 @@ export function reviewChanges({ id, version }: Contract, rows: readonly Reviewed
 
 type Review = ReturnType<typeof reviewChanges>
 
-/** Returns why a review cannot be saved or sent. It stays as it is while the approvers decide on it. */
+/** Returns why a review cannot be saved or sent now, or an empty string. */
 const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
   if (status !== 'Contract Approved') return 'This contract is not in force.'
   return isWaiting ? 'A request for this contract is already waiting for approval.' : ''

@@ -30,7 +30,7 @@ test('keeps the entries of two users who change the same deposit', async () => {
   await expect(late).rejects.toThrow('Someone else has changed')
 })
 
-test('saves one deposit per contract, and approves only the amount that the user has seen', async () => {
+test('rejects a second deposit from another window, and approves only the amount that the user has seen', async () => {
   const { contract_id, stored } = await openDeposits()
   const windows = [0, 1].map(() => depositWriter(() => contract_id))
   await windows[0]!(earnest('5000'))
@@ -64,7 +64,7 @@ test('does not save earnest money a second time with the security deposit', asyn
   ])
 })
 
-test('drops the earnest money when it becomes a security deposit', async () => {
+test('drops the entries for earnest money when the deposit becomes a security deposit', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.row('deposits', { status: 'Deposit Created' })
   const client = await openClient(`/deposits/add?cont_id=${contract_id}&deposit_id=${id}`, { backend })

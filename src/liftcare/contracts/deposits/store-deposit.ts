@@ -25,14 +25,14 @@ export function partOf(deposit: Deposit, security: boolean): Deposit {
 
 /**
  * Returns a function that saves the deposit of a contract. It changes a deposit of the same kind that this
- * page has saved before. One of the other kind stays separate, so that its money is not counted twice.
+ * page has opened or saved before. The other kind is saved separately, so its money is not counted twice.
  */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   /** The kinds of deposit that this page has opened or saved. */
   const own = new Set(stored ? [isSecurity(stored)] : [])
   const readAll = async () => (await readStoredContract(contract())).deposits
 
-  /** Throws if another window has added a deposit since this page was opened. */
+  /** Throws if the contract has a deposit that this page has neither opened nor saved. */
   async function needNoOther() {
     const there = await refreshed<StoredDeposit[]>([], readAll)
     if (there.some((one) => !own.has(isSecurity(one))))

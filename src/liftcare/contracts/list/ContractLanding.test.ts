@@ -96,7 +96,7 @@ test('lets an administrator filter new deposits and approve one', async () => {
   )
 })
 
-test('rejects a deposit without an amount, or with a due date before the payment', async () => {
+test('rejects a deposit without an amount, or with a due date before its instrument date', async () => {
   await openClient('/Contract')
   const store = (fields: Partial<Deposit>) => depositWriter(() => 1)({ ...emptyDeposit(), ...fields })
   await expect(store({ deposit_type_flag: true, emd_amount: '500' })).rejects.toThrow('Enter the amount')

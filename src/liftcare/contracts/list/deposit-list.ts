@@ -24,7 +24,7 @@ export interface StoredDeposit extends Parts<'emd'>, Parts<'sd'> {
   contract_id: number
   contract_no: string | null
   status: string
-  /** On for a security deposit. */
+  /** True, 1, "1" or "true" for a security deposit. */
   deposit_type: unknown
   total_value: Amount
   pending_amount: Amount

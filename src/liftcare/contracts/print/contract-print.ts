@@ -53,7 +53,7 @@ export interface ContractAnswer {
   scopeofwork: Service[] | null
 }
 
-/** Names the customer if the print data does not. */
+/** The payments and terms of a contract. Also names the customer, in case the print data does not. */
 type PrintedRecord = AgreedRecord & { data?: Partial<Pick<AgreementCustomer, 'customername' | 'cust_code'>> }
 
 export interface PrintedContract extends ContractAnswer {
@@ -74,7 +74,7 @@ export const contractInVersion = (
   },
 })
 
-/** Returns the difference between the calendar years of the start and the end. */
+/** Returns the term, such as "3 years", counted in calendar years. */
 export function contractTerm(start: string | null, end: string | null): string {
   const years = Number(end?.slice(0, 4)) - Number(start?.slice(0, 4))
   return Number.isNaN(years) ? '' : `${years} ${years > 1 ? 'years' : 'year'}`

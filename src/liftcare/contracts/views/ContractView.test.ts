@@ -18,7 +18,7 @@ const running = (count: number) => (row: Contract) =>
   !row.cancel_flag &&
   !row.demerger_flag
 
-test('keeps the numbers of the lifts in a cancellation', () => {
+test('keeps the numbers of the lifts in a cancellation, even if others have left', () => {
   const lift = (id: number, outstanding: number | null) => ({ id, lift_code: `L-${id}`, outstanding })
   const lifts = liftsToCancel({
     answer: { lift_dataset: [lift(1, 10), lift(2, 20), lift(3, null)] },
@@ -126,7 +126,7 @@ test('leaves a contract in force when its cancellation is rejected', async () =>
 test.each([
   ['Contract Rejected', 'Below our costs'],
   ['Contract Resubmitted', 'Contract Resubmitted'],
-])('shows who gave a contract the status "%s", and why', async (status, said) => {
+])('shows who gave a contract the status "%s"', async (status, said) => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { status })
   const client = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })

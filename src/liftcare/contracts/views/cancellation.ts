@@ -61,9 +61,7 @@ export const ending = (id: number): Step[] => [
   },
 ]
 
-/**
- * Sends the amounts only once: a retry would add a second set, and there is no way to check what is saved.
- */
+/** Saves the amounts. Does not send them again if they may have been saved: that could add a second set. */
 function amountsWriter() {
   let sent: string | null = null
   return async (rows: readonly object[]) => {

@@ -86,7 +86,7 @@ export const unlessReplaced = (read: Asked): Step => ({
   },
 })
 
-/** Returns the steps so that they only run if `isDue` is true at that time. */
+/** Returns steps that do nothing unless `isDue` returns true when they run. */
 export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =>
   steps.map((step) => ({ ...step, run: (sent) => isDue() && step.run(sent) }))
 
@@ -103,7 +103,7 @@ export async function readApprovers(id: number) {
     levels,
     isTurn,
     isWaiting: Boolean(undecided),
-    /** Whether approvers may have been asked already, although that could not be loaded. */
+    /** Whether approvers may already have been asked, because their rows could not be loaded. */
     mayBeAsked: levels.length > 0 && undecided === undefined,
   }
 }

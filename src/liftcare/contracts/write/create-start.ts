@@ -28,7 +28,7 @@ async function refuseTaken(customer_id: Id, lifts: readonly LiftSummary[]) {
   throw new NoContractError('Some Lifts have already Quotation or Contract.', draft)
 }
 
-/** Loads everything that a new contract depends on. Without the approval levels, no one would be asked. */
+/** Loads everything that a new contract depends on. */
 export async function readCreateStart(customer_id: number, lift_ids: readonly number[]) {
   const summaries = readLiftSummaries(lift_ids)
   const [levels, customer, kinds, lifts, lists] = await Promise.all([

@@ -140,8 +140,8 @@ export async function loadEditPage(
   }
   /**
    * A change in a dialog is sent for approval at once, unless the contract has never been submitted. If the
-   * user is the last approver, it is then in force, so the payments are saved first. If there are no saved
-   * payments yet, the approval waits for "Update".
+   * user is the last approver, it is then in force, so the payments are saved first. If payments are missing
+   * or incomplete, the approval waits for "Update".
    */
   let asksNow = false
   const submittedByDialog: Step[] = [

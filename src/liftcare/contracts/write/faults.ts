@@ -7,7 +7,7 @@ import type { Agreement } from './contract-sets'
 const isPriced = ({ amc_dataset }: LiftEntry) =>
   amc_dataset.some(({ basic_value }) => numberOf(basic_value) > 0)
 
-/** Returns why a contract cannot be submitted with its current payments, or an empty string. */
+/** Returns why a contract cannot be submitted with its current agreement and payments, or an empty string. */
 export function paymentFault(
   { clitype }: Pick<AgreementCustomer, 'clitype'>,
   { cust_agreement_name, work_order_no }: Agreement,

@@ -42,7 +42,7 @@ test('has no price per month for a period of only a few days', () => {
   })
 })
 
-test('numbers each type of visit separately, up to its last checklist', () => {
+test('numbers each type of visit separately, and starts again after its last checklist', () => {
   const visit = (frequency_name: string, days: number) =>
     ({ frequency_name, frequency_dates: Array.from({ length: days }, () => '2024-04-01') }) as Visit
   const lifts = [

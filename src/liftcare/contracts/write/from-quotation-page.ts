@@ -121,7 +121,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     }),
   })
 
-  /** A page left open elsewhere would create a second contract. */
+  /** Stops if the quotation is no longer approved or already has a contract. */
   const stillApproved: Step = {
     failure: 'Nothing was saved.',
     async run() {

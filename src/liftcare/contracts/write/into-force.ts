@@ -8,7 +8,7 @@ interface Submitted {
   id(): number
   levels: ApprovalLevel[]
   lifts(): readonly LiftEntry[]
-  /** Saves what the lifts owe from now on. */
+  /** Saves what the lifts owe when the contract comes into force. */
   owe(): unknown
   /** Asks the approvers. Only needed by pages that may have asked them before. */
   ask?(id: number): unknown
@@ -19,7 +19,8 @@ export const isInForce = (levels: ApprovalLevel[], id: number) =>
   openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 
 /**
- * Returns the steps that follow a submission: asking the approvers or, without any, making the lifts live.
+ * Returns the steps that follow a submission. If the contract is then in force, they save what its lifts owe.
+ * They ask the approvers or, without approval levels, make the lifts live.
  */
 export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   const open = approvalOpener('Contract', levels)

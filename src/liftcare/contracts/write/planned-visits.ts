@@ -29,7 +29,8 @@ const VISITS_IN_CYCLE: Readonly<Record<string, number>> = {
 }
 
 /**
- * The number of a visit determines its checklist. `rarest` is the highest number for visits every "270 Days".
+ * Returns the highest number for each type of visit, because the number determines the checklist. `rarest` is
+ * the one for visits every "270 Days".
  */
 export const byChecklist =
   (rarest: number) =>
