@@ -55,7 +55,7 @@ export async function readStoredQuotation(id: Id, version = 0): Promise<StoredQu
   return { ...data, ...rows, quotation_visit_schedule: visits }
 }
 
-/** Loads the latest version of a quotation without its rows. */
+/** Returns the latest version of a quotation without its rows. */
 export const readQuotationRecord = async (id: Id) => (await readStoredQuotation(id)).data
 
 /** Loads a quotation with all its rows, in the form in which pages show it and calculate with it. */

@@ -22,7 +22,7 @@ interface ContractData extends LiftSummary {
   /** The price of the lift under its contract, without and with tax. */
   basic_value: Typed
   total_value: Typed
-  /** The scheduled and the outstanding amounts up to the start of the new quotation. */
+  /** The amounts scheduled and still outstanding up to the day for which the data was loaded. */
   schedule_till: Typed
   outstanding_till: Typed
   payment_frequency: string | null

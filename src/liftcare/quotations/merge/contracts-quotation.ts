@@ -84,7 +84,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
     { failure: 'The quotation is saved, but was not sent for approval.', run: () => openApproval(id) },
   ])
 
-  /** What must be complete before each step can be opened. */
+  /** The checks by step. Each returns why its step and all later ones cannot be opened, or "". */
   const faults: Record<string, () => string> = {
     periods: () => left.missing || start.fault(),
     payment: () => endFault(schedule.lifts),

@@ -15,7 +15,7 @@ type Rows = Record<string, Record<string, unknown>[]>
 const HEAD = 'tapi/quotation_details/'
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 
-/** Opens a page for the lifts of some sample contracts. Each has two lifts at 3,000 a month. */
+/** Opens a page for the lifts of some sample contracts. Most have two lifts at 3,000 a month. */
 function openFor(page: string, ...numbers: string[]) {
   const backend = createBackend()
   const contracts = backend
@@ -67,7 +67,7 @@ async function goOn(client: Client, price: string) {
   await client.see('Overview')
 }
 
-test('merges the lifts of two contracts with what they bring in', async () => {
+test('merges the lifts of two contracts, with the amounts that they bring in', async () => {
   const { client, contracts, lifts } = await openMerger()
   await client.see('L-410')
   expect(client.text()).toContain('1,44,000')
@@ -145,7 +145,7 @@ test('continues an interrupted submission with the entries corrected since', asy
   expect(stored).toMatchObject({ renewal_contract_ids: [contracts[0]!.id], terms_and_condition_ids: [] })
   expect(stored.quotation_no).toContain(`-${stored.id}-`)
   const periods = client.backend.rows('amc_period').filter((row) => row.quotation_detail_id === stored.id)
-  // The hike compares the price with the total value of the old contract.
+  // The hike compares the price with that under the old contract, 36,000.
   expect(periods.map(({ per_month, hike }) => [per_month, hike])).toEqual([
     [4500, 50],
     [4500, 50],

@@ -9,7 +9,7 @@ import type { Variant } from './variants'
 
 export type QuotationStart = ReturnType<typeof useStart>
 
-/** Manages the day on which all lifts start, their data as of that day, and what they bring in. */
+/** Manages the day on which all lifts start, their data as of that day, and the amounts they bring in. */
 export function useStart(
   variant: Variant,
   lift_ids: readonly number[],
@@ -21,7 +21,7 @@ export function useStart(
   const reading = shallowRef<NeededRead>()
   const latest = latestOnly()
 
-  /** Resets the schedule of all lifts. What they bring in is kept, unless the start date was reset. */
+  /** Resets the schedule of all lifts. The amounts entered for the lifts in `brought` are kept. */
   function begin(brought = schedule.lifts) {
     const { lifts, policies } = read.value
     schedule.lifts = lifts.map((lift) => {
@@ -57,7 +57,7 @@ export function useStart(
         begin()
       })
     },
-    /** Lets the user choose another day, and discards everything entered for the previous one. */
+    /** Lets the user choose another day. Discards the periods, payments and amounts entered so far. */
     reset() {
       latest.drop()
       reading.value = undefined

@@ -24,7 +24,7 @@ export interface Variant {
   follows(contracts: readonly number[], lifts: readonly LiftEntry[]): object
 }
 
-/** Compares the price of the first period with the total value of the previous contract. */
+/** Compares the price of the first period with the lift's price under its previous contract. */
 export const againstContractValue: FirstHike = ({ contract_value }, { basic_value }) => {
   const [former, price] = [wholePart(contract_value), wholePart(basic_value)]
   return former && price > 0 ? ((price - former) / former) * 100 : 0

@@ -88,7 +88,7 @@ test('lets approvers decide one after the other', async () => {
   expect(await statusOf(WAITING)).toBe('Quotation Approved')
 })
 
-test('makes the page read-only after a decision, but lets authors change the quotation', async () => {
+test('makes the decision page read-only after a decision, but still lets authors edit the quotation', async () => {
   const link = `/Quotation/Edit/${HALF_APPROVED}`
   const client = await openClient(`${link}?approve_flag=true`)
   await client.click('Approve')

@@ -26,7 +26,7 @@ import { readQuotedLifts } from './quoted-lifts'
 /** These steps can be opened before the payment is chosen. */
 const BEFORE_PAYMENT = new Set(['periods', 'payment'])
 
-/** Loads everything that a new quotation depends on. Without the approval levels, no one would be asked. */
+/** Loads everything that a new quotation depends on. */
 async function readStart(customer_id: number, lift_ids: readonly number[]) {
   const [levels, known, customer, lifts, lists, groups] = await Promise.all([
     readApprovalLevels('Quotation'),

@@ -46,7 +46,7 @@ export const ownDraft = (quotations: readonly ListedQuotation[], lifts: readonly
     (one) => isDraft(one) && sameId(one.created_by, session.number('USER_ID')) && areQuoted([one], lifts),
   )
 
-/** Returns the fields that name the author of a new quotation. */
+/** Returns the author and the entity of a new quotation. */
 export const ofAuthor = () => {
   const user = session.number('USER_ID')
   return { entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user }
