@@ -102,7 +102,7 @@ test.each([
 })
 
 test('allocates a receipt to its bills and their lifts with the last approval', async () => {
-  // The server may send switches as text.
+  // The server may send flags as text.
   const backend = retold(createBackend(), 'get_receiptBill_approval_set', ({ data, ...answer }) => ({
     ...answer,
     data: { ...(data as object), deposit_flag: 'false', csr_flag: '0' },
@@ -294,7 +294,7 @@ test('asks again before a cheque that the bank has refused in the meantime is no
   await client.see('Realized Successfully')
 })
 
-test('books, shows and approves receipts with only the calls that the real service has promised', async () => {
+test('books, shows and approves receipts using only calls that the real server promises', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = contract({ backend }, 'CN-1002')
   const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })

@@ -20,7 +20,7 @@ const bill = (more: object = {}) =>
     ...more,
   } as StoredBill)
 
-test('allocates a receipt to the oldest bills first and keeps the excess', () => {
+test('allocates a receipt to the bills in their order and returns the excess', () => {
   const { bills, excess } = allocateToBills('1500.55', [bill(), bill(), bill({ total_value: 0 })])
   expect(bills.map((one) => [one.allocated_amount, one.receipt_outstanding])).toEqual([
     [1000, 0],

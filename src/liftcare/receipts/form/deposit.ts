@@ -59,7 +59,7 @@ export const payDeposit = ({ id, full, pending }: PaidDeposit, amount: () => Amo
   },
 })
 
-/** Loads the deposit whose latest receipt this is. Only then is it known what a correction leaves due. */
+/** Loads the deposit whose latest receipt this is. Returns undefined if the deposit has a later one. */
 export async function readDepositOf(receipt: Id) {
   const deposit = await readListedDeposit({ receipt_id: [receipt] })
   return sameId(deposit?.receipt_id, receipt) ? deposit : undefined

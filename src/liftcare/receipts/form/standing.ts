@@ -10,7 +10,7 @@ import { readReceipt } from './stored-receipt'
  */
 export type Mode = 'reads' | 'decides' | 'corrects'
 
-/** Loads a saved receipt, what the user can do with it, and the deposit that it pays. */
+/** Loads a saved receipt, what the user can do with it and, for a decision, the deposit that it pays. */
 export async function readStanding(id: number, approval: ReturnType<typeof approvalOf>) {
   const [read, isOpen] = await Promise.all([readReceipt(id), approval.isOpen()])
   const { cont_id, deposit_flag } = read.receipt
