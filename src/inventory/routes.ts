@@ -5,7 +5,7 @@ import { masterScreens } from './masters/routes'
 import { taxScreens } from './taxes/routes'
 import { warehouseScreens } from './warehouse/routes'
 
-/** Every screen of items, their masters, taxes and warehouses. */
+/** Routes to all screens of items, their masters, taxes and warehouses. */
 export const routes: ScreenRoute[] = [
   ...itemListRoutes,
   ...itemScreens,

@@ -12,14 +12,14 @@ const level = (id: number, user_ids: number[], condition_apply: 'AND' | 'OR' = '
 })
 const creator = { userId: '7', now: '2026-12-24 10:00:00' }
 
-test('an item is approved at once only where no level has an approver', () => {
+test('approves an item at once only if no level has an approver', () => {
   expect(startingStatus([level(1, []), level(2, [5])], creator)).toEqual({})
   const approved = { approved_status: 'Approved', approved_by: '7', approved_on: '2026-12-24' }
   expect(startingStatus([level(1, [])], creator)).toEqual(approved)
   expect(approvalRows([level(1, [])], [4], creator)).toEqual([])
 })
 
-test('the first level with approvers is open, each level names the next', () => {
+test('opens the first level with approvers, and names the next level in each row', () => {
   const rows = approvalRows([level(1, []), level(2, [7, 8]), level(3, [5, 6])], [40, 41], creator)
   expect(rows).toHaveLength(8)
   expect(rows.slice(0, 4).map((row) => [row.user_id, row.open_seq, row.approved_seq])).toEqual([
@@ -39,8 +39,11 @@ test.each<[who: string, levels: ItemLevel[], approved: number[]]>([
   ],
   ['one of two who approve alone, on the second level', [level(1, [5]), level(2, [7, 6], 'OR')], [1, 2, 3]],
   ['no approver', [level(1, [5])], []],
-])('of a material whose creator is %s, so much is approved', (_, levels, approved) => {
-  const rows = materialApprovalRows(levels, 40, creator)
-  expect(rows.filter((row) => row.approved_status === 'Approved').map(({ sno }) => sno)).toEqual(approved)
-  expect(rows.filter((row) => row.approved_by === '7' && row.open_seq)).toHaveLength(approved.length)
-})
+])(
+  'decides which rows of a new material are approved at once if its creator is %s',
+  (_, levels, approved) => {
+    const rows = materialApprovalRows(levels, 40, creator)
+    expect(rows.filter((row) => row.approved_status === 'Approved').map(({ sno }) => sno)).toEqual(approved)
+    expect(rows.filter((row) => row.approved_by === '7' && row.open_seq)).toHaveLength(approved.length)
+  },
+)

@@ -1,7 +1,7 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Creator } from './creator'
 
-/** A level of approval that items have to pass. */
+/** An approval level that items have to pass. */
 export interface ItemLevel {
   id: Id
   name?: string
@@ -12,13 +12,13 @@ export interface ItemLevel {
   user_ids: Id[]
 }
 
-/** What a new item says of its approval: where nobody approves, it is approved by being created. */
+/** Returns the approval fields of a new item. If no level has an approver, the item is approved at once. */
 export const startingStatus = (levels: readonly ItemLevel[], { userId, now }: Creator) =>
   levels.some(({ user_ids }) => user_ids.length)
     ? {}
     : { approved_status: 'Approved', approved_by: userId, approved_on: now.slice(0, 10) }
 
-/** A row for each level and approver of an item; the first level with an approver is open. */
+/** Returns a row for each approver of each level. The first level with an approver is open. */
 function rowsOf(levels: readonly ItemLevel[], item: Id, { userId }: Creator) {
   const open = levels.find(({ user_ids }) => user_ids.length)
   return levels.flatMap((level, index) =>
@@ -42,7 +42,7 @@ function rowsOf(levels: readonly ItemLevel[], item: Id, { userId }: Creator) {
   )
 }
 
-/** The rows with which new items go into approval. */
+/** Returns the rows with which new items are sent for approval. */
 export const approvalRows = (levels: readonly ItemLevel[], items: readonly Id[], creator: Creator) =>
   items.flatMap((item) =>
     rowsOf(levels, item, creator).map(({ level, row }) => ({
@@ -54,8 +54,8 @@ export const approvalRows = (levels: readonly ItemLevel[], items: readonly Id[],
   )
 
 /**
- * The rows of a new material. What its creator may approve is approved already: everything up to the own first row, and
- * every level that one approver passes alone.
+ * Returns the approval rows of a new material. All rows up to the creator's first one are approved at once,
+ * and so are all levels that the creator can approve alone.
  */
 export function materialApprovalRows(levels: readonly ItemLevel[], item: Id, creator: Creator) {
   const isCreator = (user: Id) => sameId(user, creator.userId)

@@ -20,7 +20,7 @@ test.each<[measures: Record<string, string | null>, area: unknown]>([
   [{ Height: null }, 1],
   [{ Length: '0.1', Breadth: '0.2' }, 0.02],
   [{}, 'as before'],
-])('the area follows from %o', (measures, area) => {
+])('calculates the area from %o', (measures, area) => {
   const typed = Object.entries(measures).map(([name, value]) => attribute(name, value))
   expect(textOf(withArea([...typed, attribute('Sqft', 'as before')]), 'Sqft')).toBe(area)
 })
@@ -29,12 +29,12 @@ test.each([
   ['a new item', 'No', false, 'Yes'],
   ['a stored item that says nothing', null, true, 'Yes'],
   ['a stored item', 'No', true, 'No'],
-])('expiry of %s', (_, stored, isStored, shown) => {
+])('decides whether to track the expiry of %s', (_, stored, isStored, shown) => {
   const [tracking] = withTracking([attribute('Should Expiry be Tracked', stored)], isStored)
   expect(tracking!.attribute_text).toBe(shown)
 })
 
-test('hidden attributes are stored too, without a value as an empty text', () => {
+test('saves hidden attributes too, and missing values as empty texts', () => {
   const cleared = withShelfLife([attribute('Shelf Life', 30), attribute('Sqft', 12)], null)
   const rows = attributeBodies(cleared, 5, { userId: '3', now: '' })
   expect(rows.map(({ attribute_text, created_by }) => [attribute_text, created_by])).toEqual([

@@ -1,31 +1,31 @@
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Creator } from './creator'
 
-/** What a tenant wants to know of its items, beside what every item has. */
+/** Attributes are additional fields that a tenant defines for its items. */
 
-/** A kind of attribute, with what an item has of it. */
+/** An attribute, with the value that an item has for it. */
 export interface Attribute {
   id: Id
   name: string
   description: string | null
   field_type: 'List' | 'Text' | 'Integer' | 'Yes/No'
-  /** Hidden ones are stored all the same. */
+  /** Whether the attribute is shown. Hidden ones are saved too. */
   is_display: boolean
   attribute_lookup_dataset: { id: Id; name: string }[]
   attribute_list_id: Id | null
   attribute_text: string | number | null
 }
 
-/** What an item, stored or copied, has of an attribute. */
+/** The value of an attribute in a saved or copied item. */
 export type AttributeValue = Pick<Attribute, 'attribute_list_id' | 'attribute_text'> & {
   attribute_type_id: Id
 }
 
 const TRACKING = 'Should Expiry be Tracked'
-/** It follows from the category of the item. */
+/** Whether this is the shelf life, which follows from the item's category. */
 export const isShelfLife = ({ name }: Pick<Attribute, 'name'>) => name === 'Shelf Life (in Days)'
 
-/** Expiry is tracked unless somebody has said otherwise; a new item has nothing that anybody has said. */
+/** Turns on expiry tracking, unless a saved item already has a value for it. */
 export const withTracking = (attributes: readonly Attribute[], isStored: boolean): Attribute[] =>
   attributes.map((one) =>
     one.name === TRACKING && !(isStored && !isBlank(one.attribute_text))
@@ -42,31 +42,31 @@ const withText = (
   return attributes.map((one) => (one === found ? { ...one, attribute_text } : one))
 }
 
-/** With the shelf life of the item's category, in days; none takes the old one away. */
+/** Sets the shelf life of the item's category, in days. Null clears the old one. */
 export const withShelfLife = (attributes: readonly Attribute[], days: Attribute['attribute_text']) =>
   withText(attributes, 'Shelf Life', days)
 
 const MEASURES = ['Length', 'Breadth', 'Height']
 
-/** Length by breadth by height, as far as the tenant asks for them; undefined when it asks for none. */
+/** Multiplies length, breadth and height, as far as the tenant uses them. Undefined if it uses none. */
 function areaOf(attributes: readonly Attribute[]): Attribute['attribute_text'] | undefined {
   const values = MEASURES.flatMap((measure) => {
     const found = attributes.find(({ description }) => description === measure)
     return found ? [isBlank(found.attribute_text) ? 1 : found.attribute_text] : []
   })
-  // A single measure keeps the form in which it was typed.
+  // A single measure is returned as it was typed.
   if (values.length <= 1) return values[0]
   const area = values.reduce<number>((product, value) => product * Number(value), 1)
   return Number.isNaN(area) ? null : Number(area.toPrecision(12))
 }
 
-/** Once a measure has changed, the area follows. */
+/** Calculates the area again after a measure has changed. */
 export function withArea(attributes: readonly Attribute[]): Attribute[] {
   const area = areaOf(attributes)
   return area === undefined ? [...attributes] : withText(attributes, 'Sqft', area)
 }
 
-/** Takes over the values of another item; attributes that it says nothing of keep theirs. */
+/** Copies the attribute values of another item. Attributes that it has no value for stay as they are. */
 export const copiedAttributes = (attributes: readonly Attribute[], values: readonly AttributeValue[]) =>
   attributes.map((one) => {
     const value = values.find(({ attribute_type_id }) => sameId(attribute_type_id, one.id))
@@ -75,7 +75,7 @@ export const copiedAttributes = (attributes: readonly Attribute[], values: reado
     return { ...one, attribute_list_id, attribute_text }
   })
 
-/** The values as they are stored for an item, hidden ones too. */
+/** Returns the attribute values to save for an item, including the hidden ones. */
 export const attributeBodies = (
   attributes: readonly Attribute[],
   item_mstr_id: Id | null,

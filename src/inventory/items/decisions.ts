@@ -9,7 +9,7 @@ import { toId, type Id } from '@/kit/values/ids'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
 
-/** Decides on items, all in one request and for one reason. */
+/** Decides on several items in one request, with the same reason for all. */
 export const decideItems = (items: readonly WaitingItem[], approved_status: ItemDecision, reason = '') =>
   $api.post('approval_process_bulk_all', {
     item_mstrs_id: items.map(({ id }) => id),
@@ -22,7 +22,7 @@ export const decideItems = (items: readonly WaitingItem[], approved_status: Item
     reason_of_hold: approved_status === 'Hold' ? reason : null,
   })
 
-/** Brings an item on hold up again, for its creator. */
+/** Submits an item on hold again. Used by its creator. */
 export const reopenItem = (id: Id) =>
   $api.post('approval_process_bulk_only_status', {
     item_mstrs_id: [id],
@@ -31,19 +31,20 @@ export const reopenItem = (id: Id) =>
     approved_status: 'Reopen',
   })
 
-/** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
+/** Why an item was opened: to decide on it, or to submit it again. Null if for neither. */
 export type ItemPurpose = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
 
 /**
- * Whether an item in this state waits for what its page was opened for. Only a rejected one waits for no approver any more:
- * whose turn it is, the service decides.
+ * Whether an item with this status can still be decided on or submitted again. The server checks whose turn
+ * it is.
  */
 export const isAwaited = (purpose: NonNullable<ItemPurpose>, status?: string | null) =>
   purpose === 'resubmit' || purpose.reopens ? !status || status === 'Hold' : status !== 'Reject'
 
 /**
- * Sends a decision on one item and says that it is done. After a lost answer a refusal can mean that the first try is
- * stored, and nothing tells: then the user is told to look, and the decision counts as done.
+ * Returns a function that sends a decision on an item and reports success. If a retry is rejected after a
+ * lost response, the first attempt may have been saved. The user is then asked to check, and the decision
+ * counts as done.
  */
 export function decisionSender() {
   let mayBeSaved = false

@@ -1,6 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 
-/** What belongs to an item and is stored in one request. */
+/** Kinds of rows that belong to an item and are saved in one request. */
 type Kind =
   | 'item_uom'
   | 'item_uom_conversions'
@@ -9,7 +9,9 @@ type Kind =
   | 'year_mark_space'
   | 'item_mstr_bom'
 
-/** The rows of an item, each kind with a flag; a kind without rows stays as it is stored. */
+/**
+ * Returns an item's rows with a flag for each kind. If a kind has no rows, the server keeps the saved ones.
+ */
 export function detailRows(item_mstrs_id: Id | null, kinds: Partial<Record<Kind, readonly object[]>>) {
   const flags = Object.entries(kinds).map(([kind, rows]) => [`is_${kind}`, String(rows.length > 0)])
   return { item_mstrs_id, ...kinds, ...Object.fromEntries(flags) } as Record<string, unknown>

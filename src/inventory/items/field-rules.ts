@@ -3,7 +3,6 @@ import { isBlank } from '@/kit/values/ids'
 
 const DECIMAL = /^-?\d*(\.\d+)?$/
 
-/** The three rules of the fields of an item: a text, a number such as an id, and a number with decimals. */
 export const neededText = requires((value: unknown) => !isBlank(value) || 'Field is required')
 
 export const neededNumber = requires((value: unknown) => {

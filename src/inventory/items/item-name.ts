@@ -5,7 +5,10 @@ interface PlainParts {
   category?: string | null
 }
 
-/** "Brand/Part number/Packaging unit/Category"; what is missing leaves no sign behind, and the first sign stays. */
+/**
+ * Returns "Brand/Part number/Packaging unit/Category" without missing parts. If the brand is missing, the
+ * name starts with a slash.
+ */
 export const itemName = ({ brand, colors, packaging_unit, category }: PlainParts): string =>
   (brand ?? '') + [colors, packaging_unit, category].map((part) => (part ? `/${part}` : '')).join('')
 
@@ -16,7 +19,9 @@ interface ConfiguredParts {
   material?: string | null
 }
 
-/** The name for tenants with field labels of their own, whose items are told by their size: "D12 T40 mm Rope Steel". */
+/**
+ * Returns the name for tenants with their own field labels, who name items by size: "D12 T 40 mm Rope Steel".
+ */
 export const sizedName = ({ brand, colors, type, material }: ConfiguredParts): string =>
   [brand && `D${brand}`, colors && ` T ${colors} mm`, type && ` ${type}`, material && ` ${material}`]
     .filter(Boolean)

@@ -27,11 +27,11 @@ test.each<[code: string, setting?: CodeSetting]>([
   ],
   ['TD', { first_part: 'Item Type', second_part: 'Division', third_part: null }],
   ['', {}],
-])('the code "%s" is made in the order of the setting', (code, setting) => {
+])('builds the code "%s" in the order of the setting', (code, setting) => {
   expect(itemCode(codes, setting)).toBe(code)
 })
 
-test('names are made of what there is', () => {
+test('builds names from the parts that exist', () => {
   expect(itemName({ colors: 'P-12', category: 'Ropes' })).toBe('/P-12/Ropes')
   expect(itemName({ brand: 'Otto', packaging_unit: 'Box' })).toBe('Otto/Box')
   expect(sizedName({ brand: '12', colors: '40', type: 'Rope', material: 'Steel' })).toBe(
@@ -39,7 +39,7 @@ test('names are made of what there is', () => {
   )
 })
 
-test('only one section has a content in litres, however it is written', () => {
+test('recognises the section with a content in litres, regardless of capitals and spaces', () => {
   expect([' Alcoholic BEVERAGES ', 'Alcoholic Beverage', null].map(isLitreSection)).toEqual([
     true,
     false,
@@ -47,12 +47,12 @@ test('only one section has a content in litres, however it is written', () => {
   ])
 })
 
-test('an old item without a ratio of litres gets none by being saved', () => {
+test('saves an old item without a litre content ratio as it was', () => {
   const stored = { ...emptyItem(), id: 7, ltr_content_ratio: null }
   expect(itemBody(fieldsOf(stored)).ltr_content_ratio).toBeNull()
 })
 
-test('a picture counts as 5 MB from the byte on that rounds up to it', () => {
+test('rejects a picture as soon as its size rounds up to 5 MB', () => {
   expect([5_242_827, 5_242_828].map(pictureTooLarge)).toEqual([false, true])
 })
 
@@ -62,11 +62,11 @@ test.each([
   ['1.', 'Number must be valid', true],
   ['12 kg', 'Number must be valid', true],
   ['', 'Field is Required', 'Field is Required*'],
-])('"%s" as a decimal and as a number', (typed, decimal, number) => {
+])('checks "%s" as a decimal and as a number', (typed, decimal, number) => {
   expect([neededDecimal(typed), neededNumber(typed)]).toEqual([decimal, number])
 })
 
-test('kinds without rows are flagged, so that what is stored stays', () => {
+test('flags kinds without rows, so that their saved rows are kept', () => {
   expect(detailRows(5, { item_uom: [{ uom_id: 1 }], year_mark_space: [] })).toEqual({
     item_mstrs_id: 5,
     item_uom: [{ uom_id: 1 }],
@@ -84,7 +84,7 @@ test.each([
   ['Hold', true, true],
   ['Reject', false, false],
 ])(
-  'an item that is "%s" waits for its approver: %s, to be brought up again: %s',
+  'an item with the status "%s" can be decided on: %s, and submitted again: %s',
   (status, awaited, reopens) => {
     const waiting = { id: 1, proc_approval_id: 2, proc_approval_setting_id: 3 }
     expect(isAwaited({ waiting, reopens: false }, status)).toBe(awaited)

@@ -1,12 +1,12 @@
 import { global_getNowTime } from '@/kit/values/made-names'
 import { addresses } from '@/settings'
 
-/** Whether a picture has 5 MB or more, counted to four decimals. */
+/** Whether a picture has 5 MB or more, rounded to four decimals. */
 export const pictureTooLarge = (bytes: number) => Number((bytes / 1024 / 1024).toFixed(4)) >= 5
 
-/** The name under which the picture of an item is stored. */
+/** Returns the name under which the picture of an item is saved. */
 export const storedPictureName = (file: File, now?: Date) =>
   `${global_getNowTime('item_img', now)}__${file.name}`
 
-/** Where the stored picture of an item is found. */
+/** Returns the address of an item's saved picture. */
 export const pictureAddress = (storedName: string) => addresses.$imgurl + encodeURIComponent(storedName)

@@ -2,8 +2,8 @@ import { readApprovalLevels } from '@/approvals/levels'
 import type { ItemLevel } from './approval'
 
 /**
- * The levels that a new item has to pass, in the order of their names. Without them no item is created: it would go out
- * as approved.
+ * Loads the approval levels for new items, sorted by name. If this fails, no item may be created, because it
+ * would count as approved.
  */
 export async function readItemLevels(): Promise<ItemLevel[]> {
   const levels = await readApprovalLevels<ItemLevel>('ItemMaster')

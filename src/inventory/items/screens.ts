@@ -4,7 +4,7 @@ const form = () => import('./record/ItemMstrAddEdit.vue')
 const landing = { page_code: 'SCRN_ITEM', page_type: 'landing' } as const
 const adding = { page_code: 'SCRN_ITEM', page_type: 'add_screen' } as const
 
-/** The pages of one item. Approvers decide on the page that others edit it on. */
+/** Routes to the pages of an item. Approvers decide on the page where others edit it. */
 export const itemScreens: ScreenRoute[] = [
   screen('/item_mstr/add', 'item_mstr_add', form, adding),
   screen(

@@ -1,6 +1,6 @@
 import { sameId, type Id } from '@/kit/values/ids'
 
-/** A stock point, and the section of it where the item lies. What else the back end says of it goes back unchanged. */
+/** A stock point, and its section where the item is stored. All other fields are sent back unchanged. */
 export interface StoragePlace {
   stock_point_name: string
   storage_section_id: Id | null
@@ -9,7 +9,7 @@ export interface StoragePlace {
   [field: string]: unknown
 }
 
-/** The place with another section chosen. */
+/** Returns the place with another section. */
 export const withSection = (place: StoragePlace, storage_section_id: Id | null): StoragePlace => ({
   ...place,
   storage_section_id,

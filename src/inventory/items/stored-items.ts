@@ -7,22 +7,22 @@ import type { ListedItem } from './list/item-row'
 import type { StoredItem } from './record/item'
 import { universalFilter, type ItemFilter } from './universal-filter'
 
-/** A rejected item is replaced by a new one, which may bear its codes. */
+/** All states except "Reject". A new item may reuse the codes of a rejected one. */
 export const NOT_REJECTED = ['Open', 'Approved', 'Hold', 'Reopen']
 const STATES = [...NOT_REJECTED, 'Reject']
 export const WAITING = ['Open', 'Reopen']
 const DECIDED = STATES.filter((state) => !WAITING.includes(state))
 
-/** All items that match, in whatever state of approval unless the filter says so. */
+/** Loads all matching items, in any state of approval unless the filter names some. */
 export async function readStored(chosen: ItemFilter) {
   const question = { ...universalFilter({ approved_status: STATES, ...chosen }), is_off_set: 'false' }
   return listOf<ListedItem>(await $api.post('items_mstr_by_universal_filters', question))
 }
 
 /**
- * Whether an item has approvers already: a first try to send it to them can be stored although its answer was lost. Only
- * items that wait say who has been asked; a decided one was sent, and a new one is perhaps listed nowhere yet: then its
- * approval rows tell.
+ * Whether an item was already sent for approval. An earlier attempt may have been saved although its response
+ * was lost. Waiting items include their approvers, and decided items must have been sent. A new item may not
+ * be listed yet, so its approval rows are checked.
  */
 export async function hasApprovers(id: Id) {
   const among = (approved_status: readonly string[]) =>
@@ -35,8 +35,8 @@ export async function hasApprovers(id: Id) {
 const readRows = (id: Id) => readApprovalRows('ItemMaster', Number(id))
 
 /**
- * An item that waits although nobody has been asked to approve it; nothing for all others. A new one can be without a status
- * and in no list. So can one that waits for its approvers, and unless its approval rows can be read it counts as sent.
+ * Returns an item that waits although it was never sent for approval, or undefined if it was sent. New items
+ * may have no status and be in no list, so their approval rows are checked. Throws if that fails.
  */
 export async function readUnsent(stored: StoredItem) {
   const [listed] = await readStored({ item_names_id: [stored.id] })

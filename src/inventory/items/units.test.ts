@@ -12,21 +12,21 @@ const sold = (uom_id: number | null): UnitRow => ({ type: 'Selling UOM', uom_id 
 
 test.each<[why: string, units: UnitRow[], typed: Conversion[], derived: string[]]>([
   [
-    'what is bought and sold alike converts by 1, behind the rows typed',
+    'a unit that is bought and sold converts by 1, after the rows entered',
     [bought(KG), bought(BOX), sold(BOX), sold(PCS)],
     [conversion(KG, PCS)],
     ['1>3 5', '2>2 1'],
   ],
   ['two purchases in one unit count once', [bought(BOX), bought(BOX), sold(BOX)], [], ['2>2 1']],
-  ['a row typed from a unit to itself goes', [bought(KG), sold(PCS)], [conversion(BOX, BOX)], ['> ']],
+  ['a row from a unit to itself is removed', [bought(KG), sold(PCS)], [conversion(BOX, BOX)], ['> ']],
   [
-    'half a row stays, an empty one goes',
+    'an incomplete row stays, an empty one is removed',
     [bought(KG)],
     [conversion(null, null), conversion(KG, null)],
     ['1> 5'],
   ],
-  ['units that are not chosen are not alike', [bought(null), sold(null)], [], ['> ']],
-])('%s', (_, rows, typed, derived) => {
+  ['two missing units are not the same unit', [bought(null), sold(null)], [], ['> ']],
+])('derives the conversions: %s', (_, rows, typed, derived) => {
   expect(
     deriveConversions(unitsOf(rows, typed)).map(
       ({ from_uom_id, to_uom_id, factors }) => `${from_uom_id ?? ''}>${to_uom_id ?? ''} ${factors ?? ''}`,
@@ -34,7 +34,7 @@ test.each<[why: string, units: UnitRow[], typed: Conversion[], derived: string[]
   ).toEqual(derived)
 })
 
-test('tenants with QZV begin with metres and tonnes, as far as they are written so', () => {
+test('starts with metres and tonnes for tenants with QZV, if there are units with such names', () => {
   const units = qzvPresets(unitsOf(), [
     { id: 7, name: 'METER' },
     { id: 8, name: 'TONNES' },
@@ -44,7 +44,7 @@ test('tenants with QZV begin with metres and tonnes, as far as they are written 
   expect(units.conversions).toEqual([{ from_uom_id: null, to_uom_id: 8, factors: null }])
 })
 
-test('a copy keeps the units of which the other item has none', () => {
+test('keeps units of which the copied item has none', () => {
   const own = unitsOf([sold(PCS), bought(KG)], [conversion(KG, PCS)])
   const copy = copiedUnits(own, {
     count_uom_dtls_arr: [],

@@ -1,9 +1,9 @@
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Creator } from './creator'
 
-/** The units in which an item is counted, sold and bought, and how one converts into another. */
+/** The units in which an item is counted, sold and bought, and how they convert. */
 
-/** In the order in which they are stored. */
+/** In the order in which they are saved. */
 export const UNIT_KINDS = ['Counting UOM', 'Selling UOM', 'Purchase UOM'] as const
 
 export type UnitKind = (typeof UNIT_KINDS)[number]
@@ -22,11 +22,11 @@ export interface Conversion {
   from_uom_id: Id | null
   to_uom_id: Id | null
   factors: string | number | null
-  /** A unit that is bought and sold converts into itself. */
+  /** Set if the unit is both bought and sold, and so converts into itself. */
   same_uom_flags?: true
 }
 
-/** Each kind has a row at least, and so have the conversions. */
+/** Each kind has at least one row, and so do the conversions. */
 interface ItemUnits {
   kinds: Record<UnitKind, UnitRow[]>
   conversions: Conversion[]
@@ -35,7 +35,7 @@ interface ItemUnits {
 export const unitRow = (type: UnitKind, uom_id: Id | null = null): UnitRow => ({ type, uom_id })
 export const emptyConversion = (): Conversion => ({ from_uom_id: null, to_uom_id: null, factors: null })
 
-/** Nothing is ever without a row to fill in. */
+/** Returns the rows, or one empty row to fill in. */
 const orEmpty = <Row>(rows: Row[], empty: () => Row) => (rows.length ? rows : [empty()])
 
 const kindsOf = (rowsOf: (kind: UnitKind) => UnitRow[]) =>
@@ -49,7 +49,7 @@ const conversionOf = ({ from_uom_id, to_uom_id, factors }: Conversion): Conversi
   factors,
 })
 
-/** What the stored rows of an item look like on the screen; without any, one empty row of each. */
+/** Returns the rows to show for an item's saved units, with an empty row wherever there are none. */
 export const unitsOf = (
   rows: readonly UnitRow[] = [],
   conversions: readonly Conversion[] = [],
@@ -60,15 +60,15 @@ export const unitsOf = (
   conversions: orEmpty(conversions.map(conversionOf), emptyConversion),
 })
 
-/** All unit rows, kind by kind. */
+/** Returns the unit rows of all kinds. */
 export const allUnits = ({ kinds }: ItemUnits): UnitRow[] => UNIT_KINDS.flatMap((kind) => kinds[kind])
 
 const chosen = (rows: readonly UnitRow[]) =>
   rows.flatMap(({ uom_id }) => (isBlank(uom_id) ? [] : String(uom_id)))
 
 /**
- * The conversions once units have changed: what is bought and sold in the same unit gets a factor of 1, and rows that say
- * nothing go.
+ * Returns the conversions after units have changed. Units that are both bought and sold get a factor of 1,
+ * and empty rows are removed.
  */
 export function deriveConversions({ kinds, conversions }: ItemUnits): Conversion[] {
   const sold = new Set(chosen(kinds['Selling UOM']))
@@ -76,7 +76,7 @@ export function deriveConversions({ kinds, conversions }: ItemUnits): Conversion
     ({ uom_id }, index, bought) =>
       sold.has(String(uom_id)) && bought.findIndex((other) => sameId(other.uom_id, uom_id)) === index,
   )
-  // Two empty sides are the same too.
+  // Two empty sides count as equal too.
   const kept = conversions.filter(({ from_uom_id, to_uom_id }) => !sameId(from_uom_id, to_uom_id))
   const derived = both.map(({ uom_id }): Conversion => ({
     from_uom_id: uom_id,
@@ -87,7 +87,7 @@ export function deriveConversions({ kinds, conversions }: ItemUnits): Conversion
   return orEmpty([...kept, ...derived], emptyConversion)
 }
 
-/** The units between which a conversion can be entered. */
+/** Returns the units that the item uses. Only these can be converted. */
 export function convertibleUnits(units: ItemUnits, all: readonly Unit[]): Unit[] {
   const used = new Set(chosen(allUnits(units)))
   return all.filter(({ id }) => used.has(String(id)))
@@ -96,7 +96,7 @@ export function convertibleUnits(units: ItemUnits, all: readonly Unit[]): Unit[]
 const TONNE = ['Tonne', 'TONNE', 'Tonnes', 'TONNES', 'tonne', 'tonnes']
 const METRE = ['M', 'm', 'Meter', 'Meters', 'METERS', 'meters', 'meter']
 
-/** Tenants with QZV buy by the tonne and sell by the metre: their first rows begin so. */
+/** Fills in the first rows for tenants with QZV, who buy by the tonne and sell by the metre. */
 export function qzvPresets({ kinds, conversions }: ItemUnits, all: readonly Unit[]): ItemUnits {
   const named = (names: string[]) => all.find(({ name }) => names.includes(name))?.id ?? null
   const [metre, tonne] = [named(METRE), named(TONNE)]
@@ -112,7 +112,7 @@ export function qzvPresets({ kinds, conversions }: ItemUnits, all: readonly Unit
   }
 }
 
-/** The units of an item that another one is copied from. */
+/** The units of an item that is copied. */
 export interface CopiedUnits {
   count_uom_dtls_arr: { uom_id: Id | null }[]
   selling_uom_dtls_arr: { uom_id: Id | null }[]
@@ -120,7 +120,7 @@ export interface CopiedUnits {
   item_uom_factors_array: Conversion[]
 }
 
-/** Takes over the units of another item; what that has none of stays as it is. */
+/** Copies the units of another item. Kinds of which it has none stay as they are. */
 export function copiedUnits({ kinds, conversions }: ItemUnits, source: CopiedUnits): ItemUnits {
   const copied = {
     'Counting UOM': source.count_uom_dtls_arr,
@@ -136,7 +136,9 @@ export function copiedUnits({ kinds, conversions }: ItemUnits, source: CopiedUni
   }
 }
 
-/** Unit rows as they are stored for an item; those without a unit go along, or the last one could not be removed. */
+/**
+ * Returns the unit rows to save for an item. Empty rows are included, or the last unit could not be removed.
+ */
 export const unitBodies = (rows: readonly UnitRow[], item_mstr_id: Id | null, { userId }: Creator) =>
   rows.map(({ type, uom_id }) => ({ type, uom_id, item_mstr_id, created_by: userId }))
 

@@ -15,7 +15,7 @@ const LISTS = [
   'item_selling_uom_id',
 ] as const
 
-/** What a list of items is narrowed by; days read "YYYY-MM-DD". */
+/** Filters for items. Dates have the format "YYYY-MM-DD". */
 export interface ItemFilter extends Partial<Record<(typeof LISTS)[number], readonly Id[]>> {
   page?: number
   pageSize?: number
@@ -25,7 +25,7 @@ export interface ItemFilter extends Partial<Record<(typeof LISTS)[number], reado
   approved_status?: readonly string[]
 }
 
-/** The question for items, in which a word stands for everything that is not chosen. */
+/** Returns the request for a list of items. Filters that are not set are sent as "~~nodata~~". */
 export const universalFilter = ({ page = 1, pageSize = 10, ...filter }: ItemFilter = {}) => ({
   active: true,
   page,

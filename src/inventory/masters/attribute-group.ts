@@ -2,7 +2,7 @@ import { column, form, picks, text } from '@/frame/masters/definition'
 import { hasLetters, inventoryMaster, recordsNamed, REQUIRED } from './inventory-master'
 import { attributeGroupScreens } from './screens'
 
-/** Attributes of items and lifts stand in groups; lifts ask for those of their drive type. */
+/** Attributes of items and lifts are in groups. A lift uses the groups for its drive type. */
 const fields = [
   text('name', 'Group Name', { hint: '* required', required: REQUIRED, rule: hasLetters }),
   text('description', 'Description'),

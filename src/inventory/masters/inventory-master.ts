@@ -15,7 +15,7 @@ import { path } from '@/kit/requests/path'
 import { sameValues } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
-/** What all masters around the items have in common; they belong to the whole tenant, not to an entity. */
+/** Defines a master around the items, with what they all have in common. They belong to the whole tenant. */
 export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>): MasterDefinition => ({
   client: $api,
   list: (active) => path`${master.table}?active=${active}`,
@@ -23,29 +23,29 @@ export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>)
   ...master,
 })
 
-/** How often a name is taken by other records of a table; the case of its letters and blanks around it don't count. */
+/** Returns the address that counts the other records with this name, ignoring capitals and outer spaces. */
 export const namesakes = (table: string, name: string, id: string) =>
   path`validate_tenant_Master?name=${comparable(name)}&table_name=${table}&column_name=name&add_edit=${id ? 'Edit' : 'Add'}&mstr_id=${id || 0}`
 
-/** Whether that look-up has found somebody else's record; a failed one says neither. */
+/** Whether another record has the name. `question` is an address from `namesakes`. */
 export async function isTaken(question: string) {
   const { data } = (await $api.get(question)).data
   if (typeof data !== 'number') throw new Error('The answer holds no number')
   return data > 0
 }
 
-/** The active records of a table that bear exactly this name. */
+/** Loads the active records of a table that have exactly this name. */
 export const recordsNamed = async (table: string, sent: { name?: unknown }) =>
   listOf<StoredRecord & { name?: unknown }>(await $api.get(path`${table}?active=true`)).filter((record) =>
     sameValues(record, sent, 'name'),
   )
 
-/** What the form around a pick list hears when its dialog closes. */
+/** Returns what a form in a dialog passes to its host when it closes. */
 export const dialogResult = (savedId: unknown, tag: string) => ({ saved_Id: savedId ?? '', mstr_name: tag })
 
 export const REQUIRED = 'Field is required'
 
-/** A name of blanks alone is none. */
+/** A name cannot consist of spaces only. */
 export const hasLetters = (name: string | null) => Boolean(name?.trim()) || REQUIRED
 
 export const nameField = (label: string, options: Parameters<typeof text>[2] = {}) =>
@@ -57,7 +57,7 @@ export const nameField = (label: string, options: Parameters<typeof text>[2] = {
     ...options,
   })
 
-/** The code is proposed while the name is typed. */
+/** Fills in a code while the user types the name. */
 export const givesCode = { fills: (name: string) => ({ code: GetCodeForName(name) }) }
 
 export const codeField = text('code', 'Code', { placeholder: 'Code', hint: '* required', required: REQUIRED })
@@ -66,21 +66,23 @@ export const descriptionField = text('description', 'Description', { placeholder
 
 interface Level {
   title: string
-  /** "Item Category": what its forms and messages call a record. */
+  /** What forms and messages call a record, such as "Item Category". */
   record: string
   table: string
-  /** By this word the form around a pick list knows what has been added. */
+  /** Passed to the host of the form, to show which kind of record was added. */
   tag: string
   columns: MasterDefinition['columns']
   fields: Field[]
-  /** What the form sends beside its fields, or in place of them. */
+  /** Returns values that are sent in addition to the fields, or instead of them. */
   sends?(values: Record<string, unknown>, given: Given): Record<string, unknown>
-  /** The signed-in user as the back end takes it: a text, or a number. */
+  /** Returns the signed-in user as the server expects it, as text or as a number. */
   user?: (given: Given) => unknown
   preset?(host: Record<string, unknown>): Record<string, unknown>
 }
 
-/** A master with a name, a code and a description, whose add form other forms show beside their pick lists. */
+/**
+ * Defines a master with a name, a code and a description. Its form can also be opened next to a pick list.
+ */
 export function levelMaster({
   record,
   tag,

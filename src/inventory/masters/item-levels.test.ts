@@ -13,7 +13,7 @@ const question = (table: string, name: string, status: string, id: string) => ({
   mstr_id: id,
 })
 
-it('adds a record with a code made of its name, and changes it under its own name', async () => {
+it('adds a record with a code built from its name, and lets it keep this name when it is edited', async () => {
   const client = await openClient('/section_landing')
   await client.click('Add section')
   await client.at('/section_landing/add_edit?section_id=&typ_of_status=Add')
@@ -44,7 +44,7 @@ it('adds a record with a code made of its name, and changes it under its own nam
   ])
 })
 
-it('refuses a name that another record has, in use or not', async () => {
+it('rejects a name that another record has, active or not', async () => {
   const client = await openClient('/show_list')
   for (const [page, label, typed, said] of [
     ['/division_landing/add_edit', 'Name', ' doors', 'Division Already Exist'],
@@ -64,7 +64,7 @@ it('refuses a name that another record has, in use or not', async () => {
   expect(client.backend.rows('item_category')).toHaveLength(3)
 })
 
-it('stores one record however often its answer is lost', async () => {
+it('saves a record only once if the response was lost', async () => {
   const client = await openClient('/item_class_landing/add_edit')
   await client.fill('Classification Type', 'Bulky')
   client.cutOff('POST', 'tapi/item_classification')
@@ -78,7 +78,7 @@ it('stores one record however often its answer is lost', async () => {
   expect(stored).toMatchObject([{ description: 'Takes a pallet' }])
 })
 
-it('only shows a record to those who may not change it', async () => {
+it('shows a record without a way to change it if the user lacks the permission', async () => {
   const client = await openClient('/show_list')
   session.store({
     SCREEN_RIGHT_DATASET: JSON.stringify([{ screen_code: 'SCRN_DIVISION_ITEM', landing: true }]),
@@ -91,7 +91,7 @@ it('only shows a record to those who may not change it', async () => {
   expect([client.offers('Update'), client.offers('Cancel')]).toEqual([false, true])
 })
 
-it('tells item types by numbers where the tenant does', async () => {
+it('requires numbers as item types if the tenant uses them', async () => {
   const client = await openClient('/show_list')
   session.store({ IS_QZV_FLAG_GLOBAL: 'QZV' })
   await client.goTo('/item_type_landing/add_edit')
@@ -103,7 +103,7 @@ it('tells item types by numbers where the tenant does', async () => {
   await expect.poll(() => client.backend.rows('item_type').at(-1)?.name).toBe('12 kg')
 })
 
-it('adds beside a pick list, under what its host has chosen', async () => {
+it('adds a record next to a pick list, with the choice of its host filled in', async () => {
   const client = await openClient('/show_list')
   const heard: unknown[] = []
   const onCloseDialogModal = (result: unknown) => heard.push(result)

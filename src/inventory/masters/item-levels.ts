@@ -15,7 +15,7 @@ import {
 } from './inventory-master'
 import { levelScreens } from './screens'
 
-/** The five levels under which every item stands. */
+/** The five levels by which items are sorted. */
 
 const name = nameField('Name', givesCode)
 const columns = [
@@ -72,12 +72,12 @@ const itemCategory = levelMaster({
     codeField,
     descriptionField,
   ],
-  // Nobody chooses the group here: a stored one stays.
+  // The group cannot be chosen here, so a saved one is kept.
   sends: (_, { loaded }) => ({ spare_group_master_id: loaded.spare_group_master_id ?? null }),
   preset: ({ Props_section_id }) => ({ spare_parts_master_id: toId(Props_section_id) }),
 })
 
-/** Tenants with this mark tell their item types by numbers. */
+/** Whether the tenant uses numbers as item types. */
 const hasNumberedTypes = () => session.text('IS_QZV_FLAG_GLOBAL') === 'QZV'
 
 const typeName = text('name', 'Type', {

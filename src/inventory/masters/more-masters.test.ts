@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
-it('gives several categories a shelf life, each once', async () => {
+it('adds a shelf life to several categories, only once to each', async () => {
   const client = await openClient('/shelf_life_landing')
   await client.see('Electrical')
   await client.click('Add shelf life')
@@ -30,7 +30,7 @@ it('gives several categories a shelf life, each once', async () => {
   expect(stored()[0]).toEqual([1, 90])
 })
 
-it('tells the shelf life in force from those that it has replaced', async () => {
+it('shows which shelf life is in force, and which ones it has replaced', async () => {
   const backend = createBackend()
   backend.insert('shelf_life', { item_category_id: 1, no_of_life_days: 90, active: true })
   const client = await openClient('/shelf_life_landing', { backend })
@@ -38,7 +38,7 @@ it('tells the shelf life in force from those that it has replaced', async () => 
   expect((await client.beside('90')).reads('In force')).toBe(true)
 })
 
-it('keeps groups of attributes for some drive types', async () => {
+it('adds and inactivates a group of attributes for some drive types', async () => {
   const client = await openClient('/attribute_lookup_group')
   await client.click('Add attribute group')
   await client.fill('Group Name', 'Doors')

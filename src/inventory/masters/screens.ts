@@ -1,12 +1,12 @@
 import type { MasterScreens } from '@/frame/masters/master-screens'
 
-/** A list, and under it one page that adds and edits; its query names the record. */
+/** Returns the addresses of a list and its form, which adds and edits. The query contains the record's id. */
 const onePage = (landing: string, name: string, form: string, id: string): MasterScreens['places'] => ({
   landing: { path: `/${landing}`, name },
   form: { path: `/${landing}/add_edit`, name: form, id },
 })
 
-/** Where the five levels of an item have their screens, and whose rights open them. */
+/** Addresses of the screens for the five levels, with the screen codes of their permissions. */
 export const levelScreens = {
   division: {
     code: 'SCRN_DIVISION_ITEM',

@@ -12,7 +12,7 @@ const columns = [
   { ...column('Shelf Life Days', 'no_of_life_days'), align: 'end' as const },
 ]
 
-/** Says of each row whether a newer one of its category has replaced it. */
+/** Adds to each row whether it is in force or was replaced by a newer one of its category. */
 function withState(rows: StoredRecord[]): StoredRecord[] {
   const newest = new Map<unknown, number>()
   for (const { id, item_category_id: category } of rows)
@@ -23,7 +23,7 @@ function withState(rows: StoredRecord[]): StoredRecord[] {
   }))
 }
 
-/** For how many days the items of a category keep; its newest row counts. */
+/** The number of days that the items of a category keep. Its newest row applies. */
 export const shelfLife = inventoryMaster({
   title: 'Shelf life',
   one: 'shelf life',
@@ -40,7 +40,7 @@ export interface ShelfLife {
   created_by?: string
 }
 
-/** Gives each category one new row, however often its user has to try. */
+/** Returns a function that adds one new row for each category, even after retries. */
 export function shelfLifeWriter() {
   const ofCategory = () =>
     createOnce({

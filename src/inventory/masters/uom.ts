@@ -2,7 +2,7 @@ import { quickAddForm } from '@/frame/masters/quick-add'
 import { organisationScreens } from '@/masters/definitions/screens'
 import { descriptionField, levelMaster, nameField } from './inventory-master'
 
-/** Units of measure have their list among the organisation's masters; items add a missing one. */
+/** Units of measure, added from the form of an item. Their list is among the masters of the organisation. */
 const uom = levelMaster({
   title: 'Units of measure',
   record: 'UOM',

@@ -5,7 +5,7 @@ import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { inventoryMaster } from '../masters/inventory-master'
 import { hsCodeScreens } from './screens'
 
-/** Codes of goods on tax documents; their form is like no other, because it holds the taxes of the code. */
+/** Codes of goods for tax documents. They have a form of their own, which includes their taxes. */
 export const hsCode = inventoryMaster({
   title: 'HSN codes',
   one: 'HSN code',
@@ -34,7 +34,9 @@ export interface HsCode {
   selling_tax_id: number | null
 }
 
-/** Rates and taxes of their own go back as they were read; nobody enters them here. */
+/**
+ * Returns an empty code. Its rates and tax ids cannot be entered here: saved ones are sent back unchanged.
+ */
 export const blankCode = (): HsCode => ({
   name: '',
   description: '',
@@ -45,7 +47,7 @@ export const blankCode = (): HsCode => ({
   selling_tax_id: null,
 })
 
-/** What a form holds of a stored code. */
+/** Returns the form fields of a saved code. */
 export function codeFields(code: Partial<HsCode>): HsCode {
   const entries = Object.entries(blankCode()).map(([field, blank]) => [
     field,

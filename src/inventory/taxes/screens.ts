@@ -1,4 +1,4 @@
-/** Where taxes and the HSN codes that carry them have their screens, and whose rights open them. */
+/** Addresses of the screens for HSN codes, with the screen code of their permissions. */
 export const hsCodeScreens = {
   code: 'SCRN_HS_CODE',
   places: {

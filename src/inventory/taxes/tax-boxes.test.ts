@@ -14,7 +14,7 @@ const offered = (): OfferedTax[] =>
 const ticked = (taxes: OfferedTax[]) =>
   taxRows(taxes, 7).map((row) => [row.is_included_in_po, row.to_be_added_in_cogs].map(Number).join(''))
 
-it('lets one indirect tax hold each box, and others do as they like', () => {
+it('lets only one indirect tax have each box, and any number of other taxes', () => {
   const taxes = offered()
   expect(ticked(taxes)).toEqual(['10', '00', '00', '00'])
   toggleTaxBox(taxes, taxes[2]!, 'is_included_in_po', true)
@@ -25,7 +25,7 @@ it('lets one indirect tax hold each box, and others do as they like', () => {
   expect(ticked(taxes)).toEqual(['01', '00', '10', '00'])
 })
 
-it('ticks a column without its indirect taxes, and clears it with them', () => {
+it('ticks a column except for indirect taxes, and clears all of it', () => {
   const taxes = offered()
   toggleTaxColumn(taxes, 'is_included_in_po', true)
   expect(ticked(taxes)).toEqual(['10', '00', '10', '10'])

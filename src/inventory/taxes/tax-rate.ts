@@ -5,7 +5,7 @@ import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { hasLetters, inventoryMaster, REQUIRED } from '../masters/inventory-master'
 import { taxRateScreens } from './screens'
 
-/** Taxes with their rates on sales and purchases, and how they are filed. */
+/** Taxes with their rates for sales and purchases, and how they are filed. */
 
 const words = (...texts: string[]) => texts.map((name) => ({ id: name, name }))
 const YES_OR_NO = [
@@ -13,7 +13,7 @@ const YES_OR_NO = [
   { id: 0, name: 'No' },
 ]
 
-/** Whatever is not set counts as "No". */
+/** Returns a saved flag as 1 or 0. Missing flags count as "No". */
 const flagOf = (stored: unknown) => Number(stored === true || Number(stored) === 1)
 const flag = <Key extends string>(key: Key, label: string) => ({
   ...pick(key, label, { from: YES_OR_NO }),
@@ -27,10 +27,10 @@ const name = text('tax_name', 'Tax Name', { hint: '* required', required: REQUIR
 const agency = pick('tax_agency_id', 'Tax Agency', {
   from: () => 'tax_agency?active=true',
   required: REQUIRED,
-  // The agencies of a tenant are kept elsewhere.
+  // Not required if the tenant has no agencies, because they are managed elsewhere.
   unlessNone: true,
 })
-/** It is chosen once, with a new tax. */
+/** Can only be chosen for a new tax. */
 const type = pick('tax_rate_type', 'Type', {
   from: words('Direct', 'Indirect'),
   required: REQUIRED,
@@ -55,7 +55,9 @@ const fields = [
 
 type Values = Record<string, unknown>
 
-/** What a record has held so far stays as it was written, whether its flags are numbers or not. */
+/**
+ * Returns the values to save. Flags that were not changed are sent as they were loaded, as number or boolean.
+ */
 const entered = (values: Values, loaded: Values = {}) => ({
   ...values,
   sales_rate: readNumber(values.sales_rate),

@@ -6,7 +6,7 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import HSCodeAddEdit from './HSCodeAddEdit.vue'
 
-it('stores an HSN code with all its taxes, and finishes what has failed with the next save', async () => {
+it('saves an HSN code with all its taxes, and completes a partial save with the next one', async () => {
   const client = await openClient('/hs_code_landing')
   await client.click('Add HSN code')
   await client.at('/hs_code_landing/add_edit?hs_code_id=&typ_of_status=Add')
@@ -35,7 +35,7 @@ it('stores an HSN code with all its taxes, and finishes what has failed with the
   expect(client.sent('POST', 'tapi/hs_code')).toHaveLength(1)
 })
 
-it('goes on with a code whose answer was lost, and refuses one that is taken', async () => {
+it('continues with a code after a lost response, and rejects one that already exists', async () => {
   const client = await openClient('/hs_code_landing/add_edit')
   await client.choose('Item Category', 'Cabin')
   await client.fill('HS Code', ' 853650 ')
@@ -54,7 +54,7 @@ it('goes on with a code whose answer was lost, and refuses one that is taken', a
   expect(client.backend.rows('hs_code').filter(({ name }) => name === '940540')).toHaveLength(1)
 })
 
-it('leaves the taxes of a code as a colleague has ticked them meanwhile', async () => {
+it('keeps the taxes that someone else has ticked in the meantime', async () => {
   const backend = createBackend()
   const { id } = backend.row('hs_code', { name: '853650' })
   const client = await openClient(`/hs_code_landing/add_edit?hs_code_id=${id}&typ_of_status=Edit`, {
@@ -80,7 +80,7 @@ it('leaves the taxes of a code as a colleague has ticked them meanwhile', async 
   )
 })
 
-it('shows a code without a way to change it, and sends nothing but reads', async () => {
+it('shows a code without a way to change it', async () => {
   const client = await openClient('/hs_code_landing')
   await (await client.beside('853650')).click('View')
   await client.see('View HS Code')
@@ -92,7 +92,7 @@ it('shows a code without a way to change it, and sends nothing but reads', async
   await client.at('/hs_code_landing')
 })
 
-it('adds a code beside a pick list, whatever the address names', async () => {
+it('adds a code next to a pick list, regardless of the id in the address', async () => {
   const client = await openClient('/show_list')
   const heard: unknown[] = []
   const onCloseDialogModal = (result: unknown) => heard.push(result)
@@ -106,7 +106,7 @@ it('adds a code beside a pick list, whatever the address names', async () => {
   expect([name, ...heard]).toEqual(['732690', { saved_Id: id, mstr_name: 'HSCode' }])
 })
 
-it('keeps tax rates, each under a name of its own', async () => {
+it('adds and edits tax rates, each with a unique name', async () => {
   const client = await openClient('/tax_rate')
   await client.click('Add tax rate')
   await client.fill('Tax Name', 'gst 12%')
@@ -148,7 +148,7 @@ it('keeps tax rates, each under a name of its own', async () => {
   dropChanges()
 })
 
-it('adds a tax rate where the tenant has no tax agencies', async () => {
+it('adds a tax rate if the tenant has no tax agencies', async () => {
   const client = await openClient('/login', { as: null, tenant: 'orchid' })
   await client.fill('E-mail', 'nisha@orchid.co')
   await client.fill('Password', 'nisha-works')

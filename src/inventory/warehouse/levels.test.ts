@@ -39,7 +39,7 @@ it('leads to the page of a level with the ids of all levels above it', () => {
     ...passed,
     typ_of_status: 'Edit',
   })
-  // Sites and storage locations are told neither.
+  // Sites and storage locations get neither a business centre nor a duty.
   expect(levelQuery(place(1, 'SiteMaster', null), 'Add')).toEqual({
     path: '/warehouse_mstr/storage_location/add_edit',
     query: { site_point_id: 1, storage_location_id: null, typ_of_status: 'Add' },
@@ -47,7 +47,7 @@ it('leads to the page of a level with the ids of all levels above it', () => {
   expect(levelQuery(null, 'Add').query).toEqual({ site_point_id: null, typ_of_status: 'Add' })
 })
 
-it('makes a new place of what the address says', () => {
+it('creates a new place from the values in the address', () => {
   const query = {
     bin_group_id: '5',
     site_point_id: '1',
@@ -71,7 +71,7 @@ it('makes a new place of what the address says', () => {
   expect(placeIn({ site_point_id: '3' }, 'SiteMaster')).toBe(3)
 })
 
-it('leaves out of the tree what has no way up to a site', () => {
+it('leaves places out of the tree that are not below a site', () => {
   const tree = buildTree([
     place(3, 'StockPointMaster', 2),
     place(1, 'SiteMaster', null),

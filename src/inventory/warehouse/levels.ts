@@ -2,11 +2,11 @@ import type { LocationQuery } from 'vue-router'
 import type { TreeNode } from '@/kit/grids/tree'
 import { toId } from '@/kit/values/ids'
 
-/** The storage places of a tenant: six levels from the site down to the bin, all of them rows of one table. */
+/** The storage places of a tenant have six levels, from the site down to the bin, all in one table. */
 
 const PATH = '/warehouse_mstr'
 
-/** Each level with what people call it, the key of its id, and its page. */
+/** The levels with their labels, the keys of their ids and the addresses of their pages. */
 export const LEVELS = [
   { type: 'SiteMaster', label: 'Site', key: 'site_point_id', path: `${PATH}/site_mstr/add_edit` },
   {
@@ -33,11 +33,11 @@ export const LEVELS = [
 
 export type LevelType = (typeof LEVELS)[number]['type']
 type LevelKey = (typeof LEVELS)[number]['key']
-/** A place names those above it; nothing is below a bin. */
+/** Keys for the places above another. Nothing is below a bin. */
 type AncestorKey = Exclude<LevelKey, 'bin_mstr_id'>
 const ANCESTORS = LEVELS.slice(0, -1).map(({ key }) => key as AncestorKey)
 
-/** From this level on a place shares the business centre and the duty of its storage location. */
+/** From this level on, places share the business centre and the duty of their storage location. */
 const SHARING = 2
 
 export type StoragePlace = Record<AncestorKey, number | null> & {
@@ -57,7 +57,9 @@ export const levelOf = ({ typ_of_warehouse }: Pick<StoragePlace, 'typ_of_warehou
 export const childLevelOf = (place: Pick<StoragePlace, 'typ_of_warehouse'>) =>
   levelOf(place) && LEVELS[depthOf(place.typ_of_warehouse) + 1]
 
-/** The page that changes a place, or adds one below it; without a place it adds a site. */
+/**
+ * Returns the address for editing a place, or for adding one below it. Without a place, for adding a site.
+ */
 export function levelQuery(place: StoragePlace | null, mode: 'Add' | 'Edit') {
   const depth = place ? depthOf(place.typ_of_warehouse) : -1
   const target = mode === 'Edit' ? depth : depth + 1
@@ -75,16 +77,16 @@ export function levelQuery(place: StoragePlace | null, mode: 'Add' | 'Edit') {
   return { path, query: { ...Object.fromEntries(above), [key]: own, ...shared, typ_of_status: mode } }
 }
 
-/** An id as an address holds it. */
+/** Reads an id from an address. */
 function idIn(query: LocationQuery, key: string): number | null {
   const id = Number(toId(query[key]))
   return id > 0 ? id : null
 }
 
-/** The place that such a query names; none where one is added. */
+/** Returns the id of the place to edit, or null if one is added. */
 export const placeIn = (query: LocationQuery, type: LevelType) => idIn(query, LEVELS[depthOf(type)]!.key)
 
-/** What such a query says of a new place: where it stands, and what it shares with those above it. */
+/** Returns a new place with its position, and with what it shares with the places above it. */
 export function newPlace(type: LevelType, query: LocationQuery): Omit<StoragePlace, 'id' | 'name'> {
   const depth = depthOf(type)
   const above = ANCESTORS.map((key, index) => [key, index < depth ? idIn(query, key) : null])
@@ -100,13 +102,13 @@ export function newPlace(type: LevelType, query: LocationQuery): Omit<StoragePla
   }
 }
 
-/** What a place has as the one above it: that can have changed since the address was made. */
+/** Returns what a place shares with the one above it. This may have changed since the address was made. */
 export const sharedBelow = (parent: StoragePlace, type: LevelType) =>
   depthOf(type) < SHARING
     ? {}
     : { business_center_id: parent.business_center_id, is_duty_free_paid: parent.is_duty_free_paid }
 
-/** The places under those above them; what stands below one that is out of use is not there. */
+/** Arranges the places as a tree. Places below an inactive one are left out. */
 export function buildTree(places: readonly StoragePlace[]): TreeNode<StoragePlace>[] {
   const below = new Map<string | null, StoragePlace[]>()
   for (const place of places) {

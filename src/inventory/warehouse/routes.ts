@@ -2,10 +2,10 @@ import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { LEVELS } from './levels'
 
-/** The names of the routes, in the order of the levels. */
+/** Names of the routes, in the order of the levels. */
 const NAMES = ['site', 'storage_location', 'stock_point', 'storage_section', 'bin_group', 'bin']
 
-/** Whoever sees the tree may keep it. */
+/** Everyone who can see the tree can also change it. */
 const access = { page_code: 'SCRN_WAREHOUSE', page_type: 'landing' } as const
 
 export const warehouseScreens: ScreenRoute[] = [

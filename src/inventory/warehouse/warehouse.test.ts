@@ -7,7 +7,7 @@ const names = () =>
     cell.textContent?.match(/Level \d(.*)/)?.[1]?.trim(),
   )
 
-it('shows the places under their sites, adds one below another and shows it there', async () => {
+it('shows places below their sites, and adds one below another', async () => {
   const client = await openClient('/warehouse_mstr')
   await client.see('Bonded store')
   expect(names()).toEqual(['Okhla', 'Hall A', 'Bonded store', 'Sitapura', 'Guindy'])
@@ -15,7 +15,7 @@ it('shows the places under their sites, adds one below another and shows it ther
 
   await client.click('What is below Hall A')
   await client.click('What is below Spare parts')
-  // Damaged stock can get places below it, but is not edited.
+  // Places can be added below damaged stock, but it cannot be edited.
   expect([client.offers('Add Storage Section Returns'), client.offers('Edit Stock Point Returns')]).toEqual([
     true,
     false,
@@ -46,7 +46,7 @@ it('shows the places under their sites, adds one below another and shows it ther
   })
 })
 
-it('gives everything in a storage location its duty', async () => {
+it('applies the duty of a storage location to everything in it', async () => {
   const client = await openClient('/warehouse_mstr')
   await client.click('Edit Storage Location Hall A')
   await expect.poll(() => client.valueOf('Storage Location')).toBe('Hall A')
@@ -57,7 +57,7 @@ it('gives everything in a storage location its duty', async () => {
   expect(paid).toEqual([])
 })
 
-it('gives a new place the duty that its storage location has by now', async () => {
+it('gives a new place the current duty of its storage location', async () => {
   const client = await openClient('/warehouse_mstr')
   await client.click('Add Stock Point Hall A')
   await client.fill('Stock Point', 'Ropes')
@@ -71,7 +71,7 @@ it('gives a new place the duty that its storage location has by now', async () =
   })
 })
 
-it('leaves what somebody else has changed meanwhile', async () => {
+it('keeps what someone else has changed in the meantime', async () => {
   const client = await openClient('/warehouse_mstr/bin_mstr/add_edit?bin_mstr_id=11&typ_of_status=Edit')
   await expect.poll(() => client.valueOf('Bin')).toBe('Rack 1-1')
   await $api.put('ware_house/11', { ware_house: { remarks: 'Locked', capacity: 70 } })
@@ -84,7 +84,7 @@ it('leaves what somebody else has changed meanwhile', async () => {
   expect(bin).toMatchObject({ capacity: 60, remarks: 'Locked', name: 'Rack 1-1' })
 })
 
-it('stores a bin with its own fields, once, and changes it', async () => {
+it('saves a bin with its own fields only once, and edits it', async () => {
   const client = await openClient('/warehouse_mstr')
   await client.fill('Search', 'rack 2')
   await client.click('Add Bin Rack 2')
@@ -113,7 +113,7 @@ it('stores a bin with its own fields, once, and changes it', async () => {
   expect(stored()).toMatchObject([{ capacity: 15, allow_reservation: true, uom_id: expect.any(Number) }])
 })
 
-it('takes a site out of use and back', async () => {
+it('inactivates a site, and activates it again', async () => {
   const client = await openClient('/warehouse_mstr', { as: 'manager' })
   await client.click('Inactivate Okhla')
   await client.see('All storage places below it will no longer be available either.')

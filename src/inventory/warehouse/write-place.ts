@@ -16,7 +16,7 @@ import { LEVELS, levelOf, depthOf, sharedBelow, type StoragePlace } from './leve
 type Read = Partial<StoragePlace> & { active?: boolean }
 type NewPlace = Omit<StoragePlace, 'id'> & Record<string, unknown>
 
-/** The fields of a stored place that a form holds. */
+/** Returns the fields of a saved place that the form has. */
 const sameFields = (form: NewPlace, stored: StoragePlace) =>
   Object.fromEntries(
     Object.keys(form).map((field) => [field, Reflect.get(stored, field) ?? null]),
@@ -28,8 +28,9 @@ const readPlaces = async () =>
 const GONE = 'This storage place has been inactivated in the meantime.'
 
 /**
- * Reads a stored place in the list of those in use. It does not hold what only bins have, so these are read by themselves
- * where the service answers that. The second look goes the same way: both show the same members.
+ * Loads a saved place from the list of active ones. The list lacks the fields that only bins have, so a bin
+ * is loaded by itself if the server supports it. `look` reloads it in the same way, so that both return the
+ * same fields.
  */
 export function placeReader(id: number, isBin: boolean) {
   const readRow = () => stillListed(readPlaces, { id }, GONE)
@@ -42,7 +43,10 @@ export function placeReader(id: number, isBin: boolean) {
   return { open: () => recordOrRow<Read>(id, look, readRows) as Promise<StoragePlace>, look: () => look() }
 }
 
-/** Stores a place, new or changed; places under the same one bear different names. `look` reads a stored one again. */
+/**
+ * Returns a function that saves a new or edited place. Places directly below the same one need different
+ * names. `look` reloads a saved place.
+ */
 export function placeWriter(look?: () => Promise<Read>) {
   const writer = recordWriter(
     { client: $api, table: 'ware_house' },
@@ -70,7 +74,7 @@ export function placeWriter(look?: () => Promise<Read>) {
     })
   }
 
-  /** Answers what is wrong with the name, or nothing once the place is stored. */
+  /** Returns what is wrong with the name, or "" once the place is saved. */
   return async function write(place: NewPlace, stored?: StoragePlace): Promise<string> {
     const places = await readPlaces()
     const { label } = levelOf(place)!
@@ -97,7 +101,7 @@ export function placeWriter(look?: () => Promise<Read>) {
   }
 }
 
-/** Everything in a storage location has its business centre and duty. */
+/** Applies the business centre and the duty of a storage location to everything in it. */
 async function shareWithPlacesBelow(location: StoragePlace, places: readonly StoragePlace[]) {
   if (location.typ_of_warehouse !== 'StorageLocationMaster') return
   const others = places.filter(

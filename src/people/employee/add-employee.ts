@@ -57,7 +57,7 @@ export function employeeAdder() {
   return Object.assign(add, { stored: create.stored })
 }
 
-/** Stores the employee's reference number in the user account, which links the two. */
+/** Saves the employee's reference number in the user account, which links the two. */
 function linkAccount(account: Id, emp_ref_no: string | null) {
   $tenant.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
     logFailure('Add employee', error)

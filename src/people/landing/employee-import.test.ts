@@ -51,12 +51,7 @@ describe('rejects the whole workbook because of', () => {
       ' e001 is already exist',
       ['Row 2, EMP ID: e001'],
     ],
-    [
-      'an e-mail without an address',
-      [['E1', 'Uma', '', '', 'uma']],
-      'E-mail must be valid',
-      ['Row 2, E-Mail: uma'],
-    ],
+    ['an invalid e-mail', [['E1', 'Uma', '', '', 'uma']], 'E-mail must be valid', ['Row 2, E-Mail: uma']],
     [
       'a number twice',
       [

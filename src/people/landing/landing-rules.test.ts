@@ -41,11 +41,15 @@ it('offers each appraiser only once in the filter', () => {
 describe('the buttons above the list offer', () => {
   const settled = { ticked: 0, incomplete: 0, awaiting: 0, active: 11, onPage: 10, hasTop: true }
   it.each<[string, Partial<LandingState>, string[]]>([
-    ['another employee once there is a top', {}, ['add']],
+    ['another employee once there is a head', {}, ['add']],
     ['nothing before the first import', { active: 0, onPage: 0, hasTop: false }, []],
-    ['another employee although the last page has become empty', { onPage: 0 }, ['add']],
-    ['to set the top while there is one employee', { active: 1, onPage: 1, hasTop: false }, ['parentNode']],
-    ['neither with several employees and no top', { hasTop: false }, []],
+    ['another employee even if the last page has become empty', { onPage: 0 }, ['add']],
+    [
+      'to set the head while there is only one employee',
+      { active: 1, onPage: 1, hasTop: false },
+      ['parentNode'],
+    ],
+    ['neither with several employees and no head', { hasTop: false }, []],
     ['nothing for a single tick', { ticked: 1 }, ['add']],
     ['both bulk dialogs for two ticks', { ticked: 2 }, ['addUsers', 'editSeveral', 'add']],
     ['what is left to do', { incomplete: 1, awaiting: 1 }, ['assignReporting', 'assignPlace', 'add']],
@@ -66,12 +70,12 @@ describe('the buttons above the list offer', () => {
 
 it.each([
   [
-    'a designation alone leaves the department',
+    'keeps the department if only a designation is chosen',
     { branch: null, department: null, designation: 4 },
     { branch_id: 1, department_id: 2, subdepartment_id: 3, designation_id: 4, upload_flag: false },
   ],
   [
-    'another department has other sub-departments',
+    'clears the sub-department if another department is chosen',
     { branch: 7, department: 8, designation: null },
     { branch_id: 7, department_id: 8, subdepartment_id: null, designation_id: null, upload_flag: true },
   ],

@@ -19,10 +19,10 @@ it.each([
   ['one step below the top', 2, [2], 1],
   ['two steps below the top', 3, [3, 2], 1],
   ['further down', 4, [4, 3], 2],
-  ['under somebody who has left', 5, [5], 5],
-  ['under an id held as text', 7, [7], 6],
-  ['under nobody but itself', 8, [8], 8],
-  ['not among the active', 50, [50], 50],
+  ['under someone who has left', 5, [5], 5],
+  ['under an id stored as text', 7, [7], 6],
+  ['under no one but themselves', 8, [8], 8],
+  ['not active', 50, [50], 50],
 ])('proposes appraisers and a reviewer for people whose head is %s', (_, head, appraisers, reviewer) => {
   expect(reportingDefaults(parentOf, head)).toEqual({ appraisers, reviewer })
 })

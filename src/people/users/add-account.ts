@@ -42,7 +42,7 @@ export function accountAdder(mail: boolean, origin = currentOrigin()) {
 
   return async function (user: NewAccount): Promise<Account> {
     const record = await create(user).catch(async (error) => {
-      // An earlier attempt may have created the account and lost the response.
+      // An earlier visit may have created the account without getting the response.
       const known = wasRejected(error) && (await findAccount(user, origin).catch(() => undefined))
       if (!known) throw error
       await change(known, user)

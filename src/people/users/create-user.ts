@@ -37,8 +37,8 @@ export interface UserOptions {
   /** Whether the server emails the first password to the new user. */
   mail: boolean
   /**
-   * Whether the user also gets the employee's picture, secondary branches and secondary routes, and the
-   * people who are to report to the employee's TBD position.
+   * Whether the user also gets the employee's picture, secondary branches and routes, and the reportees of
+   * the TBD position.
    */
   whole?: boolean
   /** Whether the email already signs in to a sister company. The user then keeps that password. */

@@ -4,7 +4,7 @@ import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
 import { isRecent, statusColour } from './item-row'
 
-test('the total is counted for each question, and not when a page is turned', async () => {
+test('counts the items for each new search, but not when the user turns a page', async () => {
   const client = await openClient('/item_mstr')
   await client.see('Showing 1 to 10 of 192 entries')
   const counts = () => client.sent('POST', 'tapi/items_mstr_by_universal_count')
@@ -33,7 +33,7 @@ test('the total is counted for each question, and not when a page is turned', as
   await client.see('Showing 1 to 10 of 192 entries')
 })
 
-test('a workbook holds the items in view: what is chosen counts once it is searched for', async () => {
+test('exports the items in view, and applies filters only after a search', async () => {
   const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:items')
   const client = await openClient('/item_mstr')
   await client.see('Showing 1 to 10 of 192 entries')
@@ -56,7 +56,7 @@ test('a workbook holds the items in view: what is chosen counts once it is searc
   made.mockRestore()
 })
 
-test('an item goes out of use for a reason, and comes back', async () => {
+test('inactivates an item with a reason, and activates it again', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr', { backend })
   const item = () => backend.rows('item').find(({ name }) => name === 'Cabin lamp 12 W')
@@ -80,7 +80,7 @@ test('an item goes out of use for a reason, and comes back', async () => {
   await client.see('Activated successfully!')
 })
 
-test('an approver decides on several items at once, with one reason, also when the answer is lost', async () => {
+test('decides on several items at once with one reason, even if the response is lost', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr?tab_selections_name=to_approve', { backend, as: 'manager' })
   await client.see('Reopened')
@@ -98,7 +98,7 @@ test('an approver decides on several items at once, with one reason, also when t
   expect(decided.map(({ approved_status }) => approved_status)).toEqual(Array(4).fill('Hold'))
 })
 
-test('what has been decided elsewhere is no longer ticked, and the rest can be decided', async () => {
+test('unticks items that were decided on elsewhere, so that the others can be approved', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr?tab_selections_name=to_approve', { backend, as: 'manager' })
   await client.see('Reopened')
@@ -115,13 +115,13 @@ test('what has been decided elsewhere is no longer ticked, and the rest can be d
   await client.see('Approved Successfully')
 })
 
-test('whoever has added an item on hold brings it up again', async () => {
+test('lets the creator of an item on hold submit it again', async () => {
   const client = await openClient('/item_mstr?tab_selections_name=hold', { as: 'manager' })
   await client.see('On Hold')
   expect(client.offers('Re-Submit')).toBe(true)
 })
 
-test('an item is new for a week, and decisions have their colours', () => {
+test('marks items as new for a week, and gives decisions their colours', () => {
   expect(['2026-12-24', '2026-12-25'].map((day) => isRecent('2026-12-17 23:00:00', day))).toEqual([
     true,
     false,

@@ -5,7 +5,7 @@ import type { PickEntries } from '@/kit/fields/pick-entries'
 import type { ListFilter } from '@/kit/lists/filtered-list'
 import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
 
-/** What a picker offers: its label, the list behind it, and which of its fields is shown. */
+/** A filter with options. `offers` names the list from which they come. */
 type Picker = Omit<ListFilter, 'none' | 'selectsAll'> & { offers: string }
 
 const PICKERS: Picker[] = [
@@ -38,7 +38,7 @@ const PICKERS: Picker[] = [
   { key: 'item_selling_uom_id', label: 'Uom', column: 'item_selling_uom_name', offers: 'uom_dataset' },
 ]
 
-/** Nine pickers and a period; the question for items has its own word for what is not chosen. */
+/** The filters of the items. `none` is empty, because `universalFilter` replaces empty values. */
 export const itemFilters: ListFilter[] = [
   ...PICKERS.map(({ offers: _, ...filter }) => ({ ...filter, none: '', selectsAll: true })),
   {
@@ -53,7 +53,7 @@ export const itemFilters: ListFilter[] = [
 
 const coded = (table: string, name = 'name') => ({ table, columns: ['id', name, 'code'] })
 
-/** What the pickers offer; it is read once for each visit of the list. */
+/** Loads the options of the filters. Returns a function that finds them by the key of a filter. */
 export function useItemOffers() {
   const { lists, read } = useLookups({
     division_dataset: coded('spare_group_master', 'group_name'),

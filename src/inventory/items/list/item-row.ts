@@ -4,7 +4,7 @@ import type { Id } from '@/kit/values/ids'
 import { to_shows_status_text_only } from './need'
 import { spokenMoment } from '../spoken-moment'
 
-/** An item as the lists have it. */
+/** An item in the lists. */
 export interface ListedItem {
   id: Id
   item_code: string | null
@@ -21,7 +21,7 @@ export interface ListedItem {
   created_by: Id | null
   created_by_name: string | null
   approved_status: string | null
-  /** How each of its approvers has decided. */
+  /** How each of the item's approvers has decided. */
   authorization_status_arr?: string[] | null
   image_url?: string | null
 }
@@ -65,7 +65,7 @@ export const inactiveColumns: Column<ListedItem>[] = [
   created,
   reason,
 ]
-/** A workbook leaves out the code. */
+/** Columns of the exported workbook, which leaves out the item code. */
 export const sheetColumns: Column<ListedItem>[] = [
   name,
   category,
@@ -74,7 +74,7 @@ export const sheetColumns: Column<ListedItem>[] = [
   moment('DD-MM-YYYY / HH:mm:ss'),
 ]
 
-/** The columns of items that are not approved, or not yet. */
+/** Columns for items that are not approved. */
 export const statusColumns: Column<ListedItem>[] = [
   serial,
   code,
@@ -94,7 +94,7 @@ export const statusColumns: Column<ListedItem>[] = [
     format: (status) => to_shows_status_text_only(status as string | null),
   },
 ]
-/** The status stays in view beside them, so that their width is given. */
+/** The status column stays in view beside the buttons, so they need a fixed width. */
 export const statusActions = { ...actions, align: 'end', width: 96 } as const
 
 const COLOURS = new Map([
@@ -104,12 +104,12 @@ const COLOURS = new Map([
   ['Reject', 'error'],
 ])
 
-/** The colour in which a decision shows; others have none. */
+/** Returns the colour of a decision, or undefined if it has none. */
 export const statusColour = (status: string): string | undefined => COLOURS.get(status)
 
 const RECENT_DAYS = 7
 
-/** Whether an item was added within the last days. */
+/** Whether an item was added within the last seven days. */
 export function isRecent(created_at: string | null, today: string): boolean {
   const added = readTimeStamp(created_at)
   return Boolean(added && today <= dayjs(added).add(RECENT_DAYS, 'day').format(STORED_DATE))

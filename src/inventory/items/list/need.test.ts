@@ -5,9 +5,9 @@ import { is_Authorization_need } from './need'
 test.each<[levels: string, data: object[] | null, isNeeded: boolean]>([
   ['an approver', [{ user_ids: [] }, { user_ids: [3] }], true],
   ['an approver who has gone', [{ user_ids: [3], effective_to: '2026-01-01' }], false],
-  ['nobody', [{ user_ids: [] }], false],
-  ['nothing that can be read', null, true],
-])('levels with %s', async (_, data, isNeeded) => {
+  ['no approver', [{ user_ids: [] }], false],
+  ['no usable response', null, true],
+])('finds out whether levels with %s require an approval', async (_, data, isNeeded) => {
   let answered = false
   answerRequests(async (config) => {
     answered = true

@@ -3,13 +3,13 @@ import type { TransactionType } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
 import { logFailure } from '@/kit/requests/log'
 
-/** Some kinds of record name the approvers of a level otherwise. */
+/** The approvers of a level. The name of the field depends on the kind of record. */
 interface Approvers {
   users_id?: unknown[] | null
   user_ids?: unknown[] | null
 }
 
-/** Whether anybody has to approve records of a kind; true as long as that is not known. */
+/** Whether anyone has to approve records of this type. True until the levels are known. */
 export function is_Authorization_need(type: TransactionType): Ref<boolean> {
   const isNeeded = ref(true)
   readApprovalLevels<Approvers>(type)
@@ -28,6 +28,6 @@ const TEXTS = new Map([
   ['Reopen', 'Reopened'],
 ])
 
-/** What people read for the approval status of an item. */
+/** Returns the text for an approval status. */
 export const to_shows_status_text_only = (status: string | null | undefined): string =>
   TEXTS.get(status ?? '') ?? status ?? ''

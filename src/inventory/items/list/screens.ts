@@ -1,6 +1,6 @@
 import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
-/** The list of items, and the way in for many of them. */
+/** Routes to the list of items and to their upload. */
 export const itemListRoutes: ScreenRoute[] = [
   screen('/item_mstr', 'item_mstr_landing', () => import('./ItemMstrLanding.vue'), {
     page_code: 'SCRN_ITEM',

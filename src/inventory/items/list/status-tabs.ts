@@ -14,13 +14,13 @@ import type { ListedItem } from './item-row'
 /** An item that waits for the signed-in user. */
 export type ItemToApprove = ListedItem & WaitingItem
 
-/** A tab of items in some states of approval; they come whole, whatever is chosen in the list of those in use. */
+/** A tab for items in approval. It lists all of them, regardless of the filters for active items. */
 export interface StatusTab<Item extends ListedItem = ListedItem> {
   text: string
   read: () => Promise<readonly Item[]>
-  /** In the order in which they stand. */
+  /** In the order in which they appear. */
   buttons: () => RowButton<Item>[]
-  /** Said when there are none. */
+  /** Text for an empty list. */
   empty: string
 }
 
@@ -48,7 +48,7 @@ export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
     buttons: () => [
       {
         ...RESUBMIT,
-        // Whoever has added it.
+        // Only for the user who created the item.
         when: ({ created_by }) => sameId(created_by, session.number('USER_ID')),
         to: ({ id }) => ({
           path: path`/item_mstr/edit/${id}`,
@@ -67,7 +67,7 @@ export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
   },
 }
 
-/** The items in the inbox of the signed-in user, with what the list of items says of them. */
+/** Loads the items in the signed-in user's inbox, with their details from the list of items. */
 async function readWaiting(): Promise<ItemToApprove[]> {
   const waiting = (await readInbox('Just Created')).filter(
     ({ proc_transaction_type }) => proc_transaction_type === 'ItemMaster',
@@ -101,7 +101,7 @@ export const toApproveTab: StatusTab<ItemToApprove> = {
   empty: 'No item is waiting for you',
 }
 
-/** The items of such a tab; they are read at once. */
+/** Lists the items of a tab, and starts to load them. */
 export function useStatusItems<Item extends ListedItem>({ text, read }: StatusTab<Item>) {
   const list = useFilteredList<Item>({
     name: `Items: ${text}`,

@@ -14,9 +14,9 @@ function bodyOf({ page, size, words }: Question) {
   return universalFilter({ ...chosen, page, pageSize: size, start_Date: from, end_Date: to })
 }
 
-/** The approved items in use, page by page. */
+/** Lists the approved, active items page by page. */
 export function useActiveItems() {
-  /** The question whose total is known, and the page then read. */
+  /** The filters for which the total is known, and the page last loaded. */
   let counted = { question: '', page: 0 }
 
   async function ask(question: Question): Promise<ListAnswer<ListedItem>> {
@@ -29,13 +29,13 @@ export function useActiveItems() {
         })
       ).data.data
     if (question.whole) {
-      // They are counted by themselves: items can come and go while the list is open.
+      // Count the rows themselves: the number of items may have changed since the total was loaded.
       const data = await read()
       return { data: { data, count: data.length } }
     }
 
     const asked = { question: JSON.stringify({ ...body, page: 0 }), page: body.page }
-    // Who only turns the page finds the same total.
+    // If only the page has changed, the total is still the same.
     const isTurned = asked.question === counted.question && asked.page !== counted.page
     const total = isTurned ? undefined : (await $api.post('/items_mstr_by_universal_count', body)).data.data
     const data = await read()

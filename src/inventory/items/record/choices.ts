@@ -4,8 +4,8 @@ import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/lis
 type Question<Row> = () => Promise<ListAnswer<Row>>
 
 /**
- * What can be chosen on a level: a whole list at first, later what belongs to the choice above. Pick lists see one list,
- * whatever it is asked for.
+ * The options on a level: at first a whole list, later only what belongs to the choice on the level above.
+ * Pick lists use the same `list` for both.
  */
 export function useChoices<Row>(whole: ListedRows<Row>) {
   const { show, ...own } = useListedRows<Row>('Choices of a level')
@@ -32,17 +32,17 @@ export function useChoices<Row>(whole: ListedRows<Row>) {
 
   return {
     list,
-    /** Offers what another question answers, once that has come. */
+    /** Offers the records that another request returns. */
     narrow(next: Question<Row>) {
       ask(next)
       return show(next())
     },
-    /** Offers nothing until something is chosen above. */
+    /** Offers nothing until something is chosen on the level above. */
     close(waitsFor: string) {
       ask(() => Promise.resolve({ data: { data: [] } }), waitsFor)
       return narrowed.readAgain()
     },
-    /** From the next read on, all records are offered again. */
+    /** Offers all records again from the next load on. */
     widen: (next: Question<Row>) => ask(next),
   }
 }

@@ -6,7 +6,7 @@ import { readAttributes } from './use-attributes'
 import { readUnits } from './use-units'
 import { readItem } from './write-item'
 
-/** What a new item takes over from another; its bar codes, its picture and its place in the warehouse are its own. */
+/** Fields that are copied from another item. Bar codes, picture and warehouse are not. */
 const COPIED = [
   'spare_group_master_id',
   'spare_parts_master_id',
@@ -22,7 +22,7 @@ const COPIED = [
   'name',
 ] as const satisfies readonly (keyof ItemFields)[]
 
-/** All that is copied from an item, put together from what its own form reads. */
+/** Loads everything that is copied from an item: its fields, units and attributes. */
 export async function readCopy(id: Id) {
   const [stored, { rows, conversions }, attributes] = await Promise.all([
     readItem(id),
@@ -47,7 +47,7 @@ export async function readCopy(id: Id) {
   }
 }
 
-/** Fills a new item with what another one has. */
+/** Fills in a new item with the copied values. */
 export async function takeCopy(item: ItemModel, id: Id, copy: Awaited<ReturnType<typeof readCopy>>) {
   Object.assign(item.form, copy.fields, { copy_item_id: id })
   item.parts?.units.copY_uom_item_dataSet(copy.units)

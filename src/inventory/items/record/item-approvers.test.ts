@@ -5,7 +5,7 @@ import { openClient } from '../../../../test/client'
 import { readUnsent } from '../stored-items'
 import { emptyItem } from './item'
 
-/** Level by level, the manager approves first. */
+/** Returns the approval row of the manager, who decides first. */
 const rowOf = (backend: Backend, item: unknown) =>
   backend.row('approval_process', { transaction_type: 'ItemMaster', transaction_type_id: item, user_id: 2 })
 
@@ -30,7 +30,7 @@ async function fillItem(client: Awaited<ReturnType<typeof openClient>>) {
 }
 
 it.each(['before', 'while'])(
-  'writes nothing to an item that was rejected %s its approver opened it',
+  'saves no changes to an item that was rejected %s its approver had it open',
   async (when) => {
     const backend = createBackend()
     const { id } = backend.row('item', { approved_status: 'Open', created_by: 1 })
@@ -49,7 +49,7 @@ it.each(['before', 'while'])(
   },
 )
 
-it('asks nobody twice for an item that was decided on before its first try was known', async () => {
+it('does not ask the approvers again if one of them has decided after a lost response', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr/add', { backend })
   await fillItem(client)
@@ -64,7 +64,7 @@ it('asks nobody twice for an item that was decided on before its first try was k
 })
 
 it.each(['add', 'add_material'])(
-  'asks whoever became an approver while /item_mstr/%s was open',
+  'asks someone who became an approver while /item_mstr/%s was open',
   async (page) => {
     const backend = createBackend()
     const client = await openClient(`/item_mstr/${page}`, { backend })
@@ -87,8 +87,8 @@ it.each(['add', 'add_material'])(
 
 it.each([
   ['its creator', 'sends', 1, 1],
-  ['somebody else', 'does not send', 2, 0],
-])('a save by %s %s an item that nobody was asked to approve', async (_, __, created_by, times) => {
+  ['someone else', 'does not send', 2, 0],
+])('a save by %s %s an item for approval that was not sent before', async (_, __, created_by, times) => {
   const backend = createBackend()
   const { id } = backend.insert('item', {
     name: 'Rope',
@@ -108,7 +108,7 @@ it.each([
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(times)
 })
 
-it('leaves it to whoever has added an item to send it to its approvers', async () => {
+it('lets only the creator of an item send it for approval', async () => {
   const backend = createBackend()
   const { id } = backend.insert('item', {
     name: 'Rope',
@@ -124,7 +124,7 @@ it('leaves it to whoever has added an item to send it to its approvers', async (
 it.each([
   ['nobody was asked to approve', 'is unsent', true, 0],
   ['waits for its approvers', 'is sent', true, 1],
-  ['perhaps waits for approvers that nobody tells', 'counts as sent', false, 0],
+  ['may wait for approvers that cannot be loaded', 'counts as sent', false, 0],
 ])('an item without a status that %s %s', async (_, sent, withProposals, rows) => {
   const backend = createBackend({ withProposals })
   const { id } = backend.insert('item', { name: 'Rope', active: true })
@@ -135,7 +135,7 @@ it.each([
   expect(Boolean(unsent)).toBe(sent === 'is unsent')
 })
 
-it('goes on with a new item as others have changed it since', async () => {
+it('continues with a new item as others have changed it in the meantime', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr/add', { backend })
   await fillItem(client)

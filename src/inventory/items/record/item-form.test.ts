@@ -17,7 +17,7 @@ async function fillItem(client: Client, name = 'Door belt') {
 const itemsNamed = (client: Client, name: string) =>
   client.backend.rows('item').filter((item) => item.name === name)
 
-it('adds an item with its code, tax, shelf life and units, and sends it into approval', async () => {
+it('adds an item with its code, tax, shelf life and units, and sends it for approval', async () => {
   const client = await openClient('/item_mstr/add')
   await fillItem(client)
   await expect.poll(() => client.valueOf('HS Code Description')).toBe('Switches')
@@ -60,7 +60,7 @@ it('adds an item with its code, tax, shelf life and units, and sends it into app
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
 })
 
-it('stores no item that another one is like, or while that is not known', async () => {
+it('does not save an item that is like another one, or that could not be checked', async () => {
   const client = await openClient('/item_mstr/add')
   await fillItem(client)
   await client.fill('Vendor Bar Code', '8900000000010')
@@ -72,7 +72,7 @@ it('stores no item that another one is like, or while that is not known', async 
   expect(client.sent('POST', 'tapi/item')).toEqual([])
 })
 
-it('completes what a failed step has left out, without a second item', async () => {
+it('completes a partly saved item after a failure, without creating a second one', async () => {
   const client = await openClient('/item_mstr/add')
   await fillItem(client)
   client.cutOff('POST', 'tapi/item')
@@ -91,7 +91,7 @@ it('completes what a failed step has left out, without a second item', async () 
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
 })
 
-it('creates nothing before it knows who approves', async () => {
+it('offers no "Save" until the approvers are known', async () => {
   const backend = createBackend()
   const client = await openClient('/show_list', { backend })
   client.fail('GET', 'tapi/get_approval_setting_level')
@@ -102,7 +102,7 @@ it('creates nothing before it knows who approves', async () => {
   await expect.poll(() => client.offers('Save')).toBe(true)
 })
 
-it('builds no code of levels that have not been read', async () => {
+it('offers no "Save" until the levels that make up the code are loaded', async () => {
   const client = await openClient('/show_list')
   client.fail('GET', 'tapi/item_type')
   await client.goTo('/item_mstr/edit/5')
@@ -114,7 +114,7 @@ it('builds no code of levels that have not been read', async () => {
   expect(await client.valueOf('Item Code')).toBe('DRDR2EL0101')
 })
 
-it('says which level has no part in the code, as it is no longer in use', async () => {
+it('names the level that adds no code because its record is no longer in use', async () => {
   const backend = createBackend()
   const type = backend.insert('item_type', { name: 'Triple', code: '77', active: false })
   const item = backend.insert('item', {
@@ -135,7 +135,7 @@ it('says which level has no part in the code, as it is no longer in use', async 
   expect(await client.valueOf('Item Code')).not.toContain('77')
 })
 
-it('stores no other category before its HS codes are read', async () => {
+it('offers no "Save" after a change of category until its HS codes are loaded', async () => {
   const backend = createBackend()
   const item = backend.rows('item').find(({ hs_code_id }) => hs_code_id)!
   const client = await openClient(`/item_mstr/edit/${item.id}`, { backend })
@@ -151,7 +151,7 @@ it('stores no other category before its HS codes are read', async () => {
   expect(backend.row('item', { id: item.id })).toMatchObject({ hs_code_desc: 'Switches' })
 })
 
-it('leaves stored rows alone that could not be read, and switches off the last vendor code', async () => {
+it('keeps saved rows that could not be loaded, and inactivates the last vendor code', async () => {
   const backend = createBackend()
   const [item] = backend.rows('item').filter(({ hs_code_id }) => hs_code_id)
   const code = backend.insert('item_vendor_product_code', { item_mstr_id: item!.id, bar_code: 'V-9' })
@@ -176,7 +176,7 @@ it('leaves stored rows alone that could not be read, and switches off the last v
   expect(backend.rows('item_uom').filter(({ item_mstr_id }) => item_mstr_id === item!.id)).toHaveLength(3)
 })
 
-it('lets an approver put an item on hold, its creator bring it up again, and the approver pass it', async () => {
+it('lets an approver put an item on hold, its creator submit it again, and the approver approve it', async () => {
   const backend = createBackend()
   const own = backend
     .rows('item')
@@ -227,7 +227,7 @@ it('lets an approver put an item on hold, its creator bring it up again, and the
   await late.see('nothing for you to decide')
 })
 
-it('stores an item whole where the service answers only what it has promised', async () => {
+it('saves a whole item when the server lacks all calls that are only proposed', async () => {
   const client = await openClient('/item_mstr/add', { backend: createBackend({ withProposals: false }) })
   await fillItem(client)
   client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
@@ -260,7 +260,7 @@ it('stores an item whole where the service answers only what it has promised', a
   expect(codes()).toEqual(['V-2'])
 })
 
-it('only shows an item to those who may not change it', async () => {
+it('shows an item without any way to change it', async () => {
   const client = await openClient('/item_mstr/view/5')
   await client.see('View Item')
   await client.click('Storage')
@@ -271,7 +271,7 @@ it('only shows an item to those who may not change it', async () => {
   ])
 })
 
-it('keeps what a colleague has changed meanwhile, and the litre mark until another section is chosen', async () => {
+it('keeps changes by others, and the litre content ratio until another section is chosen', async () => {
   const backend = createBackend()
   const item = backend.insert('item', {
     name: 'Soda',
@@ -312,7 +312,7 @@ it('keeps what a colleague has changed meanwhile, and the litre mark until anoth
 })
 
 it.each(['Open', null])(
-  'that is "%s" can be sent to its approvers from its view when its page was closed before',
+  'an item with the status "%s" can be sent for approval from its view if that was not done before',
   async (approved_status) => {
     const backend = createBackend()
     const { id } = backend.insert('item', { name: 'Rope', approved_status, created_by: 1, active: true })

@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { Creator } from '../creator'
 
-/** What people enter of an item itself; units, attributes and places are kept beside it. */
+/** The fields of an item itself. Units, attributes and storage places are kept separately. */
 export interface ItemFields {
   spare_group_master_id: Id | null
   spare_parts_master_id: Id | null
@@ -10,7 +10,7 @@ export interface ItemFields {
   item_classification_id: Id | null
   hs_code_id: Id | null
   hs_code_desc: string | null
-  /** Built out of the codes of the levels; stored twice. */
+  /** Built from the codes of the levels, and also saved as `item_code`. */
   only_code: string | null
   name: string | null
   brand: string | null
@@ -18,13 +18,13 @@ export interface ItemFields {
   packaging_unit: string | null
   ware_house_id: Id | null
   vendor_bar_code: string | null
-  /** The picture: its own name, and that under which it is stored. */
+  /** The picture's original file name. `image_url` is the name under which it is saved. */
   image_name: string | null
   image_url: string | null
   is_content_ltr: boolean
   ltr_content_ratio: string | number | null
   bar_code: string | null
-  /** Only materials have what follows. */
+  /** The following fields are for materials only. */
   material_id: Id | null
   material_item_id: Id | null
   copy_item_id: Id | null
@@ -66,13 +66,13 @@ export const emptyItem = (): ItemFields => ({
 
 const FIELDS = Object.keys(emptyItem()) as (keyof ItemFields)[]
 
-/** The part of a stored item that the form knows. Some items have a code that was not built of their levels. */
+/** Returns the form fields of a saved item. Some items have only an `item_code`. */
 export function fieldsOf(stored: StoredItem): ItemFields {
   const item = { ...stored, only_code: stored.only_code || stored.item_code }
   return Object.fromEntries(FIELDS.map((field) => [field, item[field] ?? null])) as unknown as ItemFields
 }
 
-/** What is written of every item. */
+/** Returns the fields that are saved for every item. */
 export const itemBody = (item: ItemFields) => ({
   spare_group_master_id: item.spare_group_master_id,
   spare_parts_master_id: item.spare_parts_master_id,
@@ -91,12 +91,12 @@ export const itemBody = (item: ItemFields) => ({
   image_name: item.image_name,
   image_url: item.image_url,
   vendor_bar_code: item.vendor_bar_code,
-  // An old item can have none. A lone minus sign is no number.
+  // Old items may have none. A lone minus sign is saved as 0.
   ltr_content_ratio: item.ltr_content_ratio === null ? null : Number(item.ltr_content_ratio) || 0,
   is_content_ltr: item.is_content_ltr,
 })
 
-/** What is asked before an item is stored: whether another one has its bar codes, or is the same. */
+/** Returns the request that checks whether another item has the same bar codes or the same details. */
 export const clashQuestion = (item: ItemFields, vendorCodes: readonly string[], id: Id | null) => ({
   division_id: item.spare_group_master_id,
   section_id: item.spare_parts_master_id,
@@ -120,11 +120,11 @@ const CLASHES = {
   vendor_bar_code_product: 'Vendor Bar Code Already Exist',
 }
 
-/** What the user is told of the first clash; nothing when there is none. */
+/** Returns the message for the first clash, or "" if there is none. */
 export function clashIn(counts: Partial<Record<keyof typeof CLASHES, number | string>>): string {
   const [first] = Object.entries(CLASHES).filter(([name]) => Number(Reflect.get(counts, name)) > 0)
   return first?.[1] ?? ''
 }
 
-/** Who has made an item, and when. */
+/** Returns the fields that say who created an item, and when. */
 export const creation = ({ userId, now }: Creator) => ({ created_by: userId, created_date: now })

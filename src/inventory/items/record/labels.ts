@@ -1,4 +1,4 @@
-/** In the order in which a tenant can name them otherwise. */
+/** Default labels of the fields, in the order in which a tenant can define its own. */
 export const LABELS = {
   division: 'Division',
   section: 'Section',

@@ -5,7 +5,7 @@ import { openClient } from '../../../../test/client'
 import { readLabels } from './material'
 import { useItemUnits } from './use-units'
 
-it('adds a material as the copy of an approved item, named by its parts', async () => {
+it('adds a material as a copy of an approved item, and builds its name', async () => {
   const client = await openClient('/item_mstr/add_material')
   await client.choose('Copy from an item', 'Ashoka/P-1020/Cabin')
   await expect.poll(() => client.valueOf('Item Name')).toBe('Ashoka/P-1020/Cabin')
@@ -31,7 +31,7 @@ it('adds a material as the copy of an approved item, named by its parts', async 
     package_flag: false,
     hs_code_id: source.hs_code_id,
   })
-  // Asha approves the last level alone, so her own material has passed them all.
+  // Asha can approve the last level alone, so her own material is approved at once.
   expect(added.approved_status).toBe('Approved')
   expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({
     item_uom: [{ uom_id: 4 }, { uom_id: 4 }, { type: 'Purchase UOM' }],
@@ -41,7 +41,7 @@ it('adds a material as the copy of an approved item, named by its parts', async 
   await client.at('/item_mstr')
 })
 
-it('asks by the names that a tenant gives its fields, and sends no rows that it does not show', async () => {
+it('uses the labels of the tenant, and saves no rows that it does not show', async () => {
   const backend = createBackend()
   const names = 'Room Shelf Kind Form Class Tax Text Code Width Length Steel Pack Title'.split(' ')
   for (const [place, field_display_name] of [...names.entries()].reverse())
@@ -49,7 +49,7 @@ it('asks by the names that a tenant gives its fields, and sends no rows that it 
   for (const excel_id of [7, 8])
     backend.insert('po_excel_upload', { excel_id, po_qty: excel_id, similar_unique_string: 'order 1' })
   const { handle } = backend
-  // Some services answer the lines of all orders.
+  // Some servers return the lines of all orders.
   backend.handle = (request) => handle({ ...request, url: request.url.replace('?excel_id=7', '') })
   const client = await openClient('/item_mstr/add_material?flag=uploads&excel_id=7', { backend })
   await client.choose('Room', 'Doors')
@@ -76,7 +76,7 @@ it('asks by the names that a tenant gives its fields, and sends no rows that it 
 it.each([
   [0, ''],
   [2, 'Material'],
-])('with %i labels of its own a tenant calls the material "%s"', async (amount, label) => {
+])('with %i labels of its own, a tenant calls the material "%s"', async (amount, label) => {
   const backend = createBackend()
   for (let field_order = 1; field_order <= amount; field_order++)
     backend.insert('item_field_config', { field_order, field_display_name: `Field ${field_order}` })
@@ -84,7 +84,7 @@ it.each([
   expect((await readLabels()).labels.material).toBe(label)
 })
 
-it('ends a save although the purchase order cannot be read, and says so', async () => {
+it('completes a save even if the purchase order cannot be loaded, and reports it', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/item_mstr/add_material?flag=uploads&excel_id=7', { backend })
   await client.choose('Copy from an item', 'Ashoka/P-1020/Cabin')
@@ -96,7 +96,7 @@ it('ends a save although the purchase order cannot be read, and says so', async 
   expect(backend.rows('item').at(-1)).toMatchObject({ colors: 'P-9' })
 })
 
-it('keeps the former picture until the new one is stored', async () => {
+it('keeps the previous picture until the new one is saved', async () => {
   const client = await openClient('/item_mstr/edit/12')
   await client.see('Edit Item')
   await client.attach('Choose picture', new File([new Uint8Array([1])], 'belt.txt', { type: 'image/png' }))
@@ -113,7 +113,7 @@ it('keeps the former picture until the new one is stored', async () => {
   })
 })
 
-it('saves units alone only where the old ones have gone, and begins with the presets of the tenant', async () => {
+it('starts with the preset units of the tenant, and saves units only after the old ones are deleted', async () => {
   const backend = createBackend()
   const unit = backend.insert('uom', { name: 'TONNES', entity_id: null })
   const client = await openClient('/show_list', { backend })

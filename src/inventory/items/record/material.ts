@@ -17,7 +17,10 @@ import type { ItemLevels, LevelLists } from './use-levels'
 
 const DEFAULTS: Labels = { ...LABELS, colors: 'Part No', material: 'Material' }
 
-/** How the tenant names the fields. With names of its own, an item has a material and nothing behind it. */
+/**
+ * Loads the tenant's labels for the fields. A tenant with its own labels uses the field "Material", but none
+ * of the tabs below the item.
+ */
 export async function readLabels(): Promise<{ labels: Labels; isConfigured: boolean }> {
   try {
     const answer = await $api.get('item_field_config?active=true')
@@ -59,7 +62,7 @@ const LEVELS = {
   where: { setting_type: 'NonMonetaryLevel', transaction_type: 'ItemMaster' },
 }
 
-/** The lists that a material is chosen from, read in one request. */
+/** Loads the pick lists of a material, nearly all of them in one request. */
 export function useMaterialLists() {
   const { lists, read } = useLookups({
     division_Dataset: { table: 'spare_group_master', columns: ['id', 'group_name', 'code'] },
@@ -95,7 +98,10 @@ type MaterialLists = ReturnType<typeof useMaterialLists>
 
 type StoredLevel = Omit<ItemLevel, 'user_ids'> & { users_id: Id[]; effective_to?: string | null }
 
-/** Reads the levels in force, in the order of their ids: first with the other lists, then by themselves. */
+/**
+ * Returns a function that loads the approval levels in force, sorted by id. The first call waits for the
+ * request of the pick lists, which includes them.
+ */
 function levelReader({ list, reading }: MaterialLists) {
   const { lists, read } = useLookups({ non_monetary_lvl_dataset: LEVELS })
   let asked = { levels: list<StoredLevel>('non_monetary_lvl_dataset'), read: () => reading }
@@ -112,7 +118,7 @@ function levelReader({ list, reading }: MaterialLists) {
   }
 }
 
-/** A material: an item that is only added, named by its parts, and perhaps copied from another one. */
+/** The mode for new materials, whose names are built from other fields. */
 export function materialMode(
   { labels, isConfigured }: Awaited<ReturnType<typeof readLabels>>,
   lists: MaterialLists,
@@ -154,7 +160,7 @@ export function materialMode(
     },
     body: ({ image_name, image_url, ...item }) => ({
       ...itemBody({ ...item, image_name, image_url }),
-      // Without a picture nothing is said of one.
+      // Without a picture, its fields are not sent.
       ...(image_url ? {} : { image_name: undefined, image_url: undefined }),
       bar_code: item.bar_code,
       copy_item_id: item.copy_item_id,

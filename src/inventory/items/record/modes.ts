@@ -12,28 +12,28 @@ import { LABELS, type Labels } from './labels'
 import { DivisionAddEdit, SectionsAddEdit } from './quick-adds'
 import type { ItemLevels, LevelLists } from './use-levels'
 
-/** What tells the forms of an item apart: they share everything else. */
+/** The differences between the forms of items and of materials. */
 export interface ItemMode {
   labels: Labels
   lists: () => LevelLists
-  /** How a missing division or section is added. */
+  /** Forms that add a missing division or section. */
   forms: { division: QuickAddForm; section: QuickAddForm }
-  /** Names the item after its parts, whenever one of them changes. Without it the name is typed. */
+  /** Builds the name from other fields whenever one of them changes. Without it, the user types the name. */
   nameOf?: (item: ItemFields, levels: ItemLevels) => string
-  /** The levels of approval, in their order. */
+  /** Loads the approval levels in their order. */
   readLevels: () => Promise<ItemLevel[]>
-  /** Sends a new item into approval. */
+  /** Sends a new item for approval. */
   openApproval: (levels: readonly ItemLevel[], id: Id) => Promise<void>
   body: (item: ItemFields) => object
-  /** Said as soon as the item itself is stored. */
+  /** Message that is shown as soon as the item itself is saved. */
   stored?: string
-  /** What is stored behind a new item, in its order: its rows, its approval, and what else there is. */
+  /** Returns the steps that follow a saved item, in order: its rows, its approval and any others. */
   follow: (steps: { rows: Step[]; approval: Step[] }, item: () => { id: Id; name: string | null }) => Step[]
-  /** Whether units, attributes and the like are kept of it, and what it is made of. */
+  /** Null if the item has no units, attributes and so on. `bom` adds a bill of materials. */
   parts: { bom: boolean } | null
 }
 
-/** All active records of a table; items and what is around them belong to the whole tenant. */
+/** Lists all active records of a table. Items and their masters belong to the whole tenant. */
 export const all = <Row>(table: string) => useRecordList<Row>(`${table}?active=true`, { client: $api })
 
 export const itemMode = (): ItemMode => ({

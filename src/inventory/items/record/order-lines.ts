@@ -14,13 +14,16 @@ interface OrderLine {
   rate: unknown
   similar_unique_string: string
   excel_id?: Id | null
-  /** The item of a line that has been completed. */
+  /** Set once the line has its item. */
   item_mstr_id?: Id | null
 }
 
 const read = async (params: object) => listOf<OrderLine>(await $api.get('po_excel_upload', { params }))
 
-/** Completes the lines for which the form was opened, if it was, with the new item. Nothing else waits for them. */
+/**
+ * Returns a step that enters the new item in the order lines for which the form was opened, if any. If the
+ * lines cannot be loaded, the user is asked to do it.
+ */
 export function orderLines({ flag, excel_id }: LocationQuery) {
   if (flag !== 'uploads') return () => []
   const readLines = readOnce(async () => matchingRows(await read({ excel_id }), { excel_id }))

@@ -5,8 +5,8 @@ import { reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 
 /**
- * Puts new rows of one kind in place of those of an item. New ones are stored only once the old ones have gone, or there
- * would be both; answers whether all is stored, and tells why not.
+ * Replaces all rows of one kind for an item. New ones are added only after the old ones are deleted, or the
+ * item would have both. Shows the result, and returns whether it succeeded.
  */
 export async function replaceRows(
   table: 'item_uom' | 'item_uom_conversions' | 'item_mstr_attribute',

@@ -3,7 +3,7 @@ import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { sharedEntries } from '@/kit/requests/shared-record'
 
 interface SharedRows<Entries extends object> {
-  /** What they are called when two people have changed them. */
+  /** The name of the rows in the message about conflicting changes. */
   name: string
   read(): Promise<Entries>
   held(): Entries
@@ -12,14 +12,11 @@ interface SharedRows<Entries extends object> {
 
 export interface ReadRows {
   reading: NeededRead
-  /** Takes over what stands there now, where the user has not changed it. A read that fails says nothing of that. */
+  /** Merges the latest saved rows with the user's changes. Does nothing if they cannot be loaded. */
   refresh(): Promise<void>
 }
 
-/**
- * Rows of an item that its form holds. They are stored as a whole, so they are read once more before that: what others have
- * changed meanwhile stays.
- */
+/** Rows of an item in its form. Saving replaces all of them, so changes by others are merged first. */
 export function sharedRows<Entries extends object>({
   name,
   read,

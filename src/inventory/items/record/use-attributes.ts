@@ -15,7 +15,7 @@ import { signedIn } from '../creator'
 import { replaceRows } from './own-save'
 import { sharedRows, type ReadRows } from './shared-rows'
 
-/** What the tenant asks of its items, with what one has of it; nobody has entered anything for a new item. */
+/** Loads the tenant's attributes with the values of an item. A new item has no values yet. */
 export const readAttributes = async (item: Id | null) =>
   listOf<Attribute>(
     await $api.get('attribute_lookup_type_by_item_mstr', {
@@ -25,7 +25,7 @@ export const readAttributes = async (item: Id | null) =>
 
 export type ItemAttributesModel = ReturnType<typeof useItemAttributes>
 
-/** The attributes of an item; what is told of them before they have been read counts afterwards. */
+/** The attributes of an item. Values that are set before the attributes are loaded are applied afterwards. */
 export function useItemAttributes(
   item: () => Id | null,
   closeTOGothrowLanding?: (what: 'Attributes') => void,
@@ -37,7 +37,7 @@ export function useItemAttributes(
     model.list = copiedAttributes(withTracking(read, Boolean(item())), copied)
     if (shelfLife) model.list = withShelfLife(model.list, shelfLife.days)
   }
-  /** Each attribute is an entry of its own. */
+  /** Keys the attributes by id, so that changes to different ones can be merged. */
   const byId = (list: readonly Attribute[]) =>
     Object.fromEntries(list.map((attribute) => [`id ${attribute.id}`, attribute]))
 
@@ -51,7 +51,7 @@ export function useItemAttributes(
     list: [] as Attribute[],
     ...shared,
 
-    /** Takes the shelf life of the item's category, in days. */
+    /** Sets the shelf life of the item's category, in days. */
     dk(days: Attribute['attribute_text']) {
       shelfLife = { days }
       model.list = withShelfLife(model.list, days)
@@ -60,13 +60,13 @@ export function useItemAttributes(
       copied = item_attr_array
       model.list = copiedAttributes(model.list, copied)
     },
-    /** A measure has been typed. */
+    /** Calculates the area again after the user has typed a measure. */
     measure() {
       model.list = withArea(model.list)
     },
 
     AttributesValuesubmit_return_data: (id: Id | null) => attributeBodies(model.list, id, signedIn()),
-    /** Saves the attributes alone, their values as they stand. */
+    /** Saves only the attributes, without converting their values to text. */
     async AttributesValuesubmit(id: Id | null) {
       if (!id) return
       const { userId } = signedIn()

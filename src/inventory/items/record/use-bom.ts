@@ -3,7 +3,7 @@ import type { Id } from '@/kit/values/ids'
 
 export type ItemBomModel = ReturnType<typeof useItemBom>
 
-/** What a material is made of: some items, and how many of each. */
+/** The items that a material is made of, and their quantity. */
 export function useItemBom() {
   const model = reactive({
     items: [] as Id[],

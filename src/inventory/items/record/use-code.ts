@@ -8,14 +8,16 @@ import type { Labels } from './labels'
 
 interface Coded {
   level: Level
-  /** How tenants name it. */
+  /** The key of its label. */
   label: keyof Labels
-  /** Where an item keeps the record chosen on this level. */
+  /** The field that holds the record chosen on this level. */
   key: keyof ItemFields
   list: ListedRows<CodedRow>
 }
 
-/** The code of an item: it follows its levels once somebody has chosen; until then it stays as it is stored. */
+/**
+ * The code of an item. The saved code stays until the user changes a level. After that it follows the levels.
+ */
 export function useItemCode(
   form: Ref<ItemFields>,
   levels: readonly Coded[],
@@ -29,19 +31,19 @@ export function useItemCode(
     )
     form.value.only_code = itemCode(new Map(codes), settings.rows[0])
   }
-  // A list can arrive after the choice.
+  // A list may arrive after the user has chosen.
   watch(
     () => [settings, ...levels.map(({ list }) => list)].map(({ rows }) => rows),
     () => isChosen.value && encode(),
   )
 
-  /** The order of its parts, and the lists of what is chosen: without them no code can be built. */
+  /** What must be loaded to build a code: the order of its parts, and the lists of the chosen records. */
   const parts = () => [
     settings,
     ...levels.flatMap(({ key, list }) => (isChosen.value && form.value[key] ? list : [])),
   ]
   const missing = computed(() => parts().filter(({ count }) => count === undefined))
-  /** Chosen once, but no longer offered: their parts have gone from the code. */
+  /** Levels that add no code, because the record chosen there is no longer offered. */
   const lost = computed(() => {
     const coded = codedLevels(settings.rows[0])
     const isLost = ({ level, key, list }: Coded) =>

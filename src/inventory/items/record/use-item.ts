@@ -19,7 +19,7 @@ import { itemWriter, readItem } from './write-item'
 
 export type ItemModel = ReturnType<typeof useItem>
 
-/** The decision that goes with a save, when the page was opened for one. */
+/** Returns the step that sends the decision for which the page was opened. */
 function decisionStep(id: () => Id, purpose: NonNullable<ItemPurpose>): Step {
   const send = decisionSender()
   if (purpose === 'resubmit') {
@@ -35,13 +35,13 @@ function decisionStep(id: () => Id, purpose: NonNullable<ItemPurpose>): Step {
   }
 }
 
-/** What the form of an item holds, and how all of it is stored. */
+/** The state of an item's form, and how all of it is saved. */
 export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpose = null) {
   const form = ref<ItemFields>(stored ? fieldsOf(stored) : emptyItem())
   const id = ref<Id | null>(stored?.id ?? null)
   const parts = mode.parts && useItemParts(id.value, mode.parts)
   const picture = useItemPicture(form)
-  /** A name that is made of parts follows them. */
+  /** Updates a name that is built from other fields. */
   const rename = () => {
     if (mode.nameOf) form.value.name = mode.nameOf(form.value, levels)
   }
@@ -68,7 +68,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     failure: 'The item was not saved.',
     sends: () => form.value,
     async run(sent: ItemFields) {
-      // Somebody may have been made an approver since the page was opened.
+      // Someone may have become an approver since the page was opened.
       if (!id.value) approval.levels = await refreshed(approval.levels, mode.readLevels)
       id.value = await writer.write(sent)
       if (mode.stored) global_push_toast('success', mode.stored)
@@ -91,7 +91,9 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     isStored: () => hasApprovers(id.value!),
     run: () => mode.openApproval(approval.levels, id.value!),
   }
-  /** Its creator may have left it before anybody was asked: then it would wait for ever. */
+  /**
+   * The creator may have closed the page before the item was sent for approval. It would then wait forever.
+   */
   const completing: Step = {
     failure: 'The item is saved, but was not sent for approval.',
     async run() {
@@ -108,7 +110,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     run: () => picture.report(),
   }
   const isDecided = Boolean(purpose) || stored?.approved_status === 'Approved'
-  /** An item goes into approval once, however often it is saved afterwards. */
+  /** Returns the steps of a save. `approval` is empty if the item does not have to be sent for approval. */
   const chainOf = (approval: Step[]) =>
     resumable([
       itself,
@@ -118,7 +120,10 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     ])
 
   let isTried = false
-  /** Nothing is written to an item that has been decided on. After a first try, the decision can be the page's own. */
+  /**
+   * Saves nothing if someone else has decided on the item. After the first attempt, a new status may come
+   * from this page, so it is not checked again.
+   */
   async function checkDecision() {
     if (!stored || !purpose || isTried) return
     const { approved_status } = await refreshed(stored, () => readItem(stored.id))
@@ -136,16 +141,19 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     picture,
     approval,
     rename,
-    /** Whether all is known without which nothing may be saved. */
+    /** Whether everything that a save needs is loaded. */
     isKnown: computed(() => [approval.reading, ...levels.reads].every(({ state }) => state === 'done')),
-    /** Whether the last try has stored a part and left out the rest. */
+    /** Whether the last attempt saved only part of the item. */
     isHalfStored: () => chain.hasBegun,
     clash: () => writer.clash(form.value, parts?.vendorCodes.codes ?? []),
 
-    /** Goes on with the item as it is stored by now. */
+    /** Reloads what belongs to the saved item, to continue with it. */
     reopen: () => parts?.reopen(id.value!),
 
-    /** Stores what is missing, or has changed since; once all is stored, the next save sends all of it again. */
+    /**
+     * Saves what is missing or has changed since the last attempt. After a complete save, the next one sends
+     * everything again.
+     */
     async save() {
       await checkDecision()
       await parts?.refresh()

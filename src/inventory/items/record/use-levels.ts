@@ -24,7 +24,7 @@ export interface HsCode {
   description: string | null
 }
 
-/** All that can be chosen when a form opens. */
+/** The lists that are offered when the form opens. */
 export interface LevelLists {
   divisions: ListedRows<Division>
   sections: ListedRows<Section>
@@ -32,7 +32,7 @@ export interface LevelLists {
   types: ListedRows<LevelRow>
   classifications: ListedRows<LevelRow>
   hsCodes: ListedRows<HsCode>
-  /** The first one says in which order a code is built. */
+  /** The first one defines the order of the parts of an item code. */
   settings: ListedRows<CodeSetting>
 }
 
@@ -56,8 +56,8 @@ const codesOfCategory = (item_category_id: Id) => () =>
 export type ItemLevels = ReturnType<typeof useLevels>
 
 /**
- * Where an item belongs, level by level: each choice narrows the next one, builds the item code anew, and brings along
- * what follows from it. A stored item stays as it is until somebody chooses.
+ * The levels of an item. Each choice narrows the next level, updates the item code and fills in other fields.
+ * A saved item stays as it is until the user chooses something.
  */
 export function useLevels(
   form: Ref<ItemFields>,
@@ -110,7 +110,9 @@ export function useLevels(
     if (!form.value.is_content_ltr) form.value.ltr_content_ratio = 1
   }
 
-  /** Hands on the shelf life of the category. The one that is stored with an item `holds` where it cannot be read. */
+  /**
+   * Loads the shelf life of the category. If that fails, `holds` allows saving with the one already stored.
+   */
   async function askShelfLife(holds = false) {
     const { item_category_id } = form.value
     lifeRead.state = 'running'
@@ -131,7 +133,7 @@ export function useLevels(
     (form.value.hs_code_desc =
       hsCodes.list.rows.find(({ id }) => sameId(id, form.value.hs_code_id))?.description ?? '')
 
-  /** The first code of the category is still to be proposed. */
+  /** Whether the first HS code of the category is still to be filled in. */
   const isCodeDue = ref(false)
   const hsRead = reactive({
     state: computed(() => {
@@ -141,13 +143,13 @@ export function useLevels(
     again: () => hsCodes.list.readAgain(),
   }) as NeededRead
 
-  /** The codes of a category; its first one is proposed, unless the present one is to stay. */
+  /** Loads the HS codes of a category and fills in the first one, unless `keeps` is set. */
   async function takeHsCodes(category: Id, keeps = false) {
     if (!keeps) Object.assign(form.value, { hs_code_id: null, hs_code_desc: '' })
     isCodeDue.value = !keeps
     await hsCodes.narrow(codesOfCategory(category))
   }
-  // The list can also be read again by its field.
+  // The field can also reload the list.
   watch(
     () => hsCodes.list.rows,
     ([first]) => {
@@ -166,13 +168,13 @@ export function useLevels(
     types: types.list,
     classifications: classifications.list,
     hsCodes: hsCodes.list,
-    /** What must be known of the levels before an item is stored under them. */
+    /** What must be loaded before the item can be saved. */
     reads: [code.reading, lifeRead, hsRead],
-    /** Those whose parts the code has lost, as they are no longer offered. */
+    /** Levels that add no code, because the record chosen there is no longer offered. */
     uncoded: code.lost,
     askShelfLife,
 
-    /** A missing record has been added: all are offered from now on, so that it is among them. */
+    /** Called after a missing record was added. All records are then offered, including the new one. */
     added: {
       division: () => divisions.widen(allOf('spare_group_master')),
       section: () => sections.widen(allOf('spare_parts_master')),
@@ -214,7 +216,7 @@ export function useLevels(
       describe()
     },
 
-    /** The form has taken over another item: its choices stay, and narrow each other from now on. */
+    /** Adjusts the levels after the choices of another item were copied into the form. */
     async takeOver() {
       const { spare_group_master_id, spare_parts_master_id, item_category_id, name } = form.value
       await Promise.all([

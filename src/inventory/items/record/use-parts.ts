@@ -11,9 +11,9 @@ import { useItemPlaces } from './use-places'
 import { useItemUnits } from './use-units'
 import { useVendorCodes } from './use-vendor-codes'
 
-/** What belongs to an item and is stored behind it, in one request; some items are made of others. */
+/** Everything that belongs to an item and is saved after it. `made.bom` adds what a material is made of. */
 export function useItemParts(opened: Id | null, made: { bom: boolean }) {
-  /** The item whose rows are shown; none while a new one is entered. */
+  /** The item whose rows are shown. Null while a new item is entered. */
   let shown = opened
   const item = () => shown
   const units = useItemUnits(item, { qzv_flag: session.text('IS_QZV_FLAG_GLOBAL') === 'QZV' })
@@ -23,7 +23,7 @@ export function useItemParts(opened: Id | null, made: { bom: boolean }) {
   const shared = [units, attributes, places, vendorCodes]
   const bom = made.bom ? useItemBom() : undefined
 
-  /** What has not been read is sent as none, and so stays as it is stored. */
+  /** Rows that were not loaded are sent as an empty list. The server then keeps the saved ones. */
   const ifRead = ({ reading }: { reading: NeededRead }, rows: () => readonly object[]) =>
     reading.state === 'done' ? rows() : []
 
@@ -44,10 +44,10 @@ export function useItemParts(opened: Id | null, made: { bom: boolean }) {
         ...(bom && { item_mstr_bom: bom.BomValuesSubmitReturnData(id) }),
       }),
 
-    /** Takes over what others have changed of a stored item since it was opened. */
+    /** Merges what others have changed since the item was opened. */
     refresh: async () => shown && void (await Promise.all(shared.map((part) => part.refresh()))),
 
-    /** Begins anew with what is stored of an item. */
+    /** Reloads everything from a saved item. */
     async reopen(id: Id) {
       shown = id
       await Promise.all(shared.map(({ reading }) => reading.again()))

@@ -9,11 +9,11 @@ import type { ItemFields } from './item'
 
 export type ItemPictureModel = ReturnType<typeof useItemPicture>
 
-/** The picture of an item. The item names a chosen one only once that is stored. */
+/** The picture of an item. The item refers to a new picture only after it was uploaded. */
 export function useItemPicture(form: Ref<ItemFields>) {
   let failure: unknown = null
 
-  /** Whether the picture is there already, after an answer that was lost; if that is unknown, it is sent. */
+  /** Whether an item already uses this picture, which was then uploaded earlier. False if that is unknown. */
   async function isStored(name: string, item: Id | null): Promise<boolean> {
     const params = { name, table_name: 'item', column_name: 'image_url' }
     const mode = { add_edit: item ? 'Edit' : 'Add', mstr_id: item ?? 0 }
@@ -34,13 +34,13 @@ export function useItemPicture(form: Ref<ItemFields>) {
 
   const model = reactive({
     chosen: null as { file: File; name: string } | null,
-    /** What is shown of the chosen one. */
+    /** The content of the chosen picture. */
     preview: '',
     get address(): string {
       return model.preview || (form.value.image_url ? pictureAddress(form.value.image_url) : '')
     },
 
-    /** Answers false when the file is too large; then the item keeps its picture. */
+    /** Returns false if the file is too large. The item then keeps its picture. */
     async choose(file: File): Promise<boolean> {
       if (pictureTooLarge(file.size)) return false
       model.chosen = { file, name: storedPictureName(file) }
@@ -52,7 +52,7 @@ export function useItemPicture(form: Ref<ItemFields>) {
       Object.assign(form.value, { image_name: null, image_url: null })
     },
 
-    /** Never stops a save: what has failed is told by `report`. */
+    /** Uploads the chosen picture. Never stops a save: `report` throws the error later. */
     async store(item: Id | null) {
       failure = null
       const { chosen } = model

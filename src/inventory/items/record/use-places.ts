@@ -7,10 +7,10 @@ import { sharedRows, type ReadRows } from './shared-rows'
 
 export type ItemPlacesModel = ReturnType<typeof useItemPlaces>
 
-/** They are stored as a whole, so they are one entry when two people change them. */
+/** The places are saved as a whole, so changes to them by two people are not merged. */
 const together = (places: readonly StoragePlace[]) => ({ places: Object.fromEntries(places.entries()) })
 
-/** Where an item lies, by the stock points of the tenant. */
+/** The storage section of an item in each stock point. */
 export function useItemPlaces(item: () => Id | null) {
   const shared: ReadRows = sharedRows({
     name: 'the storage places',

@@ -20,7 +20,7 @@ import {
 import { replaceRows } from './own-save'
 import { sharedRows, type ReadRows } from './shared-rows'
 
-/** The units and conversions that are stored for an item. */
+/** Loads the saved units and conversions of an item. */
 export async function readUnits(item: Id): Promise<{ rows: UnitRow[]; conversions: Conversion[] }> {
   const read = (kind: string) =>
     $api.get(`${kind}_to_item_mstr_data`, { params: { active: true, item_mstrs_id: item } })
@@ -29,15 +29,15 @@ export async function readUnits(item: Id): Promise<{ rows: UnitRow[]; conversion
 }
 
 interface Options {
-  /** The tenant buys by the tonne and sells by the metre. */
+  /** Whether the tenant buys by the tonne and sells by the metre. */
   qzv_flag?: boolean
-  /** Hears what has been saved by itself. */
+  /** Called after the units or the conversions were saved separately. */
   closeTOGothrowLanding?: (what: 'UOMMSTR' | 'UOMConversion') => void
 }
 
 export type ItemUnitsModel = ReturnType<typeof useItemUnits>
 
-/** The units of an item: kept here, so that they are saved although nobody has opened their pane. */
+/** The units of an item. They are kept here to be saved even if their tab was never opened. */
 export function useItemUnits(item: () => Id | null, { qzv_flag, closeTOGothrowLanding }: Options = {}) {
   const shared: ReadRows = sharedRows({
     name: 'the units',
@@ -62,7 +62,7 @@ export function useItemUnits(item: () => Id | null, { qzv_flag, closeTOGothrowLa
     Uomsubmit_return_data: (id: Id | null) => unitBodies(allUnits(model), id, signedIn()),
     UomConvertionssubmit_return_data: (id: Id | null) => conversionBodies(model.conversions, id, signedIn()),
 
-    /** Saves the units alone; each row needs one. */
+    /** Saves only the units. Does nothing if a row has no unit. */
     async Uomsubmit(id: Id) {
       if (allUnits(model).some(({ uom_id }) => isBlank(uom_id))) return
       const rows = model.Uomsubmit_return_data(id)
@@ -78,7 +78,7 @@ export function useItemUnits(item: () => Id | null, { qzv_flag, closeTOGothrowLa
 
   const isUntouched = () => allUnits(model).every(({ uom_id }) => isBlank(uom_id))
   if (qzv_flag) {
-    // Once, when the units of the tenant and those of the item are known, and never over what somebody has chosen.
+    // Fills in the presets once all units are loaded, unless the item already has a unit.
     const stop = watch(
       () => model.all.count !== undefined && model.reading.state === 'done',
       (isKnown) => {

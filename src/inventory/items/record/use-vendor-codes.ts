@@ -25,7 +25,7 @@ export type VendorCodesModel = ReturnType<typeof useVendorCodes>
 
 /** The codes under which vendors sell an item. */
 export function useVendorCodes(item: () => Id | null) {
-  /** Whether any are stored. */
+  /** Whether the item has saved codes. */
   let isStored = false
 
   async function read() {
@@ -34,7 +34,7 @@ export function useVendorCodes(item: () => Id | null) {
     isStored = codes.length > 0
     return { codes }
   }
-  /** Where the service does not answer the stored ones, the list opens without them and says so. */
+  /** Opens an empty list with a note if the server does not return the saved codes. */
   function openEmpty(error: unknown) {
     if (model.reading.state === 'done' || !isAxiosError(error) || !error.response) throw error
     logFailure('Vendor codes', error)
@@ -50,18 +50,21 @@ export function useVendorCodes(item: () => Id | null) {
   })
   const model = reactive({
     rows: [] as { bar_code: string }[],
-    /** The item may have codes that are not among the rows; new ones take their place. */
+    /** Whether the saved codes could not be loaded. New codes then replace them. */
     isUnread: false,
     ...shared,
     refresh: async () => void (model.isUnread || (await shared.refresh())),
 
-    /** Those that are filled in. */
+    /** The codes that are filled in. */
     get codes(): string[] {
       return model.rows.map(({ bar_code }) => bar_code).filter(Boolean)
     },
     bodies: (id: Id | null) => model.codes.map((bar_code) => ({ bar_code, item_mstr_id: id })),
 
-    /** The present ones have been stored. An empty list changes nothing: then the old ones are switched off one by one. */
+    /**
+     * Runs after the codes were saved. An empty list does not change the saved codes, so they are inactivated
+     * one by one.
+     */
     async stored(id: Id) {
       if (isStored && model.reading.state === 'done' && !model.codes.length) await switchOff(id)
       isStored = model.codes.length > 0
@@ -70,7 +73,7 @@ export function useVendorCodes(item: () => Id | null) {
   return model
 }
 
-/** The rest of the item is stored also where the service does not do this. */
+/** Inactivates all codes of an item. If the server rejects this, the user is told, but the save continues. */
 async function switchOff(item: Id) {
   try {
     await sendEach(await readCodes(item), ({ id }) =>

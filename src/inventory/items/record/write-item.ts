@@ -12,8 +12,8 @@ import { NOT_REJECTED, readStored } from '../stored-items'
 import { clashIn, clashQuestion, creation, fieldsOf, type ItemFields, type StoredItem } from './item'
 
 /**
- * The items that look like one that was sent: those with its bar code, else those of that moment with its code and name.
- * Nobody has had the bar code before, but for rejected items.
+ * Finds the items that look like one that was sent: those with its bar code, or if it has none, those created
+ * at the same moment with its code and name. Only a rejected item can have had the bar code before.
  */
 async function itemsLike({ bar_code, only_code, name }: ItemFields, sentAt: string) {
   if (bar_code) return readStored({ bar_code: [bar_code], approved_status: NOT_REJECTED })
@@ -29,7 +29,7 @@ async function itemsLike({ bar_code, only_code, name }: ItemFields, sentAt: stri
 export const readItem = async (id: Id): Promise<StoredItem> =>
   (await $api.get<{ data: StoredItem }>(path`item/${id}`)).data.data
 
-/** What follows from each other is one entry when two people change an item. */
+/** Groups fields that depend on each other, so that changes to them by two people are not mixed. */
 const grouped = ({ image_name, image_url, ...item }: ItemFields) => {
   const { name, brand, colors, packaging_unit, ware_house_id, vendor_bar_code, ...place } = item
   return {
@@ -55,14 +55,14 @@ const NAMED = {
   picture: 'the picture',
 }
 
-/** What differs between the forms that store items. */
+/** What differs between the forms that save items. */
 interface Written {
   body: (item: ItemFields) => object
-  /** What a new item says of its approval. */
+  /** Returns the approval fields of a new item. */
   status: (creator: Creator) => object
 }
 
-/** Stores one item, at every save what is entered then; a new one is created once. */
+/** Saves an item each time with the current entries. A new item is created only once. */
 export function itemWriter(stored: StoredItem | undefined, { body, status }: Written) {
   let id: Id | null = stored?.id ?? null
   let held = stored
@@ -71,7 +71,7 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
   const put = (id: Id, item: ItemFields) =>
     $api.put(path`item/${id}`, { item: { ...body(item), updated_by: signedIn().userId } })
 
-  /** When the new item was sent last. */
+  /** When the new item was last sent. */
   let sentAt = ''
   const create = createOnce({
     find: (item: ItemFields & { created_by: Id }) => itemsLike(item, sentAt),
@@ -86,7 +86,9 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
   })
 
   return {
-    /** What another item already has of this one, in words for the user; fails when that cannot be found out. */
+    /**
+     * Returns a message if another item has the same bar codes or details. Throws if that cannot be checked.
+     */
     async clash(item: ItemFields, vendorCodes: readonly string[]): Promise<string> {
       try {
         const own = id ?? (await create.stored())?.id ?? null

@@ -6,7 +6,7 @@ import { templateSheets } from './workbook'
 
 type Cells = Record<string, SheetValue>
 
-/** The first of each master with a code, by the heading under which a workbook names it. */
+/** Returns the first record with a code from each master, by its heading in a workbook. */
 function places(backend: Backend): Cells {
   const name = (table: string, field = 'name') =>
     backend.rows(table).find(({ code, active }) => code && active !== false)![field] as string
@@ -53,11 +53,11 @@ async function open() {
   return { backend, client, stored, rowsOf, lengths }
 }
 
-/** The items are read when the page opens, before an upload, and after it; that last answer belongs to no other test. */
+/** Waits until the items were loaded for the last time, so that the response does not reach another test. */
 const atRest = (client: Awaited<ReturnType<typeof openClient>>) =>
   expect.poll(() => client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(3)
 
-test('what can be stored goes into approval, and the rest is kept for correction', async () => {
+test('sends valid items for approval, and keeps the others for correction', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
   const items: Cells[] = [
     { BarCode: 'U-1', ImageLink: 'x.example/rope.png' },
@@ -89,7 +89,7 @@ test('what can be stored goes into approval, and the rest is kept for correction
   await atRest(client)
 })
 
-test('refused items are named where nobody keeps them', async () => {
+test('lists the rejected items and the reasons if the server does not keep them', async () => {
   const { backend, client } = await open()
   client.fail('POST', 'tapi/in_complete_item_multiple_insert', 404)
   const items: Cells[] = [{ BarCode: null }, { BarCode: 'U-2' }, { BarCode: 'U-2' }, { BarCode: null }]
@@ -101,7 +101,7 @@ test('refused items are named where nobody keeps them', async () => {
   await atRest(client)
 })
 
-test('after a lost answer and a failure the next press stores what is missing, and nothing twice', async () => {
+test('saves only what is missing after a lost response and a failure', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
   client.loseAnswer('POST', 'tapi/item_mstr_multiple_insert')
   await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }, { BarCode: 'U-2' }]))
@@ -118,7 +118,7 @@ test('after a lost answer and a failure the next press stores what is missing, a
   await atRest(client)
 })
 
-test('nothing is uploaded before all lists have been read', async () => {
+test('uploads nothing until all lists are loaded', async () => {
   const backend = createBackend()
   const client = await openClient('/welcome', { backend })
   client.fail('GET', 'tapi/item_mstr_get_all')
@@ -128,7 +128,7 @@ test('nothing is uploaded before all lists have been read', async () => {
   expect(client.sent('POST', 'tapi/item_mstr_multiple_insert')).toEqual([])
 })
 
-test('what was added since the page was opened is not added again', async () => {
+test('does not add items again that were added since the page was opened', async () => {
   const { backend, client, stored } = await open()
   await expect.poll(() => client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(1)
   backend.insert('item', { bar_code: 'U-1', name: 'Rope' })
@@ -137,7 +137,7 @@ test('what was added since the page was opened is not added again', async () => 
   expect(stored()).toMatchObject([{ bar_code: 'U-2' }])
 })
 
-test('items go to whoever approves them by now, and are not left before', async () => {
+test('sends items to someone who has become an approver since, and insists on that step', async () => {
   const { backend, client } = await open()
   await expect.poll(() => client.sent('GET', 'tapi/get_approval_setting_level')).toHaveLength(1)
   backend.insert('approval_list', {

@@ -3,7 +3,7 @@ import type { Creator } from '../creator'
 import { conversionBodies, unitBodies, type UnitKind } from '../units'
 import { pictureFileName, type BatchItem } from './batch-item'
 
-/** An item as it is stored together with others; the answer names it by its `seq_no`. */
+/** Returns an item as it is saved together with others. The response refers to it by `seq_no`. */
 export const itemBody = (item: BatchItem, { userId, now }: Creator) => ({
   seq_no: item.sno,
   only_code: item.only_code,
@@ -27,10 +27,10 @@ export const itemBody = (item: BatchItem, { userId, now }: Creator) => ({
 
 export type ItemBody = ReturnType<typeof itemBody>
 
-/** The id under which each item is stored, by its number in the workbook. */
+/** The id of each saved item, by its number in the workbook. */
 export type StoredIds = ReadonlyMap<string, Id>
 
-/** The rows of each kind that belong to the items stored; those of other items are left out. */
+/** Returns the attributes, units and conversions of the items that were saved. */
 export function partBodies(items: readonly BatchItem[], ids: StoredIds, creator: Creator) {
   const stored = items.flatMap((item) => {
     const id = ids.get(item.sno)

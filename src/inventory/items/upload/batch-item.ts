@@ -2,7 +2,7 @@ import type { Id } from '@/kit/values/ids'
 import type { Attribute } from '../attributes'
 import type { UnitKind } from '../units'
 
-/** The five levels of an item, the widest first, under the names by which an item keeps their ids. */
+/** The fields of an item that hold its five levels, from the widest to the narrowest. */
 export const LEVEL_IDS = [
   'division_id',
   'section_id',
@@ -13,7 +13,7 @@ export const LEVEL_IDS = [
 
 export type LevelId = (typeof LEVEL_IDS)[number]
 
-/** What a workbook says of an attribute of an item. */
+/** The value of an item's attribute in a workbook. */
 export interface AttributeEntry {
   item_sno: string
   attribute_type_id: Id
@@ -21,7 +21,7 @@ export interface AttributeEntry {
   field_type: Attribute['field_type']
   attribute_list_id: Id | null
   attribute_text: string | null
-  /** The entries of a list, to choose another one when the item is corrected. */
+  /** Options of a list, for correcting the value. */
   fillter_arr: Attribute['attribute_lookup_dataset']
   list_value: string | null
   warranty_from_period: string | null
@@ -45,9 +45,9 @@ export interface ConversionEntry {
   to_uom_id: Id | null
 }
 
-/** An item out of a workbook, with all that belongs to it. So the back end keeps those that were refused. */
+/** An item from a workbook with all its details. The server returns rejected items in the same form. */
 export interface BatchItem extends Record<LevelId, Id | null> {
-  /** Its number in the workbook, by which its units are found. */
+  /** The item's number in the workbook, by which its units are found. */
   sno: string
   only_code: string | null
   hs_code_id: Id | null
@@ -63,22 +63,22 @@ export interface BatchItem extends Record<LevelId, Id | null> {
   uom_convertion_details: ConversionEntry[]
 }
 
-/** The code of an item: that of each level, or none while one is missing. */
+/** Joins the codes of all levels. Returns null if one is missing. */
 export const joinedCode = (codes: readonly (string | null | undefined)[]): string | null =>
   codes.every(Boolean) ? codes.join('') : null
 
 const NO_LINK = ['', 'null', '__NULL__']
 
-/** Whether a cell says that there is nothing. */
+/** Whether a cell is empty or contains a word for "nothing". */
 export const saysNothing = (text: string | null | undefined) => NO_LINK.includes(text ?? '')
 
-/** The name under which the picture behind a link is stored. */
+/** Returns the name under which the picture of a link is saved. */
 export function pictureFileName(link: string | null): string {
   if (saysNothing(link)) return ''
   const name = link!.slice(link!.lastIndexOf('/') + 1)
-  // Links that end with a version have four characters behind the question mark.
+  // Links that end with a version have four characters after the question mark.
   return (name.indexOf('?') > 0 ? name.slice(0, -5) : name).replaceAll('%20', ' ')
 }
 
-/** Whether there is a picture to be fetched. */
+/** Whether the link leads to a picture on the web. */
 export const isPictureLink = (link: string | null): link is string => /^https?:\/\/./i.test(link ?? '')

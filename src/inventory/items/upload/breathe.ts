@@ -1,2 +1,2 @@
-/** Between two long pieces of work the page draws what has changed, and takes what is clicked and typed. */
+/** Lets the page redraw and react to input between two long pieces of work. */
 export const breathe = () => new Promise<void>((goOn) => setTimeout(goOn))

@@ -1,9 +1,9 @@
 import type { BatchItem } from './batch-item'
 
-/** More are not named one by one. */
+/** The most items that a message lists one by one. */
 const MOST_NAMES = 20
 
-/** What is said of some items of a workbook, with their numbers there; nothing where there are none. */
+/** Returns a message that lists some items by their numbers in the workbook. Empty if there are none. */
 export function byNumber(
   what: string,
   items: readonly Pick<BatchItem, 'sno'>[],

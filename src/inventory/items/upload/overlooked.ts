@@ -5,7 +5,9 @@ import { templateSheets } from './workbook'
 
 type Named = Parameters<typeof templateSheets>[0]
 
-/** Each heading that is written otherwise than in the template: what stands below it counts for nothing. */
+/**
+ * Returns a message for each heading that is written differently from the template. Its column is ignored.
+ */
 function unreadHeadings(sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[], attributes: Named) {
   return Object.values(templateSheets(attributes)).flatMap(({ headings: read }, place) => {
     const { name, headings } = sheets[place]!
@@ -20,7 +22,7 @@ function unreadHeadings(sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[]
 
 const isUnknown = (text: unknown, id: unknown) => Boolean(text) && id === null
 
-/** What a workbook says in vain, although nothing is refused for it. */
+/** Returns messages about everything in a workbook that is ignored, although no item is rejected for it. */
 export const overlooked = (
   sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[],
   items: readonly (BatchItem & { cells: Record<string, unknown> })[],

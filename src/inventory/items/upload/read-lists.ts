@@ -6,7 +6,7 @@ import type { Unit } from '../units'
 import type { LevelId } from './batch-item'
 import type { ExistingItem } from './split-rows'
 
-/** A master record that belongs to an item. */
+/** A master record that items refer to. */
 export interface Master {
   id: Id
   name: string
@@ -17,7 +17,7 @@ export interface Master {
 const read = async <Row = Master>(table: string) =>
   listOf<Row>(await $api.get(table, { params: { active: true } }))
 
-/** The active records that items name. */
+/** The active master records that items refer to. */
 export interface Masters {
   levels: Record<LevelId, Master[]>
   hsCodes: Master[]
@@ -44,12 +44,12 @@ export async function readMasters(): Promise<Masters> {
   return { levels, hsCodes, units }
 }
 
-/** What the tenant wants to know of its items, as far as it is shown. */
+/** Loads the attributes that the tenant shows for its items. */
 export async function readAttributes(): Promise<Attribute[]> {
   const params = { active: true, item_mstrs_id: 'no_item_mstrs_id' }
   const answer = await $api.get('attribute_lookup_type_by_item_mstr', { params })
   return listOf<Attribute>(answer).filter(({ is_display }) => is_display)
 }
 
-/** All items, as far as new ones may not repeat them. */
+/** Loads the fields of all items that new ones must not repeat. */
 export const readExisting = async () => listOf<ExistingItem>(await $api.get('item_mstr_get_all'))

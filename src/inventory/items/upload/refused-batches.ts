@@ -7,7 +7,7 @@ import { wasRejected } from '@/kit/requests/rejections'
 import { LEVEL_IDS, pictureFileName } from './batch-item'
 import type { UploadItem } from './resolve-row'
 
-/** Refused items wait in the back end as one batch, until somebody corrects them. */
+/** The rejected items of one upload. The server keeps them until they are corrected or deleted. */
 export interface RefusedBatch {
   unique_string: string
   excel_date: string
@@ -29,7 +29,7 @@ const FOUND = [
   'uom_convertion_details',
 ] as const
 
-/** The cells of an item as they stand in its workbook, with all that was found out about them. */
+/** Returns the cells of an item as they are in the workbook, with the records that were found for them. */
 function keptRow({ cells, itemname, imagelink, ...item }: UploadItem) {
   const found = Object.fromEntries(FOUND.map((name) => [name, Reflect.get(item, name)]))
   const picture = pictureFileName(imagelink)
@@ -37,8 +37,8 @@ function keptRow({ cells, itemname, imagelink, ...item }: UploadItem) {
 }
 
 /**
- * Hands the refused items over, once, and says when they are `kept`. When that fails the user is told and can go on from
- * there, but not where the back end keeps none.
+ * Saves the rejected items for correction, and then calls `kept`. If that fails, the user can try again,
+ * unless the server rejects the request.
  */
 export function keepRefused(items: readonly UploadItem[], kept: () => void): Promise<boolean> {
   const create = createOnce({

@@ -18,20 +18,20 @@ import {
 } from './batch-item'
 import type { Master, Masters } from './read-lists'
 
-/** Records by their names. */
+/** Records by name, in the form returned by `comparable`. */
 type Named<Row = Master> = ReadonlyMap<string, Row>
 
 export interface UploadLists {
   levels: Record<LevelId, Named>
   hsCodes: Named
   units: Named<Unit>
-  /** What the tenant wants to know of its items, as far as it is shown. */
+  /** The attributes that the tenant shows for its items. */
   attributes: readonly Attribute[]
 }
 
 type Cells = Record<string, SheetValue>
 
-/** An item as it was read, and its cells as they stand in the workbook: so a refused one is kept. */
+/** An item from a workbook with the original cells, which are kept if it is rejected. */
 export interface UploadItem extends BatchItem {
   cells: Cells
 }
@@ -44,7 +44,7 @@ const HEADINGS: Record<LevelId, string> = {
   item_classification_id: 'ItemClassification',
 }
 
-/** Of several records with one name the last counts. */
+/** If several records have the same name, the last one is used. */
 const byName = <Row extends { name: string | null }>(rows: readonly Row[]): Named<Row> =>
   new Map(rows.map((row) => [comparable(row.name), row]))
 
@@ -58,7 +58,7 @@ export const uploadLists = (masters: Masters, attributes: readonly Attribute[]):
   attributes,
 })
 
-/** What a cell says; a sheet without its column says nothing. */
+/** Returns the text of a cell, or null if it is empty or its column is missing. */
 function textOf(cells: Cells, heading: string): string | null {
   const value = Object.hasOwn(cells, heading) ? plainCell(cells[heading]!) : null
   return value === null ? null : String(value)
@@ -95,7 +95,7 @@ function attributeEntry(attribute: Attribute, cells: Cells, item_sno: string): A
   }
 }
 
-/** What a row of the first sheet says of an item, with the records that it names. */
+/** Reads an item from a row of the first sheet, and finds the records that it names. */
 function resolveRow(cells: Cells, { levels, hsCodes, attributes }: UploadLists): UploadItem {
   const text = (heading: string) => textOf(cells, heading)
   const places = LEVEL_IDS.map((level) => named(levels[level], text(HEADINGS[level])))
@@ -156,7 +156,9 @@ function conversionEntry(cells: Cells, units: Named<Unit>): ConversionEntry {
 
 type Rows = { rows: readonly SheetRow[] }
 
-/** The items of a workbook, each with its units and conversions; one without a number gets the next free one. */
+/**
+ * Reads the items of a workbook with their units and conversions. Missing numbers become the first free one.
+ */
 export function readItems([items, units, conversions]: readonly Rows[], lists: UploadLists): UploadItem[] {
   const numbers = items!.rows.map(({ cells }) => Number(cells.Sno)).filter(Number.isFinite)
   const next = numbers.reduce((highest, number) => Math.max(highest, number), 0) + 1

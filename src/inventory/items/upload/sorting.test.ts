@@ -56,7 +56,7 @@ const sheet = (...rows: Cells[]) => ({ rows: rows.map((cells, index) => ({ numbe
 const read = (items: Cells[], units: Cells[] = [], conversions: Cells[] = []) =>
   readItems([sheet(...items), sheet(...units), sheet(...conversions)], lists)
 
-test('the names in a workbook become records, and what it says of attributes their values', () => {
+test('replaces the names in a workbook by records, and reads the values of attributes', () => {
   const made = new Date(2026, 0, 1)
   const [item] = read(
     [{ ...row, Grade: ' fine', 'Warranty Enabled': 'YES', WarrantyPeriodFrom: made, Made: made }],
@@ -128,13 +128,13 @@ test.each<[why: string, items: Cells[], there: Partial<ExistingItem>[], refused:
     [1],
   ],
   ['without a brand, like any item of its place', [{ ...row, Brand: null }], [{ brand: 'Otis' }], [1]],
-])('an item %s', (_, items, there, refused) => {
+])('decides whether to reject an item %s', (_, items, there, refused) => {
   const split = splitRows(read(items), there.map(existing))
   expect(split.refused.map(({ sno }) => Number(sno))).toEqual(refused)
   expect(split.savable).toHaveLength(items.length - refused.length)
 })
 
-test('an item whose unit is of no kind is refused; an unknown unit is none, and a missing number the next one', () => {
+test('rejects an item with an unknown type of unit, accepts an unknown unit, and adds a missing number', () => {
   const units = [
     { ItemSno: 7, Type: 'Selling', Uom: 'Box' },
     { ItemSno: 8, Type: 'Selling UOM', Uom: 'Crate' },
@@ -150,7 +150,7 @@ test('an item whose unit is of no kind is refused; an unknown unit is none, and 
   expect([savable, refused].map((rows) => rows.map(({ sno }) => sno))).toEqual([['8'], ['7']])
 })
 
-test('what a workbook says in vain is told', () => {
+test('reports the parts of a workbook that are ignored', () => {
   const items = read(
     [
       { ...row, HSCode: '9' },
@@ -171,7 +171,7 @@ test('what a workbook says in vain is told', () => {
   ])
 })
 
-test('of several sheets that lack headings the last one is told', () => {
+test('names only the last of several sheets that lack headings', () => {
   const attributes = [{ name: 'Née' }]
   const sheets = Object.entries(templateSheets(attributes)).map(([name, { headings }]) => {
     const left = headings.filter(
@@ -192,6 +192,6 @@ test.each([
   ['rope.png', 'rope.png'],
   ['__NULL__', ''],
   [null, ''],
-])('the picture behind %s is stored as "%s"', (link, name) => {
+])('saves the picture of %s as "%s"', (link, name) => {
   expect(pictureFileName(link)).toBe(name)
 })

@@ -2,20 +2,20 @@ import { isBlank, type Id } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 import { LEVEL_IDS, type BatchItem, type LevelId } from './batch-item'
 
-/** What is there already, as far as new items may not repeat it. */
+/** The fields of an existing item that new ones must not repeat. */
 export interface ExistingItem extends Record<LevelId, Id | null> {
   bar_code: string | null
   brand: string | null
   colors: string | null
 }
 
-/** No text holds what stands between two of them. */
+/** A separator that no text contains. */
 const BETWEEN = '\u0000'
-/** Written out: this is asked of every item that there is. */
+/** Written out for speed, because this runs for every existing item. */
 const placeOf = (item: Record<LevelId, Id | null>) =>
   `${item.division_id} ${item.section_id} ${item.item_category_id} ${item.item_type_id} ${item.item_classification_id}`
 
-/** Brand and colour tell items apart only as far as the new one names them. */
+/** Returns the brand and colour of a new item. If one is missing, the item matches existing ones with any. */
 function kindOf({ brand, color }: BatchItem) {
   if (isBlank(brand)) return ''
   return isBlank(color) ? comparable(brand) : comparable(brand) + BETWEEN + comparable(color)
@@ -33,8 +33,8 @@ const byText = <Item>(items: readonly Item[], textOf: (item: Item) => string) =>
 }
 
 /**
- * Which of the new items are there already, by their bar codes and by all that tells items apart. The old ones are looked
- * through once and nothing is kept of them: there can be very many.
+ * Finds the new items that already exist, by bar code and by their combination of levels, brand and colour.
+ * There can be very many existing items, so it goes through them once and copies none.
  */
 export function alreadyThere<Item extends BatchItem>(
   items: readonly Item[],
@@ -61,7 +61,7 @@ export function alreadyThere<Item extends BatchItem>(
   return { sameBarCode, sameCombination }
 }
 
-/** The rows that say the same as an earlier one. */
+/** Returns the rows that repeat an earlier one. */
 export function repeated<Row>(rows: readonly Row[], saying: (row: Row) => string): Row[] {
   const said = new Set<string>()
   return rows.filter((row) => {
@@ -73,11 +73,11 @@ export function repeated<Row>(rows: readonly Row[], saying: (row: Row) => string
 }
 
 export const barCodeOf = ({ barcode }: BatchItem) => barcode ?? ''
-/** Letter by letter, unlike the comparison with what is there already. */
+/** Compares texts exactly, unlike the comparison with existing items. */
 export const combinationOf = (item: BatchItem) =>
   JSON.stringify([...LEVEL_IDS.map((level) => String(item[level])), item.brand || null, item.color || null])
 
-/** Which items of a workbook can be stored, and why the others have to be corrected first. */
+/** Separates the items of a workbook that can be saved from those to be corrected first, with the reasons. */
 export function splitRows<Item extends BatchItem>(items: readonly Item[], existing: readonly ExistingItem[]) {
   const reasons = new Map<Item, string>()
   const left = () => items.filter((item) => !reasons.has(item))

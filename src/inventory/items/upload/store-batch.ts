@@ -13,16 +13,16 @@ import { approvalStep, partSteps, type Totals } from './store-parts'
 
 interface Batch {
   items: readonly BatchItem[]
-  /** The levels of approval: without having read them nobody stores an item. */
+  /** The approval levels. No item may be saved before they are loaded. */
   levels: readonly ItemLevel[]
   totals: Totals
-  /** Taken once all is stored. */
+  /** Steps that run once everything is saved. */
   last?: Step[]
 }
 
 /**
- * Stores items of a workbook, and then all that belongs to them. `run` answers what has stopped it; called again, it does
- * what is missing.
+ * Saves the items of a workbook, and then everything that belongs to them. `run` returns what has stopped it.
+ * Calling it again does only what is missing.
  */
 export function batchOf({ items, levels, totals, last = [] }: Batch) {
   const storer = itemStorer()
@@ -34,7 +34,7 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
     {
       failure: 'The items were not saved.',
       async run() {
-        // Somebody may have been made an approver since the page was opened.
+        // Someone may have become an approver since the page was opened.
         if (!storer.hasBegun) levelsNow = await refreshed(levelsNow, readItemLevels)
         const creator = signedIn()
         const status = startingStatus(levelsNow, creator)
@@ -49,7 +49,7 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
         const begun: ReturnType<(typeof parts)[number]['run']>[] = []
         for (const part of parts) {
           begun.push(part.run())
-          // Thousands of rows take a moment to be packed.
+          // Preparing thousands of rows takes a moment.
           await breathe()
         }
         const stops = await Promise.all(begun)
@@ -69,11 +69,14 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
   return {
     run,
     press,
-    /** Whether items are stored, or perhaps: then nobody changes them any more before the rest follows. */
+    /** Whether items are saved, or may be. They must not be changed until the rest is saved too. */
     get hasBegun() {
       return storer.hasBegun
     },
-    /** Whether what is missing can be entered in the forms of the items. Nobody is asked there to approve them. */
+    /**
+     * Whether the user can stop here and complete the items in their forms. Saved items must be sent for
+     * approval first.
+     */
     get canBeLeft() {
       return !storer.hasBegun || approval.hasBegun
     },

@@ -8,17 +8,17 @@ import { NOT_REJECTED, readStored } from '../stored-items'
 import type { ItemBody } from './batch-bodies'
 
 /**
- * Stores many items, each of them once: when an answer was lost, those that are there after all are found by their bar
- * codes. Only rejected items can have borne these before, or the item would not have been let through.
+ * Saves many items, each only once. After a lost response, it finds the saved ones by their bar codes. Apart
+ * from rejected items, no older item can have these.
  */
 export function itemStorer() {
-  /** By the numbers of the items in their workbook. */
+  /** Ids of the saved items by their numbers in the workbook. */
   const ids = new Map<string, Id>()
-  /** What was sent, and has perhaps been stored. */
+  /** Items that were sent and may have been saved. */
   let mayBeSaved: readonly ItemBody[] = []
 
   async function look() {
-    // The answer does not say which bar code an item has: each is asked for by itself.
+    // The response does not contain the bar codes, so there is one request for each.
     await sendEach(mayBeSaved, async ({ seq_no, bar_code, created_by }) => {
       const found = await readStored({ bar_code: [bar_code!], approved_status: NOT_REJECTED })
       const item = found.find((one) => sameId(one.created_by, created_by))

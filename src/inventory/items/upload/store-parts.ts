@@ -10,7 +10,7 @@ import { hasApprovers } from '../stored-items'
 import { partBodies, type StoredIds } from './batch-bodies'
 import { saysNothing, type BatchItem } from './batch-item'
 
-/** What has been stored since a page was opened. */
+/** Counts what was saved since the page was opened. */
 export const noTotals = () => ({ items: 0, attributes: 0, units: 0, conversions: 0 })
 
 export type Totals = ReturnType<typeof noTotals>
@@ -19,7 +19,7 @@ const tell = (amount: number, what: string) => amount && global_push_toast('succ
 
 const firstItem = (rows: readonly { item_mstr_id: Id | null }[]) => rows[0]?.item_mstr_id
 
-/** Sends the items of a batch to their approvers. */
+/** Returns the step that sends the items of a batch for approval. */
 export const approvalStep = (ids: StoredIds, levels: () => readonly ItemLevel[]): Step => ({
   failure: 'They have not been sent for approval.',
   isStored: () => hasApprovers([...ids.values()][0]!),
@@ -32,12 +32,12 @@ export const approvalStep = (ids: StoredIds, levels: () => readonly ItemLevel[])
   },
 })
 
-/** What belongs to the items of a batch once these are stored; each kind is stored by itself. */
+/** Returns the steps that save what belongs to the items of a batch, one for each kind of row. */
 export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: Totals): Step[] {
   const rows = () => partBodies(items, ids, signedIn())
 
-  /** An answer can be lost: the first item tells whether the rows of all are there. */
-  const areThere = (kind: keyof ReturnType<typeof rows>, address: string, isRow: (row: never) => boolean) =>
+  /** After a lost response, the rows of the first item show whether all rows were saved. */
+  const areSaved = (kind: keyof ReturnType<typeof rows>, address: string, isRow: (row: never) => boolean) =>
     async function () {
       const item_mstrs_id = firstItem(rows()[kind])
       if (!item_mstrs_id) return false
@@ -58,7 +58,7 @@ export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: T
     },
     {
       failure: 'Their attributes are missing.',
-      isStored: areThere(
+      isStored: areSaved(
         'attributes',
         'attribute_lookup_type_by_item_mstr',
         ({ attribute_list_id, attribute_text }: Attribute) =>
@@ -74,7 +74,7 @@ export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: T
     },
     {
       failure: 'Their units are missing.',
-      isStored: areThere('units', 'item_uom_to_item_mstr_data', () => true),
+      isStored: areSaved('units', 'item_uom_to_item_mstr_data', () => true),
       async run() {
         const item_uom = rows().units
         await $api.post('item_uom_multiple_insert', { item_uom })
@@ -84,7 +84,7 @@ export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: T
     },
     {
       failure: 'The conversions of their units are missing.',
-      isStored: areThere('conversions', 'item_uom_conversions_to_item_mstr_data', () => true),
+      isStored: areSaved('conversions', 'item_uom_conversions_to_item_mstr_data', () => true),
       async run() {
         const item_uom_conversions = rows().conversions
         await $api.post('item_uom_conversions_multiple_insert', { item_uom_conversions })

@@ -19,11 +19,13 @@ import { batchOf } from './store-batch'
 import { noTotals } from './store-parts'
 import { hasRepeatedNumber, missingHeadings, SHEETS } from './workbook'
 
-/** Takes items from workbooks: stores those that can be stored, and keeps the others for correction. */
+/** Imports items from workbooks. Valid ones are saved, and the others are kept for correction. */
 export function useItemUpload() {
   const lists = shallowRef<UploadLists & { approval: ItemLevel[] }>()
   const existing = shallowRef<readonly ExistingItem[]>([])
-  /** Without all of them, names would match nothing, and items would be stored twice or without approval. */
+  /**
+   * Must be loaded first, or names would match nothing, and items would be saved twice or without approval.
+   */
   const reads = {
     lists: neededRead(async () => {
       const [masters, attributes, approval] = await Promise.all([
@@ -37,14 +39,16 @@ export function useItemUpload() {
   }
 
   const totals = reactive(noTotals())
-  /** What is going on. */
+  /** What is being done right now. Empty if nothing is. */
   const step = ref('')
   const refusal = ref('')
-  /** The items of the last workbook that have to be corrected; what is wrong with them counts where nobody keeps them. */
+  /**
+   * The rejected items of the last workbook. The reasons are shown if the server does not keep these items.
+   */
   const refused = ref<{ amount: number; reasons: string[]; areKept: boolean } | null>(null)
-  /** What the workbook says in vain. */
+  /** Messages about everything in the workbook that is ignored. */
   const hints = ref<string[]>([])
-  /** Items that are not stored yet, or not with all that belongs to them. */
+  /** Items that are not saved yet, or not with everything that belongs to them. */
   const unfinished = shallowRef<{ batch: ReturnType<typeof batchOf>; message: string } | null>(null)
   askBeforeLeaving(() => Boolean(step.value || unfinished.value))
 
@@ -93,7 +97,7 @@ export function useItemUpload() {
     await breathe()
     const items = await read(file)
     await breathe()
-    // Others may have added some of them since the page was opened.
+    // Others may have added some of these items since the page was opened.
     if (items.length) existing.value = await readExisting()
     const split = splitRows(items, existing.value)
     const { savable } = split
@@ -107,7 +111,7 @@ export function useItemUpload() {
 
   const isReady = () => Object.values(reads).every(({ state }) => state === 'done') && !unfinished.value
 
-  /** One thing at a time; a second press does nothing. */
+  /** Runs one action at a time. Does nothing if another one is running. */
   async function work(run: () => Promise<void>) {
     if (step.value) return
     step.value = 'Saving what is missing'
@@ -134,7 +138,7 @@ export function useItemUpload() {
     isReady,
     upload: async (file: File) => isReady() && work(() => take(file)),
     goOn: () => work(() => save(unfinished.value!.batch)),
-    /** Leaves them as they are: what they lack can be entered in their forms. */
+    /** Leaves the items as they are. The user can complete them in their forms. */
     giveUp: finish,
   }
 }

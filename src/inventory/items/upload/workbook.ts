@@ -24,20 +24,23 @@ export const SHEETS = 3
 
 type Named = Pick<Attribute, 'name'>
 
-/** The empty workbook; it has a column for whatever the tenant wants to know of its items. */
+/** Returns the sheets of the empty template. The first has a column for each attribute. */
 export const templateSheets = (attributes: readonly Named[]) => ({
   ItemMaster: { headings: [...ITEM, ...attributes.map(({ name }) => name)] },
   UomDetails: { headings: UNITS },
   UomConversionsDetails: { headings: CONVERSIONS },
 })
 
-/** The packaging unit may be missing. */
+/** All headings are required except the packaging unit. */
 const neededHeadings = (attributes: readonly Named[]) =>
   Object.values(templateSheets(attributes)).map(({ headings }) =>
     headings.filter((heading) => heading !== 'PackagingUnit').map(columnName),
   )
 
-/** Which headings a sheet lacks, in words for the user; of several such sheets the last one is told. */
+/**
+ * Returns a message about missing headings, or "" if there are none. If several sheets lack some, it names
+ * the last.
+ */
 export function missingHeadings(sheets: readonly NamedSheet[], attributes: readonly Named[]): string {
   const faults = neededHeadings(attributes).flatMap((needed, place) => {
     const { name, names } = sheets[place]!
@@ -49,7 +52,7 @@ export function missingHeadings(sheets: readonly NamedSheet[], attributes: reado
   return faults.at(-1) ?? ''
 }
 
-/** Whether two items have the same number: then nobody knows whose the units are. */
+/** Whether two items have the same number. It would then be unclear whose the units are. */
 export function hasRepeatedNumber({ rows }: Pick<FirstSheet, 'rows'>): boolean {
   const numbers = rows.map(({ cells }) => String(cells.Sno ?? ''))
   return new Set(numbers).size < numbers.length

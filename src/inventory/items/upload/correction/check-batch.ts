@@ -2,13 +2,16 @@ import type { BatchItem } from '../batch-item'
 import { alreadyThere, barCodeOf, combinationOf, repeated, type ExistingItem } from '../split-rows'
 
 interface Check {
-  /** What is said around the numbers of the rows. */
+  /** The message before and after the numbers of the rows. */
   says: [before: string, after: string]
-  /** The rows that have the fault, by the numbers of their items. */
+  /** Returns the rows that have the fault. */
   find(): readonly ({ sno: string } | { ItemSno: string })[]
 }
 
-/** Why the items of a batch cannot be stored yet: the first reason, with the numbers of all rows that have it. */
+/**
+ * Returns the first reason why the items cannot be saved yet, with the numbers of all rows concerned. Empty
+ * if there is none.
+ */
 export function checkBatch(items: readonly BatchItem[], existing: readonly ExistingItem[]): string {
   if (items.length === 0) return 'Validation failed . Kindly correct it!. '
   const { sameBarCode, sameCombination } = alreadyThere(items, existing)

@@ -7,17 +7,17 @@ import type { Masters } from '../read-lists'
 
 type Items = PickEntries['items']
 
-/** A refused item under correction. Its sections follow from its division, its categories from its section. */
+/** A rejected item during its correction. Sections depend on its division, and categories on its section. */
 export interface CorrectedItem extends BatchItem {
   sections: Items
   categories: Items
 }
 
-/** What becomes of an item when one of its choices changes. */
+/** What changes in an item along with a choice. */
 interface Follow {
-  /** The choice that no longer holds. */
+  /** The choice that is cleared. */
   clears: 'section_id' | 'item_category_id'
-  /** What there is to choose from instead. */
+  /** The list that gets new options. */
   narrows: 'sections' | 'categories'
 }
 
@@ -28,12 +28,12 @@ const FOLLOWS: Record<'division_id' | 'section_id', Follow> = {
 
 const text = (value: unknown) => (isBlank(value) ? null : String(value))
 
-/** Keeps what belongs together in the items of a batch, while they are corrected. */
+/** Keeps the fields of items consistent while they are corrected. */
 export function useCorrectedItems({ levels, hsCodes }: Masters) {
   const codes = LEVEL_IDS.map((level) => new Map(levels[level].map(({ id, code }) => [String(id), code])))
   const descriptions = new Map(hsCodes.map(({ id, description }) => [String(id), description]))
 
-  /** Each division and section is asked once. */
+  /** Lists by division or section. Each is loaded only once. */
   const asked = new Map<string, Items>()
   function below(field: 'division_id' | 'section_id', id: Id | null): Items {
     if (isBlank(id)) return []
@@ -52,7 +52,9 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
   }
 
   return {
-    /** An item as it came from the store, where numbers may have become texts and lists may be missing. */
+    /**
+     * Prepares a rejected item for correction. It may contain numbers instead of texts, and lack some lists.
+     */
     opened: (stored: BatchItem): CorrectedItem => ({
       ...stored,
       sno: String(stored.sno),
@@ -66,7 +68,7 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
       categories: levels.item_category_id,
     }),
 
-    /** Something was entered into these fields; what was entered with it stays. */
+    /** Updates what depends on the changed `fields`. Values that were entered at the same time are kept. */
     follow(item: CorrectedItem, fields: ReadonlySet<string>) {
       for (const field of ['division_id', 'section_id'] as const) {
         if (!fields.has(field)) continue
@@ -78,7 +80,7 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
       recode(item)
     },
 
-    /** Copies what an item has in one field, and what belongs to it, into the items below. */
+    /** Copies a field, and what depends on it, into all items below. */
     copyDown(items: readonly CorrectedItem[], from: CorrectedItem, field: keyof CorrectedItem) {
       const follow = field === 'division_id' || field === 'section_id' ? FOLLOWS[field] : undefined
       for (const item of items.slice(items.indexOf(from))) {

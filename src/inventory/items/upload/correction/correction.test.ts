@@ -57,17 +57,17 @@ test.each<[string, BatchItem[]]>([
     [item('1'), item('2', { uom_details: [unit] })],
   ],
   ['', [item('1'), item('2')]],
-])('a batch is judged: "%s"', (fault, items) => {
+])('returns the first fault of a batch: "%s"', (fault, items) => {
   expect(checkBatch(items, [existing])).toBe(fault)
 })
 
-test('items are stepped through in a round', () => {
+test('steps from the last item to the first, and back', () => {
   const numbers = ['1', '2', '3']
   expect([null, '1', '3'].map((shown) => nextItem(numbers, shown, 1))).toEqual(['1', '2', '1'])
   expect([null, '1', '3'].map((shown) => nextItem(numbers, shown, -1))).toEqual(['3', '3', '2'])
 })
 
-test('refused items are corrected, stored with all that belongs to them, and then leave the list', async () => {
+test('saves corrected items with everything that belongs to them, and then removes them from the list', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr?tab_selections_name=incomplete', { backend })
   const stored = () => backend.rows('item').filter(({ brand }) => brand === 'Nilgiri')

@@ -5,13 +5,13 @@ import type { Masters } from '../read-lists'
 import { UNIT_KINDS } from '../../units'
 import type { CorrectedItem } from './corrected-item'
 
-/** The columns of the three tables in which refused items are corrected. */
+/** Columns of the three tables in which rejected items are corrected. */
 
 const needed = 'Required*'
 
 type Copy<Row> = (from: Row, field: keyof Row) => void
 
-/** A copy that takes along what belongs to the value. */
+/** Adds a copy button to columns that can be edited. It also copies what depends on the value. */
 const copying =
   <Row extends object>(copy: Copy<Row>) =>
   (column: GridColumn<Row>): GridColumn<Row> =>

@@ -19,7 +19,7 @@ interface Opened {
   batch: ReturnType<typeof batchOf>
 }
 
-/** The refused items of one upload: read, corrected, and stored all together. */
+/** Loads the rejected items of an upload, and saves them together after their correction. */
 export function useCorrection(unique_string: string) {
   const items = ref<CorrectedItem[]>([])
   const opened = shallowRef<Opened>()
@@ -41,21 +41,21 @@ export function useCorrection(unique_string: string) {
     opened.value = { masters, together, batch }
   })
 
-  /** Nothing is written before all is stored together. */
+  /** Whether the user has changed anything. No change is saved until all items are saved together. */
   const isTouched = ref(false)
-  /** Once some items are stored, the others have to follow as they are. */
+  /** Whether some items are already saved. The others can no longer be changed until they are saved too. */
   const isLocked = ref(false)
   askBeforeLeaving(() => isTouched.value || isLocked.value)
 
   const fault = ref('')
   const { busy, write } = useWriting('Correction of refused items')
 
-  /** Answers whether all is stored. */
+  /** Returns whether everything was saved. */
   async function save(): Promise<boolean> {
     const { batch } = opened.value!
     fault.value = ''
     const isDone = await write(async () => {
-      // Somebody else may have stored such items meanwhile, perhaps out of the same upload.
+      // Someone else may have saved such items in the meantime, possibly from the same upload.
       if (!isLocked.value) fault.value = checkBatch(items.value, await readExisting())
       if (fault.value) return
       await batch.press().finally(() => (isLocked.value = batch.hasBegun))
