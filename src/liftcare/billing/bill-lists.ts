@@ -113,7 +113,7 @@ const columns: Column<ListedBill>[] = [
   { text: 'Action', value: 'actions' },
 ]
 
-/** Counts the bills if the server sends no total. After a full page, there is assumed to be another one. */
+/** Counts the bills if the server sends no total. After a full page, one more bill is assumed. */
 const countSoFar = ({ page, size, whole }: Question, answered: number) =>
   whole ? answered : answered < size ? (page - 1) * size + answered : page * size + 1
 

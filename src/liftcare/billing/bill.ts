@@ -111,7 +111,7 @@ export function billPeriod(payments: readonly PaidPeriod[]) {
 
 /** What the user enters in a bill. */
 export interface BillEntries {
-  /** Null until the user chooses it. */
+  /** Null if the server did not send it and the user has not chosen it yet. */
   tax_flag: TaxKind | null
   hsn: Id | null
   narration: string | null

@@ -43,7 +43,7 @@ test('applies "Select all rows" only to the lifts that a search has found', asyn
   await client.see('24 of 25 in the bill')
 })
 
-test('raises and approves a bill with only the calls that the real service has promised', async () => {
+test('raises and approves a bill using only calls that the real server promises', async () => {
   const backend = createBackend({ withProposals: false })
   const office = await openClient('/billing?tab=pending', { backend })
   await office.see('Maple Residency')

@@ -1,6 +1,6 @@
 const CRORE = 10_000_000
 
-/** Returns a whole amount in English words. Amounts above a hundred crore are counted in crores. */
+/** Returns a whole amount in English words. A hundred crore and more are counted in crores. */
 export async function amountInWords(amount: number): Promise<string> {
   const { toWords } = await import('to-words/en-IN')
   if (amount < 100 * CRORE) return toWords(amount)

@@ -28,7 +28,7 @@ export interface NewBill extends Period {
 const readValid = async (contract_id: number) =>
   (await readBills({ contract_no: [contract_id] })).filter(({ status }) => status !== 'rejected')
 
-/** Loads the bills that have the same contract, period and total. */
+/** Loads the bills with the same contract, period and total, except rejected ones. */
 const billsLike = async ({ contract_id, period_from, period_to, total }: NewBill) =>
   (await readValid(contract_id)).filter(
     (bill) =>
@@ -41,10 +41,7 @@ const isLater = (day: string | null, than: string | null) => readTimeStamp(day)?
 const overlap = (one: Period, other: Period) =>
   !isLater(one.period_from, other.period_to) && !isLater(other.period_from, one.period_to)
 
-/**
- * Throws if someone else has billed these dates since they were shown. Their bill may be saved before its
- * dates are taken off the list.
- */
+/** Throws if a bill already covers one of these dates, even if they are still offered for billing. */
 async function checkOpen({ contract_idP, schedule_bill_dateP }: BilledDays, bill: NewBill) {
   const others = await readValid(contract_idP)
   for (const { id, billing_no } of others.filter((other) => overlap(other, bill))) {
@@ -80,7 +77,7 @@ function following(
   ]
 }
 
-/** Raises a bill for some dates of a contract. */
+/** Returns functions that raise a bill for some dates of a contract, and check whether it was sent. */
 export function billRaiser(days: BilledDays, bill: () => NewBill, levels: ApprovalLevel[]) {
   const create = createOnce({
     find: billsLike,
@@ -117,7 +114,7 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
   }
 }
 
-/** Completes a bill that was interrupted while it was being raised. */
+/** Returns a function that completes a bill that was interrupted while it was being raised. */
 export const billCompleter = (bill: ListedBill, lines: readonly BillLine[], levels: ApprovalLevel[]) =>
   reportingChain(
     following(
