@@ -2,8 +2,8 @@ import { isAxiosError } from 'axios'
 import { PartlySavedError } from '@/kit/requests/save-failure'
 
 /**
- * Waits until a row is added to a history. No call lists these rows, so after a lost response the row counts
- * as saved: a retry might add it twice.
+ * Waits until a row is added to a history. Its rows cannot be read back, so after a lost response the row
+ * counts as saved: a retry might add it twice.
  */
 export async function keepInHistory(answer: Promise<unknown>, kept: () => void) {
   await answer.catch((error: unknown) => {

@@ -69,7 +69,7 @@ export const employeeRow = (record: ListedEmployee) =>
     secondary_route: record.secondary_route,
   }) satisfies FutureUser & Record<string, unknown>
 
-/** The row of an incomplete employee has no start date of a reporting line. */
+/** Leaves out the start date of the reporting line, so that no resignation date is saved on inactivation. */
 export const incompleteRow = (record: ListedEmployee): EmployeeRow =>
   employeeRow({ ...record, effectivefrom: undefined })
 
