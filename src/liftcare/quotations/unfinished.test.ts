@@ -94,7 +94,7 @@ test('asks for approval again after a returned quotation was changed', async () 
   await later.missAfterwards('has not been sent for approval yet')
 })
 
-test('does not send a quotation for approval twice', async () => {
+test('does not offer to send a quotation for approval again while it is waiting', async () => {
   const client = await openClient('/Quotation/View/2')
   await client.see('Version History')
   expect(client.offers('Send for approval')).toBe(false)

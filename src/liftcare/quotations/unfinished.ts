@@ -22,7 +22,7 @@ export const mayFinish = ({ created_by }: Begun) =>
 
 export const isDraft = ({ status }: Begun) => status === 'Quotation Incomplete'
 
-/** Whether no one has been asked to approve a submitted quotation. False if that is unknown. */
+/** Whether no approver is currently asked to decide on a submitted quotation. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {
   return answerOr(false, async () => {
     const [listed] = await readListed(pendingQuotations(), { quotation_no_id: [id] })

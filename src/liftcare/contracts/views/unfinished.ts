@@ -58,7 +58,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
 const holdsLifts = async ({ answer }: Contract) =>
   (await liftsUnder(answer, { onlyKnown: true })).some(({ lift_status }) => lift_status === 'Live')
 
-/** Whether no one has been asked to approve a submitted contract. False if that is unknown. */
+/** Whether no approver is currently asked to decide on a submitted contract. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {
   return answerOr(false, async () => {
     const [listed] = await readListed(contractPending(), { contract_no_id: [id] })

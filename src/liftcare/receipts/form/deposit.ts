@@ -21,7 +21,7 @@ export interface PaidDeposit {
   pending: Amount
 }
 
-/** Throws if another receipt for the deposit has been booked since the page was opened. */
+/** Throws if the deposit has changed since the page was opened, usually through another receipt. */
 export async function checkDeposit({ id, full, pending }: PaidDeposit) {
   const look = async () => [await readListedDeposit({ deposit_no_id: [id] })]
   const [now] = await refreshed<(StoredDeposit | undefined)[]>([], look)

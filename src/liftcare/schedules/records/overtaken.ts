@@ -33,8 +33,8 @@ export function unlessChanged(
 }
 
 /**
- * Runs before every save of a page that creates the next version of a record, and stops it if someone else
- * has changed the record. From the second run on, the page's own new version and statuses are accepted.
+ * Runs before the saves of a page whose record has versions, and stops them if someone else has changed the
+ * record. From the second run on, the page's own new version and statuses are accepted.
  */
 export function unlessOvertaken(
   read: Versioned,
