@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { useRecordList } from '@/frame/requests/record-list'
 import { isBlank } from '@/kit/values/ids'
 
-/** Names records by their ids, for lists whose rows hold nothing else of them. */
+/** Returns a function that finds the name of a record by its id, for lists that hold only the id. */
 export function useNames(client: AxiosInstance, ...addresses: string[]) {
   const lists = addresses.map((address) => useRecordList(address, { client }))
   const names = computed(

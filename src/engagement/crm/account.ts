@@ -8,7 +8,7 @@ import { attachmentBody } from './attachments'
 import { toNumber } from './numbers'
 import { accountScreens } from './screens'
 
-/** Companies with which the tenant does business, or would like to. */
+/** Companies that the tenant does business with, or would like to. */
 export const accounts = engagementMaster({
   title: 'Accounts',
   one: 'account',
@@ -24,7 +24,7 @@ export const accounts = engagementMaster({
   ],
 })
 
-/** In the order in which they are written. */
+/** The fields in the order in which they are sent. */
 const MEMBERS = [
   'account_name',
   'contact_name',
@@ -44,7 +44,7 @@ type Choice = 'user_id' | 'industry'
 type Amount = 'no_of_emp' | 'anual_revenue'
 
 export interface Account extends Record<Exclude<(typeof MEMBERS)[number], Choice | Amount>, string | null> {
-  /** The owner. */
+  /** The owner of the account. */
   user_id: Id | null
   industry: Id | null
   no_of_emp: string | number | null

@@ -1,4 +1,4 @@
-/** A postal address; country, state and city are codes of the public lists. */
+/** A postal address. Country, state and city are codes, not names. */
 export interface Address {
   country: string | null
   state: string | null
@@ -10,11 +10,11 @@ export interface Address {
 
 const FIELDS = ['country', 'state', 'city', 'street1', 'street2', 'zipcode'] as const
 
-/** The address that a record keeps in fields with a prefix of their own, such as "b_city". */
+/** Returns the address from the fields of a record that begin with `prefix`, such as "b_city". */
 export const toAddress = (record: Record<string, unknown>, prefix = '') =>
   Object.fromEntries(FIELDS.map((field) => [field, record[prefix + field] ?? null])) as unknown as Address
 
-/** The members of a record's addresses by their prefixes: field by field, those of all addresses side by side. */
+/** Returns the fields of all addresses, each with its prefix. They are ordered by field, not by address. */
 export const addressBody = (addresses: Record<string, Address>) =>
   Object.fromEntries(
     FIELDS.flatMap((field) =>

@@ -1,5 +1,5 @@
 import type { Attachment } from '@/kit/values/files'
 
-/** Attached files as accounts and leads keep them: each with an object for the file itself, which stays empty. */
+/** Returns attached files in the format of accounts and leads: each also has an empty `data` object. */
 export const attachmentBody = (files: Attachment[] | null) =>
   files && files.map((file) => ({ data: {}, ...file }))

@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 import { accountBody, toAccount } from './account'
 import { leadBody, toLead } from './lead'
 
-test('what was not touched goes back as it was read', () => {
+test('sends untouched fields as they were loaded, in a fixed order', () => {
   const shipping = {
     s_country: 'IN',
     s_state: 'RJ',
@@ -40,7 +40,7 @@ test('what was not touched goes back as it was read', () => {
   expect(order(leadBody(toLead(lead)), ...ofLead)).toEqual(ofLead)
 })
 
-test('an account keeps its name to itself, and its places follow from each other', async () => {
+test('rejects the name of another account, and asks for a new state and city after a change of country', async () => {
   const client = await openClient('/crm/edit/1')
   await expect.poll(() => client.valueOf('City')).toBe('New Delhi')
   await client.fill('Account name', 'GREEN valley clinics')
@@ -54,10 +54,10 @@ test('an account keeps its name to itself, and its places follow from each other
   expect(client.sent('PUT', 'tapi/crm_account/1')).toEqual([])
 })
 
-test('a lead without a company is refused, and one whose answer was lost is stored once', async () => {
+test('requires a company for a lead, and saves it once despite a lost response', async () => {
   const backend = createBackend()
   const client = await openClient('/lead_add', { backend })
-  // Another lead of the same name is somebody else.
+  // There already is a lead of this name, but it is someone else.
   await client.fill('Contact name', 'Tara Nair')
   await client.click('Add')
   await client.see('Choose a company or enter a new one')

@@ -4,7 +4,10 @@ import type { StoredRecord } from '@/frame/masters/definition'
 import { given } from '@/frame/masters/given'
 import { isSameLead, leadClient, leads } from './lead'
 
-/** The leads that look like the one sent; their list holds too little to tell. */
+/**
+ * Returns the saved leads that match the one sent. The list has too few fields to compare, so leads of the
+ * same name are loaded one by one.
+ */
 export async function findLeads(sent: Record<string, unknown>): Promise<StoredRecord[]> {
   const listed = listOf<StoredRecord>(await leadClient.get(leads.list(true, given())))
   const namesakes = await Promise.all(

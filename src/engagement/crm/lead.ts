@@ -8,7 +8,7 @@ import { attachmentBody } from './attachments'
 import { toNumber } from './numbers'
 import { leadScreens } from './screens'
 
-/** Leads are kept by the platform, which is the service of their pages. */
+/** Sends requests to the platform's service, which stores the leads. */
 export const leadClient = pageClient(leadScreens.places.landing.path)
 
 /** Prospective clients. */
@@ -43,7 +43,7 @@ const TEXTS = [
 export interface Lead extends Record<(typeof TEXTS)[number], string | null> {
   /** Whether the lead is an individual. */
   person: boolean | null
-  /** The company, when it is a client already; else `new_lead_name` names it. */
+  /** The company if it is already a client. Otherwise `new_lead_name` holds its name. */
   crm_account_id: Id | null
   leadsources_id: Id | null
   campaigns_id: Id | null
@@ -55,7 +55,7 @@ export interface Lead extends Record<(typeof TEXTS)[number], string | null> {
   attachment: Attachment[] | null
 }
 
-/** In the order in which they are written. */
+/** The fields in the order in which they are sent. */
 const MEMBERS = [
   'person',
   'crm_account_id',
@@ -98,6 +98,6 @@ export const leadBody = ({ address, attachment, ...lead }: Lead) => ({
   attachment: attachmentBody(attachment),
 })
 
-/** Whether a stored lead is the one that was sent; several may bear the same name. */
+/** Whether a saved lead is the one that was sent. Several leads may have the same name. */
 export const isSameLead = (stored: Record<string, unknown>, sent: Record<string, unknown>) =>
   [...TEXTS, 'crm_account_id'].every((field) => String(stored[field] ?? '') === String(sent[field] ?? ''))

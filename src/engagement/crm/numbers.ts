@@ -1,4 +1,4 @@
 import { isBlank } from '@/kit/values/ids'
 
-/** What a number field holds, as it is stored: null while it is empty. */
+/** Returns the value of a number field as it is saved: null if it is empty. */
 export const toNumber = (typed: string | number | null) => (isBlank(typed) ? null : Number(typed))

@@ -18,8 +18,8 @@ async function findCustomers({ type, ...sent }: CustomerBody): Promise<{ id: Id 
 }
 
 /**
- * Stores one new customer, however often its user has to try, and answers its id. Customers may share a name: the `others`
- * were there before.
+ * Returns a function that saves a new customer and returns its id. Retries do not add a second one. Customers
+ * may share a name, so `others` holds those that existed before.
  */
 export function customerAdder(others: ListedRows<ListedCustomer>) {
   const create = createOnce({

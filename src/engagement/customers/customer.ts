@@ -1,7 +1,7 @@
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
 
-/** Where a party is and whom to ask for; country, state and city are codes of the public lists. */
+/** A contact person and an address. Country, state and city are codes, not names. */
 export interface Contact {
   contact_person: string | null
   country: string | null
@@ -28,7 +28,7 @@ export interface Customer extends Contact {
 export const CUSTOMER = 'Customer'
 export const KINDS = [CUSTOMER, 'Vendor']
 
-/** The list of the parties of a kind. */
+/** Returns the page that lists the parties of a kind. */
 export const customersPath = (kind: string) =>
   kind === CUSTOMER ? '/customer' : path`/customer?kind=${kind}`
 
@@ -42,7 +42,7 @@ const CONTACT = [
   'pincode',
 ] as const satisfies (keyof Contact)[]
 const GENERAL = ['name', 'email', 'mobile', ...CONTACT] as const satisfies (keyof Customer)[]
-/** What some tenants keep for their sales. */
+/** The fields with the sales data of a customer. */
 const SALES = [
   'ucc_name',
   'division_id',
@@ -51,7 +51,7 @@ const SALES = [
   'subdivision',
 ] as const satisfies (keyof Customer)[]
 
-/** These members of a record; those that it lacks are null. */
+/** Returns the given fields of a record. Missing ones are null. */
 const pick = <Stored extends object, Field extends keyof Stored>(
   record: Partial<Stored>,
   fields: readonly Field[],
@@ -64,7 +64,7 @@ type BillingEntry = { [Field in keyof Contact as `billing_${Field}`]: Contact[Fi
 
 export type StoredCustomer = Partial<Customer> & { billing_details?: Partial<BillingEntry>[] | null }
 
-/** The contact for bills: the first billing entry, if there is one. */
+/** Returns the contact for bills from the first billing entry. Without one, all fields are null. */
 export function toBilling(entries?: readonly Partial<BillingEntry>[] | null): Contact {
   const entry = entries?.[0] ?? {}
   return Object.fromEntries(
@@ -75,11 +75,11 @@ export function toBilling(entries?: readonly Partial<BillingEntry>[] | null): Co
 const billingEntry = (contact: Contact) =>
   Object.fromEntries(CONTACT.map((field) => [`billing_${field}`, contact[field]]))
 
-/** The tenant that keeps sales fields on its new customers. */
+/** Whether the tenant enters sales data for new customers. Only one tenant does. */
 export const keepsSalesFields = (domain: string) => domain.toLowerCase() === 'pellix'
 
 interface Origin {
-  /** The kind of party. */
+  /** The kind of party, such as "Vendor". */
   type: string
   entity: string
   user: string
@@ -93,7 +93,9 @@ export function newCustomerBody(customer: Customer, { type, entity, user, withSa
     : { ...general, entity_id: entity, active: true, created_by: user, type }
 }
 
-/** A corrected customer keeps its entity and its kind. */
+/**
+ * Returns the request body for an edited customer. Its entity and its kind are not sent and stay the same.
+ */
 export const changedCustomerBody = (customer: Customer, billing: Contact, user: string) => ({
   ...pick(customer, ['customer_type', 'division_id', 'employee_id', 'subdivision', 'ucc_name']),
   ...pick(customer, GENERAL),

@@ -4,7 +4,7 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { changedCustomerBody, newCustomerBody, toBilling, toCustomer } from './customer'
 
-test('what is sent of a customer depends on who keeps it, and untouched values stay null', () => {
+test('sends sales fields only for tenants that use them, and null for empty fields', () => {
   const customer = toCustomer({ name: 'Aurum', ucc_name: 'AU', division_id: 2, state: 'DL' })
   const origin = { type: 'Vendor', entity: '3', user: '7' }
   const general = newCustomerBody(customer, { ...origin, withSales: false })
@@ -21,7 +21,7 @@ test('what is sent of a customer depends on who keeps it, and untouched values s
   for (const member of ['type', 'entity', 'entity_id']) expect(changed).not.toHaveProperty(member)
 })
 
-test('a customer whose answer was lost is stored once, and never over an older one of the same name', async () => {
+test('saves a customer once despite a lost response, and does not overwrite an older one of the same name', async () => {
   const backend = createBackend()
   const older = backend.insert('customer', { name: 'Hill Top Hotel', type: 'Customer', entity_id: 1 })
   const client = await openClient('/customer/add/Customer', { backend })
@@ -38,7 +38,7 @@ test('a customer whose answer was lost is stored once, and never over an older o
   expect(customers).toEqual([older, expect.objectContaining({ name: 'Hill Top Hotel Pune' })])
 })
 
-test('a customer corrected on the way to a survey stays ticked, with the new address', async () => {
+test('keeps a customer selected for a survey while the email address is corrected', async () => {
   const client = await openClient('/customer/survey/1/Customer/Once')
   await client.see('Sunrise Towers')
   await client.click('Select all')
@@ -57,7 +57,7 @@ test('a customer corrected on the way to a survey stays ticked, with the new add
   await client.see('Send to 2')
 })
 
-test('vendors are listed and added beside the customers', async () => {
+test('lists and adds vendors', async () => {
   const client = await openClient('/customer')
   await client.click('Vendors')
   await client.click('Add vendor')
@@ -69,7 +69,7 @@ test('vendors are listed and added beside the customers', async () => {
   await client.see('Showing 1 to 2 of 2 entries')
 })
 
-test('a survey goes to those ticked; who was missed is named and can be tried again', async () => {
+test('sends a survey to the selected customers, and lets the user retry for those who did not get it', async () => {
   const backend = createBackend()
   const admin = await signIn('Administrator', 'acme', backend)
   const customer = { name: 'No Address', type: 'Customer', entity_id: 1, active: true }
@@ -98,7 +98,7 @@ test('a survey goes to those ticked; who was missed is named and can be tried ag
   expect(client.sent('PUT', 'tapi/surveys/1')).toHaveLength(2)
 })
 
-test('the place of a customer can be chosen where nobody lists the countries', async () => {
+test('lets the user choose an address even if the server does not list countries', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/customer/add/Customer', { backend })
   await client.fill('Name', 'Hill Top Hotel')

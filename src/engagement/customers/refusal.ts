@@ -1,6 +1,6 @@
 import { emailRule } from '@/kit/fields/email'
 import type { Customer } from './customer'
 
-/** Why the form of a customer was refused. */
+/** Returns the message for a customer form with missing or invalid entries. */
 export const refusalOf = ({ email }: Customer) =>
   emailRule(email) === true ? 'Please fill all mandatory fields' : 'Check the email address'

@@ -11,7 +11,7 @@ import { isCompleted, type Assignee } from '../surveys/landing/assignees'
 import type { Audience, Frequency } from '../surveys/survey'
 import { hasEmail, type ListedCustomer } from './customer'
 
-/** A survey on its way to customers or vendors. */
+/** A survey to be sent to customers or vendors. */
 export interface SentSurvey {
   id: string
   type: Audience
@@ -19,8 +19,8 @@ export interface SentSurvey {
 }
 
 /**
- * Sends a survey to customers: each is written down as somebody asked, then gets the mail. Who was missed can be tried
- * again and is not written down twice.
+ * Sends a survey to customers: saves each one as a recipient, then sends the email. Retries do not save a
+ * recipient twice.
  */
 export function surveySender({ id, type, frequency }: SentSurvey) {
   const entity = session.text('ENTITY_ID')
@@ -50,7 +50,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
   }
 
   async function findLost() {
-    // Who has answered was asked before.
+    // Someone who has already answered was asked earlier.
     const isAsked = (person: Assignee, customer: ListedCustomer) =>
       !isCompleted(person) && sameValues(person, customer, 'email')
     for (const { item } of await lost.find(readAsked, isAsked)) asked.add(item.id)
@@ -59,7 +59,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
   async function mail(customer: ListedCustomer) {
     const entityName = session.text('entity_name')
     await $tenant.get(path`survey_trigger/${customer.email!}/${customer.id}/${id}/${entity}/${entityName}`)
-    // Whoever is chosen once more later is asked once more.
+    // If the customer is selected again later, they get the survey again.
     asked.delete(customer.id)
   }
 
@@ -67,7 +67,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
     const count = (doing: string) => (ended: number, all: number) => tell(`${doing} ${ended} of ${all}`)
     await findLost()
     await sendAll(customers.filter(hasEmail), writeDown, { progress: count('Preparing') })
-    // Who cannot be looked up now counts as missed, and is looked up before the next try.
+    // If this fails, the customers in question count as missed. The next attempt looks them up first.
     await findLost().catch((error) => logFailure('Asked customers', error))
     const ready = customers.filter((customer) => asked.has(customer.id))
     const mailed = await sendAll(ready, mail, { progress: count('Sending') })

@@ -20,7 +20,7 @@ const NAMES = Object.keys(FILTERS) as FilterName[]
 const nothing = () =>
   Object.fromEntries(NAMES.map((name) => [name, null])) as Record<FilterName, string | null>
 
-/** The active and the inactive customers of a kind, and what narrows the active ones. */
+/** Loads the active and the inactive customers of a kind, and filters the active ones. */
 export function useCustomers(type: () => string) {
   const list = (active: boolean) =>
     useRecordList<ListedCustomer>(
@@ -44,7 +44,7 @@ export function useCustomers(type: () => string) {
     isFiltered.value = false
   }
 
-  /** The answer names neither a kind nor an entity: only customers of this list count. */
+  /** The filter also finds customers of other kinds and entities, so only those on this list count. */
   const active = computed(() => {
     if (!isFiltered.value || found.count === undefined) return all.rows
     const ids = new Set(found.rows.map(({ id }) => String(id)))
@@ -60,7 +60,7 @@ export function useCustomers(type: () => string) {
     isActive ? derivedList(() => active.value, all, search) : list(false),
   )
 
-  /** What the active customers hold in a column. */
+  /** The options of each filter: the values that active customers have in this column. */
   const offers = computed(
     () =>
       Object.fromEntries(

@@ -5,7 +5,7 @@ import { activeRecords } from '@/frame/masters/groups/organisation-master'
 import { column, text, type StoredRecord } from '@/frame/masters/definition'
 import { given } from '@/frame/masters/given'
 
-/** What lead sources and campaigns share: a name, which others may bear too, and a description. */
+/** The columns of lead sources and campaigns. Their names need not be unique. */
 export const describedColumns = [column('Name', 'name'), column('Description', 'description')]
 
 export const describedFields = (name: string, description: string) => [
@@ -13,7 +13,7 @@ export const describedFields = (name: string, description: string) => [
   text('description', description, { placeholder: `Enter ${description}` }),
 ]
 
-/** The records that read like the one sent. */
+/** Returns a function that finds the records with the name and description that were sent. */
 export const findDescribed = (table: string) => async (sent: Record<string, unknown>) => {
   const answer = await $tenant.get(activeRecords(table)(given()))
   return listOf<StoredRecord>(answer).filter((record) => sameValues(record, sent, 'name', 'description'))

@@ -1,6 +1,6 @@
 import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 
-/** The masters behind visits, walk-ins and leads: like those of the organisation, with words of their own. */
+/** Defines a list for visits, walk-ins or leads, like those of the organisation but with its own messages. */
 export const engagementMaster = (master: Parameters<typeof organisationMaster>[0]) =>
   organisationMaster({
     changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'toast' },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('a missing visit type is added beside the purpose, which keeps what was typed', async () => {
+test('adds a missing visit type from the form of a purpose, which keeps its entries', async () => {
   const client = await openClient('/PurposeOfMeeting/add')
   await client.fill('Purpose', 'OFFER')
   await client.click('Add')
@@ -32,24 +32,21 @@ test('a missing visit type is added beside the purpose, which keeps what was typ
 test.each([
   ['visittype', 'Name', 'Visittype Already Exist', 'SERVICE'],
   ['occasion', 'Name', 'Occasion Already Exist', ''],
-])(
-  'the page that edits a %s refuses the name of another, but not its own',
-  async (page, label, taken, left) => {
-    const client = await openClient(`/${page}/edit/1`)
-    await expect.poll(() => client.valueOf(label)).not.toBe('')
-    const own = await client.valueOf(label)
-    await client.fill(label, page === 'visittype' ? 'SERVICE' : 'Festival')
-    await client.click('Update')
-    await client.see(taken)
-    await client.click('OK')
-    expect(await client.valueOf(label)).toBe(left)
-    await client.fill(label, own)
-    await client.click('Update')
-    await client.at(page === 'visittype' ? '/visittype' : '/occasion/landing')
-  },
-)
+])('rejects the name of another %s, but accepts its own', async (page, label, taken, left) => {
+  const client = await openClient(`/${page}/edit/1`)
+  await expect.poll(() => client.valueOf(label)).not.toBe('')
+  const own = await client.valueOf(label)
+  await client.fill(label, page === 'visittype' ? 'SERVICE' : 'Festival')
+  await client.click('Update')
+  await client.see(taken)
+  await client.click('OK')
+  expect(await client.valueOf(label)).toBe(left)
+  await client.fill(label, own)
+  await client.click('Update')
+  await client.at(page === 'visittype' ? '/visittype' : '/occasion/landing')
+})
 
-test('lead sources may share a name: after a lost answer their user looks which is the new one', async () => {
+test('asks the user to check the list after a lost response, because lead sources may share a name', async () => {
   const client = await openClient('/lead_source/add')
   await client.fill('Lead Source', 'Website')
   client.loseAnswer('POST', 'tapi/leadsources')

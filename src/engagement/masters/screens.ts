@@ -1,6 +1,6 @@
 import { organisationPlaces } from '@/frame/masters/groups/places'
 
-/** Where the masters behind visits, walk-ins and leads have their screens, and whose rights open them. */
+/** The pages of the lists for visits, walk-ins and leads, with the screen codes for their rights. */
 export const engagementScreens = {
   visitType: { code: 'SCN_VISIT_TYPE', places: organisationPlaces('visittype') },
   occasion: {

@@ -6,14 +6,14 @@ export type AnswerValue = string | string[] | number | null
 
 export interface StoredQuestion {
   id: Id
-  /** Of a question of a survey. */
+  /** Only for questions of a survey. */
   survey_id?: Id
   question: string
   question_type: QuestionType
   answer_text: (string | null)[] | null
 }
 
-/** Answers are stored after their question: one that has none yet is the one just sent. */
+/** Whether a question has no answers yet. After a lost response, this identifies the question just sent. */
 export const hasNoAnswers = ({ answer_text }: StoredQuestion) =>
   (answer_text || []).every((text) => text === null)
 
@@ -27,7 +27,7 @@ export interface AskedQuestion {
   answervalue: AnswerValue
 }
 
-/** Numbered and without answers. */
+/** Returns the questions with their numbers, ready to be answered. */
 export const askedQuestions = (stored: readonly StoredQuestion[]): AskedQuestion[] =>
   stored.map(({ id, question, question_type, answer_text }, index) => ({
     id,
@@ -38,18 +38,18 @@ export const askedQuestions = (stored: readonly StoredQuestion[]): AskedQuestion
     answervalue: question_type === 'Multiple Choice' ? [] : null,
   }))
 
-/** The texts by which an answer is stored, one a row; none when nothing was answered. */
+/** Returns the texts to save for an answer, one per record. Empty if the question was not answered. */
 export function answersGiven({ question_type, answer_text, answervalue }: AskedQuestion): string[] {
   if (Array.isArray(answervalue)) return answer_text.filter((text) => answervalue.includes(text))
   if (answervalue === null) return []
   if (question_type === 'Scale') return answer_text.slice(Number(answervalue)).slice(0, 1)
   const text = String(answervalue)
   if (!text.trim()) return []
-  // A choice counts as it stands, also with a blank at its end.
+  // A choice is saved exactly as it was offered, even with a space at its end.
   return [question_type === 'Text' ? text.trim() : text]
 }
 
-/** What is asked before answers are stored for good while some are missing; empty when none is. */
+/** Returns a warning that names the questions without an answer, or "" if there are none. */
 export function missingAnswers(questions: readonly AskedQuestion[]): string {
   const open = questions.filter((question) => !answersGiven(question).length).map(({ sno }) => sno)
   if (!open.length) return ''

@@ -2,7 +2,7 @@ import { isBlank, type Id } from '@/kit/values/ids'
 
 export type QuestionType = 'Yes or No' | 'Text' | 'Single Choice' | 'Multiple Choice' | 'Scale'
 
-/** A choice, or a tick of a scale, as it stands in an editor; its id is absent until it is stored. */
+/** An answer, or a tick of a scale, in an editor. It has no id until it is saved. */
 export interface FormRow {
   value: string
   value_id?: Id
@@ -16,14 +16,14 @@ export interface ListedQuestion {
   answer_details: FormRow[]
 }
 
-/** A range as its fields hold it. */
+/** The range of a scale as entered in the form. */
 export interface RangeFields {
   min: string | number | null
   max: string | number | null
   interval: string | number | null
 }
 
-/** What a question editor holds. Range mode belongs to scales only. */
+/** The contents of a question editor. The range is only used for scales. */
 export interface QuestionForm extends RangeFields {
   question: string
   question_type: QuestionType | null
@@ -31,24 +31,24 @@ export interface QuestionForm extends RangeFields {
   scale_flag: boolean
 }
 
-/** What makes a question of a survey one with a right answer. */
+/** The marks and the correct answer of a question in a survey. */
 export interface Grading {
   marks: string | number | null
-  /** The correct answer of a "Single Choice" question … */
+  /** The correct answer of a "Single Choice" question. */
   Answer: string | null
-  /** … of a "Yes or No" question … */
+  /** The correct answer of a "Yes or No" question. */
   select: string | null
-  /** … and of a "Multiple Choice" question. */
+  /** The correct answers of a "Multiple Choice" question. */
   multiple_answer: FormRow[]
 }
 
-/** Whether the ticks of a question come from its range. */
+/** Whether the ticks of a scale are calculated from its range. */
 export const isRanged = ({ question_type, scale_flag }: Pick<QuestionForm, 'question_type' | 'scale_flag'>) =>
   question_type === 'Scale' && scale_flag
 
 const YES_OR_NO = ['Yes', 'No']
 
-/** What a question offers. A "Yes or No" question says so as long as nothing else has been typed. */
+/** Returns the answers to choose from. "Yes or No" questions use these words if no other text was entered. */
 export function choicesOf(type: QuestionType | null, texts: readonly (string | null)[]): string[] {
   if (type === 'Text') return []
   if (type === 'Yes or No')

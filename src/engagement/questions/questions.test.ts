@@ -15,16 +15,16 @@ test.each([
   [1, 5, 0, null],
   [1, 5, -1, null],
   [1e16, 1e16 + 100, 0.5, null],
-])('the range from %d to %d by %d', (min, max, interval, ticks) => {
+])('calculates the ticks from %d to %d in steps of %d', (min, max, interval, ticks) => {
   expect(scaleTicks(min, max, interval)).toEqual(ticks)
 })
 
-test('zero is a bound, an empty field is none', () => {
+test('accepts zero as a limit, but not an empty field', () => {
   expect(ticksOf({ min: 0, max: '2', interval: '1' })).toEqual(['0', '1', '2'])
   expect(ticksOf({ min: '', max: '2', interval: '1' })).toBeNull()
 })
 
-test('ticks are ordered by their whole numbers alone', () => {
+test('orders ticks by their whole numbers only', () => {
   const ordered = (...texts: string[]) => orderTicks(texts, (text) => text)
   expect(ordered('10', '2', '-3', '7')).toEqual(['-3', '2', '7', '10'])
   expect(ordered('0.5', '0.25')).toEqual(['0.5', '0.25'])
@@ -40,7 +40,7 @@ test.each<[QuestionType, unknown, string[]]>([
   ['Single Choice', 'd ', ['d ']],
   ['Text', '  ', []],
   ['Text', ' fine ', ['fine']],
-])('a "%s" question answered with %j', (question_type, value, given) => {
+])('returns the texts to save for a "%s" question with the answer %j', (question_type, value, given) => {
   const [asked] = askedQuestions([
     { id: 1, question: 'Q', question_type, answer_text: ['a', 'b', 'c', 'd '] },
   ])
@@ -48,7 +48,7 @@ test.each<[QuestionType, unknown, string[]]>([
   expect(answersGiven(asked!)).toEqual(given)
 })
 
-test('results are gathered by question, also when its rows lie apart', () => {
+test('groups the results by question, even if its rows are not next to each other', () => {
   const row = (question_id: number | string, answer_text: string, percentage: string | null = null) =>
     ({ question_id, answer_text, percentage, question: `Q${question_id}`, text_arr: null }) as ResultRow
   const questions = resultQuestions([row(7, 'a', '66.67'), row(7, 'b'), row(3, 'x'), row('7', 'c')])

@@ -1,15 +1,15 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { QuestionType } from './question'
 
-/** One question and one of its answers. */
+/** The result for one answer of a question. */
 export interface ResultRow {
   question_id: Id
   question: string
   question_type: QuestionType
   answer_text: string | null
-  /** Share of the answers, from 0 to 100. */
+  /** The share of this answer, from 0 to 100. */
   percentage: number | string | null
-  /** What people have typed. */
+  /** The texts that were entered. */
   text_arr: string[] | null
 }
 
@@ -21,7 +21,7 @@ export interface ResultQuestion {
   values: { text: string; percentage: number }[]
 }
 
-/** The rows gathered by question, in the order in which the questions first come. */
+/** Groups the rows by question, in the order in which the questions first appear. */
 export function resultQuestions(rows: readonly ResultRow[]): ResultQuestion[] {
   const questions: ResultQuestion[] = []
   for (const row of rows) {

@@ -1,12 +1,12 @@
 import { isBlank } from '@/kit/values/ids'
 import type { RangeFields } from './question'
 
-/** More positions than anybody can tell apart on a slider. */
+/** More ticks could not be told apart on a slider. */
 const MOST_TICKS = 1000
 
 /**
- * The ticks from the minimum to the maximum, which is always the last one. Null when the steps do not lead there: an
- * interval of zero or less, one that is lost in rounding, or too many ticks.
+ * Returns the ticks from the minimum to the maximum, which is always the last one. Returns null if the
+ * interval is not positive, or so small that there would be too many ticks.
  */
 export function scaleTicks(min: number, max: number, interval: number): string[] | null {
   if (!(interval > 0) || !Number.isFinite(min) || !Number.isFinite(max)) return null
@@ -17,11 +17,11 @@ export function scaleTicks(min: number, max: number, interval: number): string[]
   return [...ticks, max].map(String)
 }
 
-/** The same for the fields of a form; a field left empty is no zero. */
+/** Returns the ticks for the range in a form, or null if a field is empty or there are no valid ticks. */
 export const ticksOf = ({ min, max, interval }: RangeFields) =>
   [min, max, interval].some(isBlank) ? null : scaleTicks(Number(min), Number(max), Number(interval))
 
-/** Ticks in the order of their whole numbers; those with the same one stay as they were. */
+/** Sorts ticks by their whole numbers. Those with the same whole number keep their order. */
 export const orderTicks = <Row>(rows: readonly Row[], textOf: (row: Row) => string): Row[] =>
   rows.toSorted((a, b) => wholeNumber(textOf(a)) - wholeNumber(textOf(b)))
 

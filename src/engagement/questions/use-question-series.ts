@@ -7,15 +7,15 @@ import type { ListedQuestion } from './question'
 
 interface Series<Listed, Work> {
   first: Work
-  /** The form of a question that is changed once more. */
+  /** Returns what the form needs to edit a question again. */
   open(question: Listed): Work | Promise<Work>
   erase(question: Listed): Promise<unknown>
 }
 
-/** One question after the other: those of this visit stand below the form, to be changed or deleted. */
+/** Lets the user add one question after another, and edit or delete those added so far. */
 export function useQuestionSeries<Listed extends ListedQuestion, Work>(series: Series<Listed, Work>) {
   const work = ref(series.first) as Ref<Work>
-  /** Each question gets a form of its own, without the messages of the one before. */
+  /** The key of the form. Each question gets a new form, without the messages of the previous one. */
   const form = ref(0)
   const listed = ref([]) as Ref<Listed[]>
 

@@ -1,7 +1,7 @@
 import { isAxiosError } from 'axios'
 import { $tenant } from '@/frame/requests/http'
 
-/** Deletes a record; one that has gone already, perhaps by a try whose answer was lost, is no failure. */
+/** Deletes a record. A 404 counts as success, because an earlier attempt may have deleted it. */
 export async function deleteStored(address: string): Promise<void> {
   try {
     await $tenant.delete(address)

@@ -4,7 +4,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { matchingRows, type Id } from '@/kit/values/ids'
 import type { StoredQuestion } from '../questions/answering'
 
-/** The questions of a survey, for whoever works for a company or has come by a link. */
+/** Loads the questions of a survey, for a signed-in user or for someone with a link. */
 export async function readQuestions(
   survey_id: Id,
   reader: object = { entity_id: session.text('ENTITY_ID') },

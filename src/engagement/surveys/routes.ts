@@ -4,7 +4,7 @@ import type { RightName } from '@/frame/session/session'
 
 const surveys = (page_type: RightName) => ({ page_code: 'SCN_SURVEY', page_type })
 
-/** Reached by the link in a mail, with an account or without. */
+/** Defines a page that the link in an email opens, with or without an account. */
 const byLink = (name: string) =>
   ({
     path: `/${name}`,

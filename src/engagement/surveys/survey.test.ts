@@ -25,6 +25,6 @@ test.each<[string, Partial<Survey>, boolean]>([
   ['before its first day', { from_date: '2026-04-01', to_date: null }, true],
   ['unpublished', { publish: 0 }, false],
   ['sent to others', { users: [3] }, false],
-])('a survey %s', (_, differences, can) => {
+])('decides whether a survey can be answered: %s', (_, differences, can) => {
   expect(canAnswer({ ...open, ...differences }, '7', '2026-03-10')).toBe(can)
 })

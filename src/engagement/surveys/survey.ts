@@ -10,10 +10,10 @@ export type Audience = (typeof AUDIENCES)[number]
 export const FREQUENCIES = ['Once', 'Multiple'] as const
 export type Frequency = (typeof FREQUENCIES)[number]
 
-/** How the back end writes yes and no. */
+/** The server sends yes and no in several types. */
 type Flag = boolean | number | string | null
 
-/** What the fields of the add and edit pages hold. */
+/** The fields of the forms that add and edit a survey. */
 export interface SurveyFields {
   name: string
   type: SurveyType | null
@@ -22,14 +22,14 @@ export interface SurveyFields {
   to_date: string | null
 }
 
-/** What decides whether a survey can be answered. */
+/** The fields that decide whether a survey can be answered. */
 export interface SurveyState {
   publish: Flag
   to_date: string | null
   extended_flag: Flag
   extended_date: string | null
   frequency: Frequency | null
-  /** How often the person who asks has answered it. */
+  /** How often the current respondent has answered. */
   answer_count: number | string | null
 }
 
@@ -45,7 +45,7 @@ export interface Survey extends SurveyFields, SurveyState {
 export const readSurvey = async (id: Id) =>
   (await $tenant.get<{ data: Survey }>(path`surveys/${id}`)).data.data
 
-/** The last day on which a survey can be answered; without one it stays open. */
+/** Returns the last day on which a survey can be answered. Without one, it stays open. */
 export const endOf = (survey: Pick<SurveyState, 'to_date' | 'extended_flag' | 'extended_date'>) =>
   isOn(survey.extended_flag) ? survey.extended_date : survey.to_date
 
@@ -54,18 +54,18 @@ export function hasEnded(survey: SurveyState, today: string): boolean {
   return !isBlank(end) && today > end
 }
 
-/** Whether somebody has given all the answers that the survey takes. */
+/** Whether the respondent has answered and cannot answer again. */
 export const isAnswered = ({ frequency, answer_count }: SurveyState) =>
   frequency !== 'Multiple' && Number(answer_count) > 0
 
 export const isAssigned = ({ users }: Pick<Survey, 'users'>, user: Id | null) =>
   user !== null && (users || []).some((id) => sameId(id, user))
 
-/** Whether a user can answer the survey now. It may be answered before its first day. */
+/** Whether a user can answer the survey now. Answers are accepted even before its first day. */
 export const canAnswer = (survey: Survey, user: Id | null, today: string) =>
   isOn(survey.publish) && isAssigned(survey, user) && !hasEnded(survey, today) && !isAnswered(survey)
 
-/** The customers or vendors to whom a survey can be sent. */
+/** Returns the page for choosing the customers or vendors who get a survey. */
 export const recipientsPath = (survey: Id, audience: Audience, frequency: Frequency) =>
   `/customer/survey/${encodeURIComponent(survey)}/${audience}/${frequency}`
 

@@ -16,7 +16,7 @@ async function write(client: Client, question: string, type: string) {
   await client.choose('Type', type)
 }
 
-test('a scale gets its ticks once, also when some could not be stored at first', async () => {
+test('saves each tick of a scale once, even after a lost response', async () => {
   const client = await openClient('/survey/questions/add/3/Assessment')
   await write(client, 'How sure do you feel?', 'Scale')
   await client.click('Ticks from a range of numbers')
@@ -51,7 +51,7 @@ test('a scale gets its ticks once, also when some could not be stored at first',
   await until(() => answersOf(client, 'How sure do you feel?').length === 2, 'the new ticks')
 })
 
-test('a question keeps its answers when a save breaks off, and has only the new ones after the next', async () => {
+test('keeps the previous answers when a save is interrupted, and replaces them when it succeeds', async () => {
   const backend = createBackend()
   const heading = { survey_id: 3, question: 'How loud is it?', question_type: 'Scale' }
   const { id: question_id } = backend.insert('survey_questions', heading)
@@ -84,7 +84,7 @@ test('a question keeps its answers when a save breaks off, and has only the new 
   )
 })
 
-test('an edited choice keeps its answers, and new ones go out together', async () => {
+test('keeps the existing answers of a question, and sends new ones together', async () => {
   const client = await openClient('/survey/questions/edit/1/General')
   await client.see('Delete question')
   await client.fill('Marks', '5')
@@ -106,7 +106,7 @@ test('an edited choice keeps its answers, and new ones go out together', async (
   expect(client.sent('POST', 'tapi/survey_answers_multiple')).toHaveLength(1)
 })
 
-test('a correct answer follows its new text, and what was answered stays in the results', async () => {
+test('updates the correct answer when its text changes, and keeps given answers in the results', async () => {
   const client = await openClient('/survey/questions/edit/7/Feedback')
   await client.see('Delete question')
   await client.choose('Correct answer', 'Yes')
@@ -124,7 +124,7 @@ test('a correct answer follows its new text, and what was answered stays in the 
   await client.see('0% Certainly 33% No 66% Yes')
 })
 
-test('those asked before keep a survey when others are chosen person by person', async () => {
+test('keeps the people who already have a survey when it is published again', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const change = (survey: object) => call('PUT', '/tapi/surveys/1', { survey })
@@ -133,7 +133,7 @@ test('those asked before keep a survey when others are chosen person by person',
   await change({ users: others, frequency: 'Multiple' })
   const client = await openClient('/survey/publish/1', { backend })
   await client.see(`${others.length} chosen, ${others.length} of them not in this list`)
-  // A colleague asks somebody meanwhile.
+  // In the meantime, a colleague adds someone to the survey.
   await change({ users: before })
   await client.click('Add')
   await client.see('Publised Successfully!')
@@ -143,7 +143,7 @@ test('those asked before keep a survey when others are chosen person by person',
   expect(stored.users).toHaveLength(before.length)
 })
 
-test('a survey is published although nobody can say whether it has questions', async () => {
+test('publishes a survey although its questions cannot be loaded', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/survey/publish/3', { backend })
   await client.choose('Department', 'Sales')
@@ -154,7 +154,7 @@ test('a survey is published although nobody can say whether it has questions', a
   expect(backend.row('surveys', { id: 3 })).toMatchObject({ publish: true, users: [id] })
 })
 
-test('customers of a workbook are ticked for the survey where a mail can reach them', async () => {
+test('selects uploaded customers for the survey if they have a valid email address', async () => {
   const backend = createBackend()
   const client = await openClient('/survey', { backend })
   const upload = async (survey: string) => {
@@ -183,7 +183,7 @@ test('customers of a workbook are ticked for the survey where a mail can reach t
   expect(backend.rows('survey_campaigns').at(-1)).toMatchObject({ email: 'desk@aurum.co' })
 })
 
-test('the edit page shows and changes the last day in force', async () => {
+test('shows the last day of an extended survey, and saves it as the extended one', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { to_date } = backend.rows('surveys')[0]!
@@ -196,7 +196,7 @@ test('the edit page shows and changes the last day in force', async () => {
   expect(backend.rows('surveys')[0]).toMatchObject({ to_date, extended_date: '2099-03-31' })
 })
 
-test('a survey asks no questions of others that its answer holds', async () => {
+test('ignores questions of other surveys in the response', async () => {
   const backend = createBackend()
   const { handle } = backend
   backend.handle = async (request) => {
@@ -211,7 +211,7 @@ test('a survey asks no questions of others that its answer holds', async () => {
   expect(client.reads('Of another survey?')).toBe(false)
 })
 
-test('a survey without questions cannot be sent', async () => {
+test('does not publish a survey without questions', async () => {
   const client = await openClient('/survey/publish/3')
   await client.choose('Department', 'Sales')
   await client.click('Manoj Gupta')
@@ -220,7 +220,7 @@ test('a survey without questions cannot be sent', async () => {
   expect(client.sent('PUT', 'tapi/surveys/3')).toEqual([])
 })
 
-test('somebody without an account answers by the link of the mail, once', async () => {
+test('lets someone without an account answer once, through the link in the email', async () => {
   const backend = createBackend()
   const ask = (question: string, question_type: string, ...texts: string[]) => {
     const { id } = backend.insert('survey_questions', { survey_id: 3, question, question_type })

@@ -8,8 +8,8 @@ import type { Id } from '@/kit/values/ids'
 import type { VisitPlan } from './visit'
 
 /**
- * Reads whom to meet at a customer and fills it into the form that has chosen the customer. What is typed until the
- * answer comes stays. Planned and logged visits hold the person's name in different fields.
+ * Loads the contact person of a customer and fills in the form. Fields that the user has edited in the
+ * meantime stay. Planned and logged visits hold the person's name in different fields.
  */
 export function useCustomerContact(form: () => Partial<VisitPlan>, personField: 'name' | 'contact_person') {
   const latest = latestOnly()

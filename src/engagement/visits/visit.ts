@@ -3,7 +3,7 @@ import { toId, type Id } from '@/kit/values/ids'
 
 export type VisitStatus = 'Scheduled' | 'Attended' | 'Cancelled'
 
-/** What every list tells of a visit. */
+/** The fields of a visit that every list contains. */
 export interface Visit {
   id: Id
   company: string | null
@@ -12,11 +12,11 @@ export interface Visit {
   status: VisitStatus | null
 }
 
-/** What is planned of a visit. */
+/** The plan of a visit. */
 export interface VisitPlan {
-  /** Whether the customer is one of the list. */
+  /** Whether the customer was chosen from the list. */
   existing: boolean
-  /** The person met. */
+  /** The person to meet. */
   name: string | null
   email: string | null
   mobile_no: string | null
@@ -31,7 +31,7 @@ export interface VisitPlan {
   purpose_of_meeting: Id | null
   interested_in: string | null
   designation: string | null
-  /** A customer's id as text; logged visits hold a name here. */
+  /** The id of a customer as text. Logged visits have a person's name here. */
   contact_person: string | null
 }
 
@@ -51,7 +51,7 @@ const TEXTS = [
   'purpose_of_meeting',
 ] as const satisfies (keyof VisitPlan)[]
 
-/** A new visit is planned for this moment. */
+/** Returns a new visit at the given date and time. */
 export const newVisit = (today: string, time: string) =>
   ({
     existing: false,
@@ -68,12 +68,14 @@ export const toPlan = ({ existing, sat_date, in_time, ...stored }: VisitPlan) =>
     in_time,
   }) as VisitPlan
 
-/** The customer under whose name people note that they are at work: its visits stay on their day and hour. */
+/**
+ * The customer name that people use to record that they are at work. Their date and time cannot be changed.
+ */
 const ATTENDANCE = 'Attendance'
 
 export const isFixed = ({ company }: Pick<Visit, 'company'>) => company === ATTENDANCE
 
-/** The customer whom a visit names; a logged one names a person instead. */
+/** Returns the id of a visit's customer, or null. Logged visits name a person instead. */
 export const customerOf = ({ contact_person }: Pick<VisitPlan, 'contact_person'>): Id | null => {
   const id = toId(contact_person)
   return typeof id === 'number' && id ? id : null
@@ -89,7 +91,7 @@ export interface Writer {
   entity: string
 }
 
-/** The fields of a visit as they are written; who makes it oneself gives it to nobody else. */
+/** Returns the fields to save. A visit that the user makes is not assigned to anyone else. */
 export const visitBody = (plan: VisitPlan, { user, entity }: Writer) => ({
   existing: plan.existing,
   name: plan.name,
@@ -121,7 +123,7 @@ export interface Attendance {
   pomeeting_id: Id | '' | null
 }
 
-/** The proof that a planned visit took place. */
+/** Returns the request body for the attendance of a planned visit. */
 export const attendanceBody = (attendance: Attendance, visit: Visit, { user, entity }: Writer) => ({
   out_time: fullTime(attendance.out_time),
   entity,

@@ -5,7 +5,7 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { isLogged, newVisit, visitBody } from './visit'
 
-test('a visit belongs to one person, and its times are whole', () => {
+test('assigns a visit to only one person, and completes its times with seconds', () => {
   const writer = { user: '7', entity: '1' }
   const plan = { ...newVisit('2027-01-04', '09:30'), assign_to_team_member: 5 }
   expect(visitBody(plan, writer)).toMatchObject({
@@ -26,11 +26,11 @@ test.each([
   ['0', false],
   ['', false],
   [null, false],
-])('a visit whose contact person is %j is logged: %s', (contact_person, logged) =>
+])('treats a visit with the contact person %j as logged: %s', (contact_person, logged) =>
   expect(isLogged({ contact_person })).toBe(logged),
 )
 
-test('another try to record a visit as made stores no second attendance', async () => {
+test('does not save a second attendance on a retry', async () => {
   const client = await openClient('/visits/landing')
   await client.see('Sunrise Towers')
   await client.click('Attendance Sunrise Towers')
@@ -47,7 +47,7 @@ test('another try to record a visit as made stores no second attendance', async 
   })
 })
 
-test('a correction after the attendance is stored makes no second one, and its user is told', async () => {
+test('tells the user that an attendance was saved without later changes', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/visits/landing', { backend })
   await client.click('Attendance Sunrise Towers')
@@ -63,7 +63,7 @@ test('a correction after the attendance is stored makes no second one, and its u
   expect(backend.row('clientvisits', { id: 1 })).toMatchObject({ status: 'Attended' })
 })
 
-test('a purpose chosen for one visit is not recorded for the next, which has its own', async () => {
+test('does not record the purpose chosen for one visit with the next', async () => {
   const client = await openClient('/visits/landing')
   await client.click('Attendance Sunrise Towers')
   await client.click('Service')
@@ -78,7 +78,7 @@ test('a purpose chosen for one visit is not recorded for the next, which has its
   })
 })
 
-test('the dialogs of a visit know nothing of the one before, and nothing is done twice', async () => {
+test('clears the dialogs between visits, and does not cancel a visit that has been attended', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const client = await openClient('/visits/landing', { backend })
@@ -94,7 +94,7 @@ test('the dialogs of a visit know nothing of the one before, and nothing is done
   expect(client.sent('PUT', `tapi/clientvisits/${id}`)).toEqual([])
 })
 
-test('the plan of a visit keeps what others have changed in it, until the visit is over', async () => {
+test('keeps changes that others have made to a visit, and rejects edits once it is cancelled', async () => {
   const client = await openClient('/visits/landing')
   await client.click('Edit Sunrise Towers')
   await client.fill('Location', 'Gate 2')
@@ -113,7 +113,7 @@ test('the plan of a visit keeps what others have changed in it, until the visit 
   await client.see('This visit has already been cancelled.')
 })
 
-test('whoever was given a visit finds it as the own one, and can give it to somebody else', async () => {
+test("shows a visit assigned by someone else as the user's own, and lets them reassign it", async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const visit = { ...newVisit('2027-01-04', '09:30'), company: 'Attendance', status: 'Scheduled' }
@@ -133,7 +133,7 @@ test('whoever was given a visit finds it as the own one, and can give it to some
   expect(backend.row('clientvisits', { id }).assign_to_team_member).toBe(vikram.id)
 })
 
-test('a logged visit names a person, and keeps what is typed while its customer is read', async () => {
+test('requires a name as the contact person of a logged visit, and keeps entries while the customer loads', async () => {
   const client = await openClient('/logvisit/add')
   await client.choose('Fill in from a customer', 'Sunrise Towers')
   await client.see('Log a visit')
@@ -144,7 +144,7 @@ test('a logged visit names a person, and keeps what is typed while its customer 
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
-test('an attendance without a planned visit is stored once, although its answer was lost', async () => {
+test('saves an unplanned attendance once despite a lost response', async () => {
   const client = await openClient('/visits/landing')
   await client.click('Attendance')
   client.loseAnswer('POST', 'tapi/visittransaction')
@@ -156,7 +156,7 @@ test('an attendance without a planned visit is stored once, although its answer 
   expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
 })
 
-test('a visit of the day is cancelled among the tasks, and offers nothing more then', async () => {
+test("cancels a visit from the day's work, and then offers no more actions", async () => {
   const client = await openClient('/show_list')
   await client.click('Items')
   await client.click('Visits (1)')

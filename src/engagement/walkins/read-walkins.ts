@@ -13,7 +13,7 @@ interface Days {
 
 type Page = Pick<ListQuery, 'page' | 'size'>
 
-/** The walk-ins that these people have noted, and how many there are: one page of them, or all. */
+/** Loads the walk-ins that these people have recorded, one page or all, and their total number. */
 export async function readWalkins(days: Days, people: readonly Id[], page?: Page) {
   if (fitsOneAddress(people)) return readNoted(days, people, page)
   const answers = await readInBatches(people, async (portion) => {

@@ -24,28 +24,31 @@ async function findWalkins(sent: NewWalkin) {
   )
 }
 
-/** Stores one new walk-in, however often its user has to try; answers its id where the back end names it. */
+/**
+ * Returns a function that saves a new walk-in and returns its id if the server sends one. Retries do not add
+ * a second one.
+ */
 export function walkinAdder() {
   const create = createOnce({
     find: findWalkins,
-    // Nobody comes in twice in the same minute.
+    // No one comes in twice in the same minute.
     known: () => [],
     create: async (walkin: NewWalkin): Promise<{ id: Id } | undefined> =>
       (await $tenant.post('walkins', { walkin })).data?.data ?? undefined,
     change: ({ id }, { branch_id: _, ...walkin }) => putWalkin(id, walkin),
   })
-  // The moment stays the same over several tries, or the first one could not be found again.
+  // All attempts send the same time, because a walk-in with a lost response is found by it.
   const arrived = dayjs().format('HH:mm:ss')
 
   return async (form: WalkinForm) =>
     (await create({ ...walkinBody(form, arrived, writer()), branch_id: session.text('BRANCH_ID') }))?.id
 }
 
-/** Changes a walk-in; what is not known of it stays as it is stored. */
+/** Saves the changes to a walk-in. Fields that could not be loaded keep their saved values. */
 export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWalkin>) {
   const shown = walkinBody(toWalkinForm(stored), '', writer())
   const walkin = restoreBlanks(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored)
-  // A product of the former division does not stay under a new one.
+  // A product of the previous division must not stay under a new one.
   if ('division_id' in walkin) walkin.subdivision_id ??= null
   return putWalkin(id, walkin)
 }

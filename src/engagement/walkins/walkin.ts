@@ -2,7 +2,7 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import { sameId, type Id } from '@/kit/values/ids'
 import { chosenText, OTHERS, toChoice, type WordOrText } from './others'
 
-/** A visitor, or several together, as the list shows them. */
+/** A visitor or a group of visitors, as shown in the list. */
 export interface Walkin {
   id: Id
   name: string
@@ -20,12 +20,14 @@ export interface Walkin {
 }
 
 export interface AddedWalkin {
-  /** Not every answer names it. */
+  /** The server does not always send it. */
   id?: Id
   in_date: string | null
 }
 
-/** What a list says otherwise of a walk-in now than when it was shown. */
+/**
+ * Returns the fields that have changed in the list since the walk-in was shown, or undefined if it is gone.
+ */
 export function changesOf(walkin: Walkin, listed: readonly Walkin[]) {
   const now = listed.find(({ id }) => sameId(id, walkin.id))
   const isChanged = ([field, value]: [string, unknown]) =>
@@ -36,7 +38,7 @@ export function changesOf(walkin: Walkin, listed: readonly Walkin[]) {
 export const CUSTOMER_TYPES = ['Purchase', 'Order', 'Chit', 'Repair', OTHERS]
 export const WAYS_HERE = ['Advertisement', 'Friends or family', 'Social media', 'Passing by', OTHERS]
 
-/** How the session holds the branch of a user who has none. */
+/** The values that the session holds for a user without a branch. */
 const NO_BRANCH = ['', 'null', '0']
 export const hasBranch = (branch: string) => !NO_BRANCH.includes(branch)
 
@@ -85,12 +87,12 @@ export const newWalkin = (today: string): WalkinForm => ({
 export const toWalkinForm = (stored: Partial<StoredWalkin>): WalkinForm => ({
   ...plainFields(stored),
   existing: Boolean(Number(stored.existing)),
-  // What was typed here shows as it is.
+  // Shows a saved text as it is, even if it is not one of the options.
   about: { word: stored.about ?? null, text: '' },
   customer_type: toChoice(stored.customer_type, CUSTOMER_TYPES),
 })
 
-/** The fields in which adding and changing a walk-in agree; `now` is when somebody came of whom no time was noted. */
+/** Returns the fields to save for new and changed walk-ins. `now` is the default arrival time. */
 export const walkinBody = (
   form: WalkinForm,
   now: string,

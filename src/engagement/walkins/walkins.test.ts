@@ -13,13 +13,13 @@ test.each([
   ['Design', 'Design', ''],
   ['Too heavy', OTHERS, 'Too heavy'],
   [null, null, ''],
-])('the stored reason %j opens as %j and is stored as it was', (stored, word, text) => {
+])('opens the saved reason %j as %j and saves it unchanged', (stored, word, text) => {
   const choice = toChoice(stored, REASONS)
   expect(choice).toEqual({ word, text })
   expect(chosenText(choice)).toBe(stored)
 })
 
-test('stored answers become one question each, with all that was ticked', () => {
+test('combines the saved answers to a question, including all ticked options', () => {
   const liked = {
     question: 'Liked?',
     question_type: 'Multiple Choice',
@@ -36,7 +36,7 @@ test('stored answers become one question each, with all that was ticked', () => 
   expect(questions[1]!.answer_text[Number(questions[1]!.answervalue)]).toBe('3')
 })
 
-test('walk-ins of a large team make one list in their order, and never a part of it', async () => {
+test('loads the walk-ins of a large team in order, and fails if some are missing', async () => {
   const people = Array.from({ length: 301 }, (_, place) => place)
   const walkins = [300, 0, 150, 1].map((user, place) => ({ id: place + 9, user }))
   let most = Infinity
@@ -54,7 +54,7 @@ test('walk-ins of a large team make one list in their order, and never a part of
   get.mockRestore()
 })
 
-test('customers and walk-ins are added and changed with nothing but what the service has promised', async () => {
+test('adds and edits customers and walk-ins without the optional calls of the server', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/customer/add/Customer', { backend })
   await client.fill('Name', 'Aurum')
@@ -91,7 +91,7 @@ test('customers and walk-ins are added and changed with nothing but what the ser
   expect([about, occasions_id, campaigns_id]).not.toContain(null)
 })
 
-test('a sale whose answer was lost is stored once, beside an older one like it', async () => {
+test('saves a sale once despite a lost response, in addition to an older one like it', async () => {
   const client = await openClient('/walkin/landing')
   const sell = async () => {
     await client.click('Gold rings')
@@ -106,7 +106,7 @@ test('a sale whose answer was lost is stored once, beside an older one like it',
   expect(client.sent('POST', 'tapi/walkintransactions')).toHaveLength(2)
 })
 
-test('another try to save a sale stores no second line, and the walk-in counts as converted', async () => {
+test('does not add a second sales line on a retry, and marks the walk-in as converted', async () => {
   const client = await openClient('/walkin/landing')
   await client.see('Farid Khan')
   await client.click('Sales Farid Khan')
@@ -120,7 +120,7 @@ test('another try to save a sale stores no second line, and the walk-in counts a
   expect(client.sent('PUT', 'tapi/walkins/2').at(-1)?.body).toEqual({ walkin: { converter: true } })
 })
 
-test('a sales line keeps what somebody else has changed in it, and is not changed once it is inactive', async () => {
+test('keeps changes that others have made to a sales line, and rejects edits once it is inactive', async () => {
   const client = await openClient('/walkin/landing')
   await client.click('Sales Farid Khan')
   await client.click('Gold rings')
@@ -142,7 +142,7 @@ test('a sales line keeps what somebody else has changed in it, and is not change
   await client.see('Someone else has inactivated this sales line.')
 })
 
-test('the sales of a visitor are listed alone, also where the answer holds those of others', async () => {
+test('shows only the sales of one visitor, even if the response contains others', async () => {
   const backend = createBackend()
   const farid = backend.row('walkins', { name: 'Farid Khan' })
   const line = { converted: false, active: true, entity_id: 1 }
@@ -156,7 +156,7 @@ test('the sales of a visitor are listed alone, also where the answer holds those
   expect(client.reads('12:13')).toBe(false)
 })
 
-test('the feedback of a visitor is stored once, also from two windows', async () => {
+test('saves the feedback of a visitor only once, even from two windows', async () => {
   const client = await openClient('/walkin/landing')
   await client.click('Feedback Farid Khan')
   await client.see('How well were you served?')
@@ -170,7 +170,7 @@ test('the feedback of a visitor is stored once, also from two windows', async ()
   expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(1)
 })
 
-test('answers that were not stored are sent again, and only these', async () => {
+test('sends only those answers again that were not saved', async () => {
   const client = await openClient('/walkin/landing')
   await client.see('Farid Khan')
   await client.click('Feedback Farid Khan')
@@ -185,7 +185,7 @@ test('answers that were not stored are sent again, and only these', async () => 
   expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(5)
 })
 
-test('an answer of a question is stored once, also when nobody hears of it', async () => {
+test('saves each answer to choose from once, even after a lost response', async () => {
   const backend = createBackend()
   const client = await openClient('/walkin/feedback/questions/0', { backend })
   await client.fill('Question', 'Will you come again?')
@@ -203,7 +203,7 @@ test('an answer of a question is stored once, also when nobody hears of it', asy
   expect(stored.map(({ answer_text }) => answer_text)).toEqual(['Yes', 'No'])
 })
 
-test('an edited question and its answers outlive a save that breaks off', async () => {
+test('keeps an edited question and its answers when a save is interrupted', async () => {
   const backend = createBackend()
   const client = await openClient('/walkin/feedback/questions/0', { backend })
   const write = async (maximum: string) => {
@@ -230,7 +230,7 @@ test('an edited question and its answers outlive a save that breaks off', async 
   await client.see('Not saved')
   await expect.poll(tellings).toEqual(before)
 
-  // Nobody hears of the first new answer: it stays, and the next try does not store it twice.
+  // The response for the first new answer is lost: the answer stays, and the retry does not add it again.
   client.loseAnswer('POST', 'tapi/feedback_answer')
   await client.click('Save')
   await expect.poll(() => tellings().toSorted()).toEqual(['0 of 15', '10 of 10', '5 of 10'])

@@ -2,8 +2,8 @@ import { isBlank, sameId } from '@/kit/values/ids'
 import type { FormRow } from '../../questions/question'
 
 /**
- * Gives the rows of a form the ids under which an earlier try has stored them, although its answer was lost. One whose
- * text has been changed since is the first that is left.
+ * Gives rows the ids under which an earlier attempt saved them although its response was lost. Rows are
+ * matched by their text. If that has changed, the first row without an id is used.
  */
 export function adoptStored(rows: FormRow[], stored: readonly FormRow[]): void {
   for (const { value, value_id } of stored) {

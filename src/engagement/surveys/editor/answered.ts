@@ -6,7 +6,7 @@ import type { ResultRow } from '../../questions/results'
 import { ticksOf } from '../../questions/scale-ticks'
 import type { SurveyQuestionForm } from './survey-question'
 
-/** Whether somebody has answered a question already. */
+/** Whether anyone has answered the question. */
 export async function isAnswered(survey: Id, question: Id): Promise<boolean> {
   const params = { survey_id: survey }
   const results = listOf<ResultRow>(await $tenant.get('getsurvey_results_view', { params }))
@@ -16,13 +16,13 @@ export async function isAnswered(survey: Id, question: Id): Promise<boolean> {
   )
 }
 
-/** What respondents choose from. Answers are stored by these texts. */
+/** Returns the type of a question and the texts to choose from. Answers are saved by these texts. */
 export const choicesIn = (form: QuestionForm): string[] => [
   String(form.question_type),
   ...((isRanged(form) ? ticksOf(form) : form.answer_details.map(({ value }) => value)) ?? []),
 ]
 
-/** A correct answer stays correct when its text is changed. */
+/** Updates the correct answer when the text of that answer changes. */
 export function renameCorrect(form: SurveyQuestionForm, before: string, after: string): void {
   if (form.Answer === before) form.Answer = after
   if (form.select === before) form.select = after

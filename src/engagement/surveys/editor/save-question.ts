@@ -21,22 +21,22 @@ import {
   type SurveyQuestionForm,
 } from './survey-question'
 
-/** A question in its form. */
-export interface QuestionAtWork {
+/** A question in the editor, and how much of it has been saved. */
+export interface EditedQuestion {
   survey: Id
-  /** None until it is stored. */
+  /** Null until the question is saved. */
   id: Id | null
   form: SurveyQuestionForm
-  /** Its stored answers all give way to those of the form, as ticks from a range do. */
+  /** Whether all saved answers are replaced instead of updated, as with ticks from a range. */
   isRewritten: boolean
-  /** Answers that a save has taken away and not yet replaced. */
+  /** Answers that a save has deleted and not replaced yet. */
   former: StoredAnswer[]
-  /** Answers were being written when something failed: there may be some of which the form knows nothing. */
+  /** Whether saving the answers was interrupted, so that some may be saved without their ids being known. */
   mayBeSaved: boolean
   create: ReturnType<typeof questionCreator>
 }
 
-export const newQuestion = (survey: Id): QuestionAtWork => ({
+export const newQuestion = (survey: Id): EditedQuestion => ({
   survey,
   id: null,
   form: blankQuestion(),
@@ -52,7 +52,7 @@ const writer = () => ({
   entity: session.text('ENTITY_ID'),
 })
 
-const heading = ({ survey, form: { question, question_type } }: QuestionAtWork) => ({
+const heading = ({ survey, form: { question, question_type } }: EditedQuestion) => ({
   question_type,
   question,
   survey_id: survey,
@@ -92,11 +92,11 @@ export const readAnswers = async (question: Id) =>
 export const deleteAnswer = (row: FormRow) => deleteStored(path`survey_answers/${row.value_id}`)
 
 /**
- * Stores a question and its answers, one after the other so that their ids follow the order of the form. New answers go
- * out "each" by itself with marks and correct answer, or "together" without them. What has been stored is noted in the
- * form: another try repeats nothing. Where it breaks off, respondents still have the former answers to choose from.
+ * Saves a question and its answers one after another, so that their ids follow the order in the form. New
+ * answers are sent "each" in a request with marks and correct answer, or "together" without them. Retries do
+ * not add anything twice. If replacing answers fails, the previous ones are restored.
  */
-export async function saveQuestion(work: QuestionAtWork, fresh: 'each' | 'together'): Promise<void> {
+export async function saveQuestion(work: EditedQuestion, fresh: 'each' | 'together'): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
   work.isRewritten ||= ticks !== null
@@ -115,16 +115,16 @@ export async function saveQuestion(work: QuestionAtWork, fresh: 'each' | 'togeth
   }
 }
 
-async function takeAnswersAway(work: QuestionAtWork) {
+async function takeAnswersAway(work: EditedQuestion) {
   if (work.id === null) return
   const stored = inOrder(await readAnswers(work.id))
   if (!work.former.length) work.former = stored
   for (const row of work.form.answer_details) delete row.value_id
-  // From the last one on: what is left when this breaks off still stands before what is put back.
+  // Starts with the last one. If this fails half-way, the answers left still come before the restored ones.
   for (const { id } of stored.toReversed()) await deleteStored(path`survey_answers/${id}`)
 }
 
-async function putBack(work: QuestionAtWork) {
+async function putBack(work: EditedQuestion) {
   const { former } = work
   if (!former.length) return
   const left = await readAnswers(work.id!)
@@ -140,19 +140,19 @@ async function putBack(work: QuestionAtWork) {
   work.former = []
 }
 
-async function storeHeading(work: QuestionAtWork) {
+async function storeHeading(work: EditedQuestion) {
   const sent = heading(work)
   if (work.id === null) work.id = (await work.create(sent)).id
   else await changeHeading(work.id, sent)
 }
 
 const answerBody = (
-  { id, survey }: QuestionAtWork,
+  { id, survey }: EditedQuestion,
   question_type: QuestionType | null,
   answer_text: string | null,
 ) => ({ question_type, question_id: id, survey_id: survey, answer_text, ...writer() })
 
-async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
+async function storeAnswers(work: EditedQuestion, fresh: 'each' | 'together') {
   const bodyOf = ({ value }: FormRow) => answerBody(work, work.form.question_type, value)
   const details = answerDetails(work.form)
   const rows = work.form.answer_details
@@ -161,7 +161,7 @@ async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
     if (!isBlank(row.value_id)) await $tenant.put(path`survey_answers/${row.value_id}`, { survey_answer })
     else if (fresh === 'each') {
       const { data } = await $tenant.post<{ data?: { id: Id } }>('survey_answers', { survey_answer })
-      // Not every answer names the new row; whoever edits the question later finds it by its text.
+      // The response does not always contain the id. The answer is then found by its text when it is edited.
       row.value_id = data.data?.id
     }
   }

@@ -11,7 +11,7 @@ import {
 
 export interface SurveyQuestionForm extends QuestionForm, Grading {}
 
-/** A question of the list below the form; a scale in range mode keeps its range. */
+/** A question in the list below the form. Scales with a range keep it. */
 export type ListedSurveyQuestion = ListedQuestion &
   Pick<SurveyQuestionForm, 'min' | 'max' | 'interval' | 'scale_flag'>
 
@@ -29,7 +29,7 @@ export function listedQuestion(id: Id, form: SurveyQuestionForm): ListedSurveyQu
   }
 }
 
-/** A stored answer of a question. */
+/** An answer of a question as saved on the server. */
 export interface StoredAnswer {
   id: Id
   question_id?: Id
@@ -67,7 +67,10 @@ export const formRow = ({ id, answer_text }: Pick<StoredAnswer, 'id' | 'answer_t
   value_id: id,
 })
 
-/** Marks and correct answer stand on every answer of a question; the first one tells. */
+/**
+ * Returns the marks and the correct answer of a question. They are saved with each answer, so the first one
+ * is enough.
+ */
 export function gradingOf([first]: readonly StoredAnswer[]): Partial<Grading> {
   if (!first) return {}
   const { question_type, correct_answer, marks, multiple_answer } = first
@@ -78,7 +81,7 @@ export function gradingOf([first]: readonly StoredAnswer[]): Partial<Grading> {
   }
 }
 
-/** What the form of a stored question takes from its answers. */
+/** Returns the fields of a question form that come from its saved answers. */
 export function answersInForm(stored: readonly StoredAnswer[]): Partial<SurveyQuestionForm> {
   const rows = inOrder(stored)
   const [first] = rows
@@ -94,7 +97,10 @@ export function answersInForm(stored: readonly StoredAnswer[]): Partial<SurveyQu
   }
 }
 
-/** What is written with each answer; ticks from a range carry their range and no marks. */
+/**
+ * Returns the fields to save with each answer: the range for ticks of a range, otherwise the marks and the
+ * correct answer.
+ */
 export function answerDetails(form: SurveyQuestionForm) {
   if (isRanged(form)) {
     const { min, max, interval } = form

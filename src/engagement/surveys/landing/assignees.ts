@@ -3,20 +3,20 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 
-/** Somebody who was asked to answer a survey. */
+/** A person who was asked to answer a survey. */
 export interface Assignee {
   id: Id
   name: string | null
   email: string | null
   type: string | null
   assigned_date: string | null
-  /** How often an employee has answered. */
+  /** How often an employee has answered. Missing for customers and vendors. */
   count?: number | string | null
   /** 1 once a customer or vendor has answered. */
   completed?: number | string | null
 }
 
-/** Everybody who was asked: a survey may have gone to employees first and to customers later. */
+/** Loads everyone who was asked. A survey may have gone to employees first and to customers later. */
 export async function readAssignees(survey: Id): Promise<Assignee[]> {
   const params = { survey_id: survey, entity_id: session.text('ENTITY_ID') }
   const answers = await Promise.all([
@@ -26,7 +26,7 @@ export async function readAssignees(survey: Id): Promise<Assignee[]> {
   return answers.flatMap((answer) => listOf<Assignee>(answer))
 }
 
-/** Only employees are counted by their answers. */
+/** Whether the person is an employee. Only employees have a `count`. */
 export const isEmployee = ({ count }: Assignee) => count !== undefined
 
 export const isCompleted = ({ count, completed }: Assignee) => Number(count) > 0 || Number(completed) === 1

@@ -9,12 +9,12 @@ import { isOn } from '@/kit/values/switches'
 import { readQuestions } from '../read-questions'
 import { readSurvey, type Frequency, type Survey } from '../survey'
 
-/** To which employees a survey goes, and how. */
+/** The employees who get a survey, and how they can use it. */
 export interface Publication {
   department_ids: Id[]
   users: Id[]
   frequency: Frequency
-  /** Whether those asked see the results. */
+  /** Whether recipients can see the results. */
   view: boolean
 }
 
@@ -25,7 +25,10 @@ export const publicationOf = (survey: Survey): Publication => ({
   view: isOn(survey.view),
 })
 
-/** Publishes a survey to employees, who get it by mail. Whom somebody else has asked meanwhile stays asked. */
+/**
+ * Returns a function that publishes a survey to employees by email. Employees whom someone else has added in
+ * the meantime are kept.
+ */
 export function publisher(opened: Survey) {
   const merge = sharedEntries(publicationOf(opened), {})
   return async (publication: Publication) => {
@@ -50,7 +53,7 @@ export function publisher(opened: Survey) {
   }
 }
 
-/** Nobody can answer a survey without questions. One whose questions cannot be read goes out all the same. */
+/** Throws if a survey has no questions. If they cannot be loaded, the survey is sent anyway. */
 export async function needQuestions(survey: Id) {
   const questions = await readQuestions(survey).catch((error: unknown) =>
     logFailure('Questions of a survey', error),

@@ -11,8 +11,8 @@ import type { Audience } from '../survey'
 import { sheetCustomers } from './sheet-customers'
 
 /**
- * Stores the customers or vendors of a workbook; names those written, which of them no mail reaches, those already there
- * and those that failed.
+ * Saves the customers or vendors in a workbook. Returns their names, sorted by whether they were saved, can
+ * get email, already existed or failed.
  */
 export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   const sheet = await readFirstSheet(file)
@@ -61,12 +61,12 @@ const askOnce = () =>
     },
     async create(survey_customer_upload) {
       await $tenant.post('survey_customer_uploads', { survey_customer_upload })
-      // The answer names no record, and none is needed: another address is another person.
+      // The response contains no id. The email address serves as one: a new address means a new person.
       return { id: survey_customer_upload.email }
     },
   })
 
-/** Asks one person. The person gets the mail with the first write; another try only repeats the second. */
+/** Returns a function that sends a survey to one person. A retry does not send the email again. */
 export function personAsker() {
   let ask = askOnce()
   return async (name: string, email: string, survey: Id, flag: Audience) => {

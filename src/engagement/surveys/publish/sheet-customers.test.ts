@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { sheetCustomers } from './sheet-customers'
 
-test('a name that a workbook repeats is asked once, and rows without one are counted', () => {
+test('takes each name in a workbook only once, and counts the rows without one', () => {
   const rows = ['Aurum', ' Aurum ', 'Known', null, 'Borea'].map((name) => ({ cells: { name } }))
   const { fresh, existing, nameless } = sheetCustomers({ rows } as never, ['Known'])
   expect(fresh.map(({ name }) => name)).toEqual(['Aurum', 'Borea'])

@@ -1,7 +1,7 @@
 import type { FirstSheet, SheetRow } from '@/kit/values/sheets'
 import { isBlank } from '@/kit/values/ids'
 
-/** Fields of a customer by their column in a workbook. */
+/** The fields of a customer with their columns in the workbook. */
 const READ = {
   name: 'name',
   contact_person: 'contactperson',
@@ -36,7 +36,10 @@ const customerOf = (row: SheetRow) => ({
 
 export type SheetCustomer = ReturnType<typeof customerOf>
 
-/** The customers of a workbook: those to be written, each name once, the names already there, and rows without one. */
+/**
+ * Returns the new customers in a workbook, each name once, the names that already exist, and the number of
+ * rows without a name.
+ */
 export function sheetCustomers({ rows }: Pick<FirstSheet, 'rows'>, known: readonly string[]) {
   const names = new Set(known)
   const named = rows.filter(({ cells }) => String(cells.name ?? '').trim())

@@ -19,7 +19,7 @@ const isWithin = ({ assigned_date }: Assignee, { from, to }: Period) => {
   return (!from || day >= from) && (!to || (day !== '' && day <= to))
 }
 
-/** Who was asked in a period, survey by survey. */
+/** Loads who was asked in a period, grouped by survey. */
 export const readAsked = (surveys: readonly Survey[], period: Period): Promise<AskedBySurvey[]> =>
   Promise.all(
     surveys.map(async (survey) => {
@@ -28,7 +28,7 @@ export const readAsked = (surveys: readonly Survey[], period: Period): Promise<A
     }),
   )
 
-/** One row a person. */
+/** Returns a row for each person. */
 export const detailRows = (asked: readonly AskedBySurvey[]) =>
   asked.flatMap(({ survey, people }) =>
     people.map((person) => ({
@@ -42,7 +42,7 @@ export const detailRows = (asked: readonly AskedBySurvey[]) =>
     })),
   )
 
-/** One row a survey. */
+/** Returns a row for each survey. */
 export const summaryRows = (asked: readonly AskedBySurvey[]) =>
   asked.map(({ survey, people }) => {
     const completed = people.filter(isCompleted).length

@@ -15,11 +15,11 @@ type StoredVisit = VisitPlan & { status: VisitStatus | null }
 export const readVisit = async (id: Id) =>
   (await $tenant.get<{ data: StoredVisit }>(path`clientvisits/${id}`)).data.data
 
-/** Why a visit can be changed no longer, if a colleague has dealt with it meanwhile. */
+/** Returns why a visit can no longer be changed, or false if it can. */
 export const settled = ({ status }: Pick<StoredVisit, 'status'>) =>
   (status === 'Attended' || status === 'Cancelled') && `This visit has already been ${status.toLowerCase()}.`
 
-/** Writes while a visit is still to come. */
+/** Saves something about a visit unless it has been attended or cancelled in the meantime. */
 const whileOpen = (visit: Visit, write: () => Promise<unknown>) =>
   changeShared({ held: { status: visit.status }, look: () => readVisit(visit.id), obstacle: settled, write })
 
@@ -33,7 +33,7 @@ const storedAttendances = async (entity: string) =>
     await $tenant.get('visittransaction', { params: { active: true, entity_id: entity } }),
   )
 
-/** Nobody needs the id of an attendance: it cannot be changed. */
+/** Attendances cannot be changed, so their ids are not needed. */
 const STORED = { id: 0 }
 async function postAttendance(visittransaction: object) {
   await $tenant.post('visittransaction', { visittransaction })
@@ -46,18 +46,18 @@ const attendanceCreator = () =>
   createOnce({
     find: async ({ visits_id, entity }: AttendanceBody) =>
       (await storedAttendances(entity)).filter((row) => sameId(row.visits_id, visits_id)),
-    // A visit has one proof.
+    // A visit has only one attendance.
     known: () => [],
     create: postAttendance,
     change: tellUnchanged,
   })
 
-/** The visits whose proof may be stored already while they still count as scheduled. */
+/** Visits whose attendance may have been saved although their status is still "Scheduled". */
 const begun = new Map<Id, ReturnType<typeof attendanceCreator>>()
 
 /**
- * Records that a visit took place: the proof first, then the visit's status. Another try never stores a second proof,
- * wherever it is made.
+ * Records that a visit took place: saves the attendance, then the status of the visit. A retry never saves a
+ * second attendance, even from another page.
  */
 export async function attendVisit(visit: Visit, attendance: AttendanceBody) {
   const create = begun.get(visit.id) ?? attendanceCreator()
@@ -75,14 +75,14 @@ type UnplannedBody = Pick<
   'out_time' | 'entity' | 'comments' | 'status' | 'sat_date' | 'closed_by'
 >
 
-/** Stores one attendance without a planned visit, however often its user has to try. */
+/** Returns a function that saves one attendance without a planned visit. Retries do not add a second one. */
 export const unplannedAttender = () =>
   createOnce({
     find: async (sent: UnplannedBody) =>
       (await storedAttendances(sent.entity)).filter(
         (row) => !row.visits_id && sameValues(row, sent, 'closed_by', 'sat_date', 'out_time', 'comments'),
       ),
-    // Nobody ends two visits in the same minute.
+    // No one ends two visits in the same minute.
     known: () => [],
     create: postAttendance,
     change: tellUnchanged,

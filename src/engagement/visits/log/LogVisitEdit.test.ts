@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 
-test('a corrected logged visit is reported like a new one', async () => {
+test('updates the report data when a logged visit is edited', async () => {
   const backend = createBackend()
   const { id } = backend.row('clientvisits', { contact_person: 'Nikhil Sen' })
   const client = await openClient(`/logvisit/edit/${id}`, { backend })

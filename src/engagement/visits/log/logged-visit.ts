@@ -16,7 +16,7 @@ const FIELDS = [
   'interested_in',
 ] as const satisfies (keyof VisitPlan)[]
 
-/** A visit that somebody has noted afterwards; its contact person is a name. */
+/** A logged visit. Its `contact_person` is a name, not the id of a customer. */
 export type LoggedVisit = Pick<VisitPlan, (typeof FIELDS)[number]>
 
 export const toLogged = (visit: VisitPlan) =>

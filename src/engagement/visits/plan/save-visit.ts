@@ -25,11 +25,11 @@ async function findVisits(sent: VisitBody) {
   )
 }
 
-/** Stores one new visit, however often its user has to try. */
+/** Returns a function that saves a new visit. Retries do not add a second one. */
 export function visitAdder(status: VisitStatus) {
   const create = createOnce({
     find: findVisits,
-    // Nobody is on the same visit twice at the same time.
+    // No one makes the same visit twice at the same time.
     known: () => [],
     async create(visit: VisitBody): Promise<{ id: Id }> {
       const clientvisits = { ...visit, status, active: true }

@@ -14,7 +14,7 @@ import { deleteStored } from '../../surveys/delete-stored'
 
 type AnswerContent = ReturnType<typeof contentOf>
 
-/** An answer in the form, with what was last stored of it: the form may hold another range by now. */
+/** An answer in the form, with its last saved content. The range in the form may have changed since. */
 interface AnswerRow extends FormRow {
   stored?: AnswerContent
 }
@@ -23,28 +23,31 @@ interface FeedbackForm extends QuestionForm {
   answer_details: AnswerRow[]
 }
 
-/** A question in its form. */
-export interface QuestionAtWork {
-  /** None until it is stored. */
+/** A question in the editor, and how much of it has been saved. */
+export interface EditedQuestion {
+  /** Null until the question is saved. */
   id: Id | null
   form: FeedbackForm
-  /** Whether it was stored before it came into the form. */
+  /** Whether the question was already saved when it was opened. */
   isEdited: boolean
-  /** An answer was perhaps stored although nobody said so: its id, which every change of it needs, is not known. */
+  /** Whether an answer may have been saved without a response. As its id is unknown, it cannot be changed. */
   mayBeSaved: boolean
-  /** The answers that ticks from a range replace. They come back when that breaks off, until the next try. */
+  /** The previous answers while ticks from a range replace them. They are restored if that fails. */
   former: AnswerRow[]
   create: ReturnType<typeof questionCreator>
 }
 
 const isStored = ({ value_id }: FormRow) => !isBlank(value_id)
 
-/** Whether visitors lack answers to choose from, because a save broke off. */
-export const lacksAnswers = ({ former }: QuestionAtWork) => !former.every(isStored)
+/** Whether a failed save has left visitors without some of the answers to choose from. */
+export const lacksAnswers = ({ former }: EditedQuestion) => !former.every(isStored)
 
 export const deleteRow = (row: FormRow) => deleteStored(path`feedback_answer/${row.value_id}`)
 
-/** The answers go after their question. Nobody sees them without it, so that those whose ids are not known may stay. */
+/**
+ * Deletes a question, then its answers. Answers with unknown ids stay, but are not shown without the
+ * question.
+ */
 export async function deleteQuestion(id: Id, rows: readonly FormRow[] = []) {
   await deleteStored(path`feedback_question/${id}`)
   for (const row of rows.filter(isStored)) await deleteRow(row)
@@ -82,13 +85,13 @@ export const questionCreator = () =>
   })
 
 /**
- * Stores a question, then its rows one after the other. What has been stored is noted in the form, so that another try
- * repeats nothing. Where it breaks off, visitors still have the former answers to choose from.
+ * Saves a question, then its answers one after another. Retries do not add anything twice. If replacing
+ * answers fails, the previous ones are restored.
  */
-export async function saveQuestion(work: QuestionAtWork): Promise<void> {
+export async function saveQuestion(work: EditedQuestion): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
-  if (work.mayBeSaved && !work.isEdited) await beginAnew(work)
+  if (work.mayBeSaved && !work.isEdited) await startOver(work)
   await storeHeading(work)
   try {
     if (ticks || work.former.length) await takeRowsAway(work, ticks)
@@ -98,33 +101,33 @@ export async function saveQuestion(work: QuestionAtWork): Promise<void> {
       else if (!takeOut(nameless, row.value)) await addRow(work, row, contentOf(work, row), work.isEdited)
     }
     work.former = []
-    if (nameless.length) tellLeft(nameless)
+    if (nameless.length) warnOfRemaining(nameless)
   } catch (error) {
     await putBack(work).catch((reason: unknown) => logFailure('Former answers', reason))
     throw error
   }
 }
 
-/** Takes a new question that is half stored away, to be written once more. */
-async function beginAnew(work: QuestionAtWork) {
+/** Deletes a new question that was only partly saved, so that it can be saved again. */
+async function startOver(work: EditedQuestion) {
   const { answer_details } = work.form
   await deleteQuestion(work.id!, [...work.former, ...answer_details])
   for (const row of answer_details) delete row.value_id
   Object.assign(work, { id: null, mayBeSaved: false, former: [], create: questionCreator() })
 }
 
-async function takeRowsAway(work: QuestionAtWork, ticks: string[] | null) {
+async function takeRowsAway(work: EditedQuestion, ticks: string[] | null) {
   const rows = [...work.former, ...work.form.answer_details].filter(isStored)
   if (!work.former.length) work.former = rows
   if (ticks) work.form.answer_details = ticks.map((value) => ({ value }))
-  // From the last one on: what is left when this breaks off still stands before what is put back.
+  // Starts with the last one. If this fails half-way, the answers left still come before the restored ones.
   for (const row of rows.toReversed()) {
     await deleteRow(row)
     delete row.value_id
   }
 }
 
-async function putBack(work: QuestionAtWork) {
+async function putBack(work: EditedQuestion) {
   if (!work.former.length) return
   for (const row of work.form.answer_details.filter(isStored)) {
     await deleteRow(row)
@@ -135,13 +138,13 @@ async function putBack(work: QuestionAtWork) {
     if (!takeOut(there, row.stored!.answer_text)) await addRow(work, row, row.stored!, false)
 }
 
-const storedTexts = async ({ id }: QuestionAtWork) =>
+const storedTexts = async ({ id }: EditedQuestion) =>
   (await readQuestions())
     .filter((question) => sameId(question.id, id))
     .flatMap(({ answer_text }) => (answer_text || []).map((text) => text ?? ''))
 
-/** The stored answers whose ids are not known. */
-async function namelessTexts(work: QuestionAtWork) {
+/** Returns the texts of saved answers whose ids are not known. */
+async function namelessTexts(work: EditedQuestion) {
   const texts = await storedTexts(work)
   for (const { stored } of work.form.answer_details.filter(isStored)) takeOut(texts, stored!.answer_text)
   return texts
@@ -153,31 +156,31 @@ function takeOut(texts: string[], text: string): boolean {
   return place >= 0
 }
 
-const tellLeft = (texts: string[]) =>
+const warnOfRemaining = (texts: string[]) =>
   global_push_toast(
     'warning',
     `Visitors can still choose ${texts.join(', ')}. To change that, delete the question and add it again.`,
   )
 
-async function storeHeading(work: QuestionAtWork) {
+async function storeHeading(work: EditedQuestion) {
   const sent = heading(work.form)
   if (work.id === null) work.id = (await work.create(sent)).id
   else await changeHeading(work.id, sent)
 }
 
-function contentOf({ form }: Pick<QuestionAtWork, 'form'>, { value }: FormRow) {
+function contentOf({ form }: Pick<EditedQuestion, 'form'>, { value }: FormRow) {
   const { question_type, min, max, interval } = form
   return { question_type, answer_text: value, scale_flag: isRanged(form) || '', min, max, interval }
 }
 
-async function changeRow(work: QuestionAtWork, row: AnswerRow) {
+async function changeRow(work: EditedQuestion, row: AnswerRow) {
   const content = contentOf(work, row)
   const feedback_answers = { ...content, updated_by: session.text('USER_ID'), active: true }
   await $tenant.put(path`feedback_answer/${row.value_id}`, { feedback_answers })
   row.stored = content
 }
 
-async function addRow(work: QuestionAtWork, row: AnswerRow, content: AnswerContent, isUnflagged: boolean) {
+async function addRow(work: EditedQuestion, row: AnswerRow, content: AnswerContent, isUnflagged: boolean) {
   const { scale_flag, ...rest } = content
   const created = { ...rest, question_id: work.id, ...creation() }
   const feedback_answers = isUnflagged ? created : { ...created, scale_flag }

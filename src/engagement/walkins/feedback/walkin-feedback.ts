@@ -11,7 +11,7 @@ export interface StoredAnswer extends StoredQuestion {
   result: string | null
 }
 
-/** The questions that a visitor is asked. The ticks of a scale stand in their order, however they were typed. */
+/** Returns the questions for a visitor. The ticks of a scale are sorted. */
 export const feedbackQuestions = (stored: readonly StoredQuestion[]) =>
   askedQuestions(
     stored.map((question) =>
@@ -21,7 +21,7 @@ export const feedbackQuestions = (stored: readonly StoredQuestion[]) =>
     ),
   )
 
-/** Stored answers as their questions; the options ticked in one question lie in a row each. */
+/** Returns the questions with the saved answers. Each option ticked in a question has a row of its own. */
 export function answeredQuestions(stored: readonly StoredAnswer[]): AskedQuestion[] {
   const isSame = (a: StoredAnswer, b: StoredAnswer) =>
     a.question_type === 'Multiple Choice' && a.question_type === b.question_type && a.question === b.question
@@ -42,7 +42,7 @@ function positionOf(result: string | null, ticks: readonly string[]): number | n
   return position < 0 ? null : position
 }
 
-/** One row for each answer; a question left out has an empty one, unless it takes several. */
+/** Returns a row for each answer. A skipped question has an empty row, unless it allows several answers. */
 export const feedbackRows = (
   questions: readonly AskedQuestion[],
   walkin: { id: Id; in_date: string },
@@ -63,7 +63,7 @@ export const feedbackRows = (
 
 export type FeedbackRow = ReturnType<typeof feedbackRows>[number]
 
-/** Leaves out the rows that are stored although the answer to their write was lost. */
+/** Returns the rows that are not saved yet. Some may have been saved although the response was lost. */
 export function missingRows(
   rows: readonly FeedbackRow[],
   questions: readonly AskedQuestion[],

@@ -2,7 +2,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { shownDate, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
-/** A sales line with its walk-in. */
+/** A sales line with the details of its walk-in. */
 export interface ReportLine {
   id: Id
   walkins_id: Id
@@ -17,7 +17,7 @@ export interface ReportTotals {
   new_count: unknown[]
 }
 
-/** What stands above the report, by its label. */
+/** Returns the totals above the report by their labels. */
 export const totalsOf = (answer: Partial<ReportTotals>): Record<string, number> => ({
   'Walk-ins': answer.walkin_count?.length ?? 0,
   'Walk heads': (answer.walk_heads ?? []).reduce<number>((sum, heads) => sum + (Number(heads) || 0), 0),

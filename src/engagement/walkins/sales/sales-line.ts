@@ -1,14 +1,14 @@
 import type { Id } from '@/kit/values/ids'
 import { chosenText, OTHERS, toChoice, type WordOrText } from '../others'
 
-/** The division and sub-division at which a visitor looked at something. */
+/** A counter: one of the subdivisions of a division. */
 export interface Counter {
   id: Id
   name: string
   division_id: Id
 }
 
-/** What happened at one counter. */
+/** A record of what happened at one counter. */
 export interface SalesLine {
   id: Id
   walkins_id?: Id
@@ -27,7 +27,7 @@ export interface SalesLine {
   booking: boolean | number | null
 }
 
-/** Whoever has served at a counter keeps the name there, also after leaving the sales team. */
+/** Returns the salesmen of a line with their names, even if they have left the sales team since. */
 export function salesmenOf({ employee_id, employee_name }: SalesLine) {
   const names = [employee_name ?? []].flat()
   return names.length === employee_id?.length ? employee_id.map((id, at) => ({ id, name: names[at] })) : []
@@ -70,7 +70,9 @@ export const toLineForm = (line: SalesLine): SalesLineForm => ({
   reason: toChoice(line.reason, REASONS),
 })
 
-/** What is written of a line whenever it is saved; when it was noted is written once. */
+/**
+ * Returns the fields to send whenever a line is saved. `noted` holds those that are only sent for a new line.
+ */
 export const lineBody = (form: SalesLineForm, walkin: Id, entity: string, noted: object = {}) => ({
   entity,
   converted: form.converted,

@@ -20,7 +20,7 @@ export const linesOf = (walkin: Id) => ({
   entity_id: session.text('ENTITY_ID'),
 })
 
-/** The lines at a counter on the day of a walk-in. */
+/** Loads the sales lines at a counter on the day of a walk-in. */
 async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
   const params = {
     from_date: in_date,
@@ -35,7 +35,9 @@ async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
   return listOf<ReportedLine>(await $tenant.get('getwalkintransactions/filter', { params }))
 }
 
-/** A stored line in its form. No call reads one alone: it is looked for among the cards of its walk-in. */
+/**
+ * Returns the form of a saved line. No call loads a single line, so it is found among those of its walk-in.
+ */
 function sharedLine(walkin: Id, line: SalesLine) {
   const readLines = async () =>
     matchingRows(listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin) })), {
@@ -45,7 +47,10 @@ function sharedLine(walkin: Id, line: SalesLine) {
   return sharedForm({ read, formOf: toLineForm, others: 'other details' }, line)
 }
 
-/** Saves one line and marks its walk-in as converted. What has been stored is not written again by another try. */
+/**
+ * Returns a function that saves a sales line and, after a sale, marks the walk-in as converted. Retries do
+ * not send again what is saved.
+ */
 export function lineSaver(walkin: Walkin, at: Counter | SalesLine, lines: ListedRows<SalesLine>) {
   const user = session.text('USER_ID')
   const entity = session.text('ENTITY_ID')

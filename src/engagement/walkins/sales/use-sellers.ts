@@ -11,7 +11,7 @@ import { hasBranch } from '../walkin'
 type Group = 'branch_id' | 'designation_id'
 type Seller = { id: Id; name: string; last_name?: string | null } & Partial<Record<Group, Id | null>>
 
-/** Groups in the order of their ids, those without one last. */
+/** Sorts people by the ids of their groups. Those without a group come last. */
 const inGroups = (people: readonly Seller[], group: Group) =>
   people.toSorted((a, b) => {
     const [first, second] = [a[group], b[group]]
@@ -19,7 +19,7 @@ const inGroups = (people: readonly Seller[], group: Group) =>
     return Number(first) - Number(second)
   })
 
-/** The people of those departments, or with those designations, that sell. */
+/** Loads the people whose department or designation is marked for sales. */
 function useSellers(master: string, address: string, key: string, group: Group, scope: object = {}) {
   const { show, ...listed } = useListedRows<Seller>(address, (seller) => ({
     ...seller,
