@@ -103,7 +103,7 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT users/1/false/false/inactivate', {}, false],
   ['admin', 'PUT employee/1/inactivate', {}, false],
 
-  // Only its creator sends a new record for approval, and no one sends it again after the decision.
+  // Only its creator can send a new record for approval, and no one can send it again after the decision.
   ['manager', 'POST approval_process__multiple_insert', asks('Customer', customer), false],
   ['technician', 'POST approval_process__multiple_insert', asks('Customer', customer), true],
   ['manager', 'POST approval_process__multiple_insert', asks('Billing', bill), false],
@@ -136,7 +136,8 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT lift/1', { lift: { landmark: 'Mill' } }, true],
   ['admin', 'PUT item/1', { item: { brand: 'Mill' } }, true],
 
-  // Inactivating takes another right than editing, and a case is only open to its people.
+  // Inactivating needs another right than editing. Without the right to edit, only the people of a case can
+  // change it.
   ['manager', 'PUT region/1', { region: { active: false } }, false],
   ['manager', 'PUT region/1', { region: { name: 'North', active: true } }, true],
   ['admin', 'PUT region/1', { region: { active: false } }, true],
@@ -195,7 +196,7 @@ test('an approved customer stays approved, whatever its approval rows say', asyn
   expect(backend.row('customer_dtl', { id }).status).toBe('Approved')
 })
 
-test('no table accepts an empty record', async () => {
+test('no table accepts an empty record, unless it is marked as `blank`', async () => {
   const addresses = schema.all.flatMap(({ name, blank }) =>
     !blank && isAnswered(true, 'POST', [name]) ? [name] : [],
   )

@@ -58,7 +58,7 @@ const SINGLE = new Set(
   Object.keys(calls).flatMap((key) => /^(?:POST|PUT) (\w+)(?:\/:\w+)?$/.exec(key)?.[1] ?? []),
 )
 const guests = new Router(guestCalls)
-/** Calls of people who answer a survey by a link in a mail. The link's code takes the place of a session. */
+/** Calls of people who answer a survey through a mailed link. Its code takes the place of a session. */
 const linkGuests = new Router(surveyLinkCalls)
 
 export function createBackend({

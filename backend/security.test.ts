@@ -13,7 +13,7 @@ describe('signing in', () => {
     ['another password', { password: 'wrong' }, 'failure'],
     ['another tenant', { prefix: 'cmp_orchid' }, 'failure'],
     ['a tenant that does not exist', { prefix: 'cmp_../acme' }, 'failure'],
-  ])('with %s', async (_, changes, result) => {
+  ])('needs the right password and tenant: %s', async (_, changes, result) => {
     const user = { email: 'asha@acme.co', password: 'asha-works', prefix: 'cmp_acme', ...changes }
     expect((await caller(createBackend())('POST', '/api/sessions/login', user)).body.result).toBe(result)
   })

@@ -35,7 +35,7 @@ test('keeps the data after a restart, and lets other origins read responses', as
   rmSync(folder, { recursive: true })
 }, 20_000)
 
-test('answers only this machine, even after an aborted upload', async () => {
+test('accepts requests from this machine only, and survives an aborted upload', async () => {
   const server = await startServer({ port: 0 })
   const ask = (host: string) =>
     fetch(`http://${host}:${server.port}/country_list`).then(({ status }) => status)

@@ -1,4 +1,4 @@
-/** Named calls that this client proposes, and that the real service has not promised. */
+/** Named calls that the client would like to have, but that the real service has not promised. */
 export const proposedCalls: ReadonlySet<string> = new Set([
   'GET actual_statement_report',
   'GET approval_process',

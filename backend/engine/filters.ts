@@ -154,5 +154,5 @@ export const newestFirst = (table: Table, rows: readonly Row[]): readonly Row[] 
     ? rows
     : [...rows].sort((one, other) => compareTexts(String(other.inserted_at), String(one.inserted_at)))
 
-/** Rows saved at the same moment keep their order. */
+/** Returns 0 for equal texts, so rows saved at the same moment keep their order. */
 const compareTexts = (one: string, other: string) => (one < other ? -1 : Number(one > other))

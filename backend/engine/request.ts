@@ -84,7 +84,7 @@ function elements(value: string): string[] {
   }
 }
 
-/** The service that an address belongs to. Addresses that name none belong to the tenant API, `tapi`. */
+/** The service that an address belongs to. The default is the tenant API, `tapi`. */
 export type Service = 'tapi' | 'api' | 'analytics' | 'public' | 'files'
 
 export interface ParsedRequest {

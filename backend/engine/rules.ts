@@ -79,7 +79,7 @@ function testOf(call: Call, table: Table, who: string, what: string): Test | boo
 
 /** Returns the table whose ids are at the end of a path. */
 function kindAt({ records }: Call, table: Table, path: string): string | undefined {
-  // Computed fields hold user ids.
+  // If a rule names a computed field, the field holds user ids.
   if (typeof table.names?.[path] === 'function') return 'users'
   const [name = '', ...rest] = path.split('.')
   const next = table.fields.get(name)?.table

@@ -21,7 +21,7 @@ export interface TableNotes {
   fields: string
   /** Fields joined when a row is read: a path through ids ("lift_id.branch_id.name") or a function. */
   names?: Names
-  /** Fields of the rows in a list, beside the id. Default: the table's own fields and joined fields. */
+  /** Fields of the rows in a list. Default: joined fields, and the table's own except `entity_id`. */
   lists?: string
   /** Fields of a single record. Default: the table's own fields and `active`. "*" sends all. */
   record?: string
@@ -41,7 +41,10 @@ export interface TableNotes {
   approvers?: (row: Row, records: Rows) => number[]
   /** Whether the row has been decided on, so that its author needs further rights to change it. */
   decided?: (row: Row, records: Rows) => boolean
-  /** When a record has been decided on and is locked with its rows. Fields in `but` stay open ("*": all). */
+  /**
+   * When a record has been decided on, which locks it and its rows. If it was approved, later steps can still
+   * change the fields in `but`. With "*", the record itself stays open to all changes.
+   */
   settled?: { when: (row: Row, records: Rows) => boolean; but?: string }
   /** Whether users who may edit its rows may also activate and inactivate them. */
   switches?: true
@@ -61,11 +64,11 @@ export interface TableNotes {
   sender?: string
   /** The path to the employee whose pay depends on the row. Default if `granted`: the field in `personal`. */
   earner?: string
-  /** The fields that this employee's pay depends on, if not on the whole row. */
+  /** The fields that the pay depends on, if it does not depend on the whole row. */
   earned?: string[]
   /** Whether only the screen's right allows writing the row, even for the employee and their superiors. */
   granted?: boolean
-  /** Returns what is wrong with the fields to be saved. There are none if the row is to be removed. */
+  /** Returns what is wrong with the fields to be saved. `fields` is empty if the row is to be removed. */
   fault?: (fields: Record<string, unknown>, records: Rows, row?: Row) => string | undefined
   /** Whether a new row without an entity belongs to all of them. */
   shared?: boolean
@@ -77,7 +80,7 @@ export interface TableNotes {
   released?: string
   /** Whether the table is hidden from tenants. */
   platform?: boolean
-  /** Whether only administrators can read and write it. */
+  /** Whether only administrators can read and write the table. */
   confidential?: boolean
   /** Whether the table has no plain calls. */
   closed?: boolean

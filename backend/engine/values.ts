@@ -1,4 +1,4 @@
-/** Whether a stored value equals the one asked for, whatever their types: 7 and "7", true and "1". */
+/** Whether a stored value, or one in a stored list, equals the one asked for: 7 and "7", true and "1". */
 export function same(stored: unknown, asked: unknown): boolean {
   if (Array.isArray(stored)) return stored.some((element) => same(element, asked))
   if (typeof stored === 'boolean') return stored === toBoolean(asked)

@@ -24,7 +24,7 @@ interface ChangeOptions {
   needs?: [screen: string, right: Right]
   /** Whether the people of a row may change it as well. */
   ofPeople?: true
-  /** Removes the rows instead of changing them. */
+  /** Whether to remove the rows instead of changing them. */
   remove?: boolean
 }
 

@@ -18,7 +18,7 @@ export interface ListOptions {
   only?: (row: Row, call: Call) => boolean
   /** Conditions that are prepared once per request, such as the user's branches. */
   when?: ((call: Call) => (row: Row) => boolean)[]
-  /** The date that has to be in the query's period. */
+  /** The field with the date that has to be in the query's period. */
   date?: string
   /** Joined fields of this list, in addition to those of the table. */
   names?: Names

@@ -6,8 +6,9 @@ import { same, toIds } from '../engine/values'
 import { findTable } from '../tables'
 
 /**
- * Returns a filter for rows in the branches and on the routes of the user. The query can narrow them, but not
- * widen them. `branch` and `route` are the paths from a row to its branch and route.
+ * Returns a filter for rows in the branches and on the routes of the user. Administrators get all rows. The
+ * query can leave out secondary branches and routes, but not add any. `branch` and `route` are the paths from
+ * a row to its branch and route.
  * Users without routes work in the whole branch. Rows that users have created are always included, because
  * the client looks for them after a lost response.
  */

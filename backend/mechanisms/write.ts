@@ -127,7 +127,10 @@ export function changeRow(
   return call.records.update(table.name, id, fields)
 }
 
-/** Whether a record is activated or inactivated, which needs a right of its own except for parts. */
+/**
+ * Whether a change activates or inactivates a record, which also needs the right to delete. Tables with a
+ * rule, an owner or `switches` are exempt.
+ */
 const isSwitched = (
   { screen, rule, owner, switches }: Table,
   { active }: Record<string, unknown>,

@@ -2,7 +2,7 @@ import { words } from '../engine/values'
 
 /**
  * The plain calls of each address. Any other plain call gets a 404, because the real service does not offer
- * it either. A "?" marks calls that this client proposes, and that the real service has not promised.
+ * it either. A "?" marks proposals of the client, which the real service has not promised.
  */
 const ANSWERED: Record<string, string> = {
   actual: 'list add change activate? inactivate?',

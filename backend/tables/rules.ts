@@ -14,7 +14,7 @@ const authored = (screen: string): Rule => ({
   remove: `${screen}, author`,
 })
 
-/** Parts of a plan. The right to add is enough for authors to correct and remove their own. */
+/** Rows that need the right to add or edit. Their authors can always correct and remove them. */
 const written = (screen: string, see = 'all'): Rule => ({
   see,
   add: `${screen} add, ${screen} edit`,
@@ -22,13 +22,13 @@ const written = (screen: string, see = 'all'): Rule => ({
   remove: `${screen} edit, author`,
 })
 
-/** Rows that only users of this screen can see, and those named in `others`. */
+/** Rows that only users of this screen, and the people named in `others`, can see. */
 const shown = (screen: string, others = ''): Rule => ({
   ...setUp(screen),
   see: [screen, ...others.split(', ').filter(Boolean)].join(', '),
 })
 
-/** Those who can see quotations, contracts, deposits, bills and receipts. */
+/** Users who can see quotations, contracts, deposits, bills and receipts. */
 const LIFT_CARE = `SCN_FMS_QUOTATION, SCN_FMS_CONTRACT, SCN_FMS_BILLING, SCN_FMS_RECEIPT, SCN_FMS_OUTSTANDING, SCN_FMS_LIFT,
   SCN_FMS_TICKETS, SCN_FMS_MR_LANDING, approvers, author`
 
@@ -79,7 +79,7 @@ export const rules: Record<string, Rule> = {
     remove: 'SCN_TKT_TICKETS',
   },
   ticket_history: kept('people ticket_id, SCN_TKT_TICKETS', 'people ticket_id, SCN_TKT_TICKETS edit'),
-  // Messages without a recipient can be read by those who may get the ticket: see `expected_by`.
+  // Messages without a recipient can be read by everyone involved in the ticket: see `expected_by`.
   ticket_discussion: {
     see: 'self raised_by, self raised_to, self expected_by',
     add: 'self raised_by',

@@ -17,7 +17,7 @@ export const stateOf = (status: unknown): State => {
   return found ? (found[0] as State) : 'approved'
 }
 
-/** Checks whether a record can no longer change, because its status is none of these. */
+/** Returns a check for whether a record is settled. It is, unless its status is one of these. */
 export const settledBut =
   (...open: (State | RegExp)[]) =>
   ({ status }: Row): boolean =>
@@ -28,7 +28,7 @@ const approvalRows = (records: Rows, type: string, id: unknown) =>
     .holding('approval_process', 'transaction_type_id', id)
     .filter(({ transaction_type }) => transaction_type === type)
 
-/** Checks whether the approval of a record has ended, for kinds whose status does not show it. */
+/** Returns a check for whether an approval has ended, for kinds of records whose status does not show it. */
 export const settledBy =
   (type: string) =>
   ({ id }: Row, records: Rows): boolean => {
@@ -39,16 +39,17 @@ export const settledBy =
     )
   }
 
-/** Returns the users who were asked to approve a record, whether they have decided or not. */
+/** Returns a function that lists the users asked to approve a record, even those who have not decided. */
 export const approversAs =
   (type: string) =>
   ({ id }: Row, records: Rows): number[] =>
     approvalRows(records, type, id).map(({ user_id }) => Number(user_id))
 
 /**
- * Checks whether a record is out of its author's hands. Either someone else has decided on it, or it is
- * approved and records of this kind have approvers. Records that were sent back for correction are in their
- * author's hands again. `hasState` is false for kinds whose status does not show whether a record is approved.
+ * Returns a check for whether a record is out of its author's hands. Either someone else has decided on it,
+ * or it is approved and records of this kind have approvers. Records that were sent back for correction are
+ * in their author's hands again. `hasState` is false for kinds whose status does not show whether a record is
+ * approved.
  */
 export const decidedAs =
   (type: string, hasState = true) =>

@@ -105,7 +105,7 @@ export const adoptionCalls: Calls = {
     return copyRoles(call, (row) => versionOf(row) === version)
   },
 
-  // Assigns a KPI to all employees of these departments and designations who do not have it yet.
+  // Assigns a KPI to the active employees of these departments and designations who do not have it yet.
   'GET get_employee_list_dept_desig': (call) => {
     const { query, records } = call
     const kpi = visibleRow(call, findTable('tbl_kpi_additions'), query.one('kpi_id'))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../backend'
 import { caller, signIn } from '../../testing'
 
-test('opens one survey to one customer with the code of a link, and nothing else', async () => {
+test('lets a customer answer only the survey of their link, and only once', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const survey_campaign = { survey_id: 1, customer_id: 1, email: 'office@sunrise.co', type: 'Customer' }

@@ -65,7 +65,7 @@ function printOf(call: Call, contract: Row, version = 0) {
   }
 }
 
-/** Returns the names of the spare parts that a lift's policy covers, and of those that are billed. */
+/** Returns the names of the spare parts that a lift's policy covers, and of those that it does not cover. */
 function partsOf({ records }: Call, { id, drive_type_id, lift_category_id }: Row) {
   const policy = policyOf(records, id)
   const covered = new Set(

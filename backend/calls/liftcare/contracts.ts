@@ -208,7 +208,7 @@ const asksForDemerge = (stored: Row, fields: object) =>
   runs(stored) &&
   Object.entries(fields).every(([name, value]) => OF_DEMERGE.has(name) || same(stored[name], value))
 
-/** Throws if the contract is waiting for another request, or if its cancellation has not been approved. */
+/** Throws if the contract cannot be cancelled or demerged now, or if no one has approved the cancellation. */
 function checkRequest({ records }: Call, stored: Row, fields: Record<string, unknown>) {
   const { id } = stored
   const waits = openApprovers(type)(stored, records).length > 0

@@ -25,7 +25,7 @@ export const liftServiceCalls: Calls = {
   'GET validate_time_id': check('esclation_time_mstr', { field: 'ticket_category_id' }),
   'GET validate_service': check('service_mstr'),
 
-  // The help desk and lift maintenance save services at one address. Only lift maintenance sends `service`.
+  // The help desk saves its services here, too. Only those of lift maintenance have a field `service`.
   'POST service': (call) => {
     const sent = call.body.service
     const ofLifts = isRecord(sent) && 'service' in sent

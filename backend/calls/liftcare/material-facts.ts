@@ -48,7 +48,10 @@ function employeeFacts(records: Records, userId: unknown) {
   }
 }
 
-/** Returns whether an item is billed, because the scope of work lacks it or because of the reason. */
+/**
+ * Returns the group of an item, and whether the customer pays for it (`warranty`). Customers pay for items
+ * that are not among the lift's spare parts, and if the reason says so.
+ */
 function spareMatch({ records, path }: Call) {
   const item = records.need('item', path.item_id)
   const reason = records.get('reason_for_requirement', path.reason_id)

@@ -104,7 +104,7 @@ export const technicianCalls: Calls = {
     }),
 }
 
-/** What the client offers for a ticket: 1 set to pending, 2 remove or reassign, 3 reassign, 4 remove. */
+/** Returns what the client offers for a ticket: 1 set to open, 2 remove or reassign, 3 reassign, 4 remove. */
 function handOver(together: boolean, sharing: boolean): number {
   if (together) return sharing ? 2 : 4
   return sharing ? 3 : 1

@@ -61,7 +61,7 @@ function asked(call: Call, table: Table, employee: 'employee_id' | 'emp_id') {
   const { query, records } = call
   const people = chosen('employee_id', query.list('employee_id')).map(Number)
   const kpis = chosen('kpi_id', query.list('kpi_id')).map(Number)
-  // Without names, the request means the user's own policies and those of everyone below.
+  // If the request names no employees, it means the user and everyone below.
   const line = people.length ? new Set(people) : reportingLine(call)
   const entity = query.one('entity_id')
   query.passOver('logged_emp_id')

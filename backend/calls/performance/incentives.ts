@@ -15,7 +15,7 @@ const details = findTable('incentive_detail')
 
 const off = { where: { active: true }, set: { active: false } }
 
-/** Inactivates rows. They end on the day sent, or else today. */
+/** A change that inactivates rows. They end on the day sent, or else today. */
 const ended = {
   where: { active: true },
   set: ({ query, now }: Call) => ({ active: false, effective_to: query.one('effective_to') || toDay(now) }),

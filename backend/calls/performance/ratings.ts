@@ -68,7 +68,7 @@ export const periodOf = ({ query }: Call): Asked => ({
   app_flag: query.one('appflag'),
 })
 
-/** Whether the signed-in employee has this role for another one. */
+/** Whether the signed-in user has this role in the rating of an employee. */
 export const isRater = ({ records, user }: Call, employee: Row, key: Rater) => {
   const { emp_ref_no } = user.record
   const own = emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : []

@@ -230,7 +230,7 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
   }
 }
 
-/** Returns the average ratings for each period in which any of these people were rated. */
+/** Returns the average ratings of these people, by year and type of period: "2025-26 Quarterly". */
 function ratings(call: Call, people: number[]) {
   const rated = people
     .flatMap((id) => call.records.holding('emp_appraisal_details', 'emp_id', id))

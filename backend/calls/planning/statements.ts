@@ -137,7 +137,7 @@ export const statementCalls: Calls = {
   'GET division_name_dropdown': divisions('budget'),
   'GET actual_division_name_dropdown': divisions('actual'),
 
-  // The two reports use different names for the percentage of the previous year.
+  // `percentage` is that of the current year in one report, and of the previous year in the other.
   'GET budget_report': report(
     'budget',
     () => businessLines,

@@ -23,7 +23,7 @@ const ofLine = (name: string) => [
   },
 ]
 
-/** Returns the call for the scores of all closed work of an entity. */
+/** Returns the call for the scores of closed work, whenever it was closed. */
 const scores = (name: string) =>
   list(name, { where: closed, when: ofLine(name), by: 'entity_id', answers: SCORE })
 

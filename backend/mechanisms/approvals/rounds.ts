@@ -41,7 +41,7 @@ export function latestRows(records: Rows, type: unknown, record: unknown): Row[]
     .sort((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || a.id - b.id)
 }
 
-/** Returns a function that lists the users who can decide on a record now. */
+/** Returns a function that lists the users a record waits for now, except any who put it on hold. */
 export const openApprovers =
   (type: string) =>
   ({ id }: Row, records: Rows) =>
@@ -56,7 +56,7 @@ export const needsApproval = (records: Records, type: string) =>
 /** Whether a row starts as approved because the record's creator could approve it. */
 type ByCreator = (levels: Row[], position: number, approver: number, creator: number) => boolean
 
-/** Approves the levels up to the creator's own. If all must agree there, only the creator's row counts. */
+/** Approves the levels up to the creator's own. There, others must still approve if all have to agree. */
 const upToOwnLevel: ByCreator = (levels, position, approver, creator) => {
   const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(creator))
   const alone = folded(levels[own]?.condition_apply) !== 'and'

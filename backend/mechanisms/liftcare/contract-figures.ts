@@ -55,7 +55,7 @@ export const outstandingByLift = (records: Rows, id: unknown): Map<unknown, numb
     toIds(records.get(CONTRACT.head, id)?.lift_ids).map((lift) => [lift, outstandingOf(records, id, lift)]),
   )
 
-/** Returns the average price increase of the lifts in their current periods. */
+/** Returns the average price increase in the lifts' current periods, or in all periods if none is current. */
 export function hikeOf(records: Rows, id: unknown): number | null {
   const today = toDay(records.now)
   const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, id)

@@ -28,7 +28,10 @@ export const contractOf = (records: Rows, payment: Row | undefined) =>
 
 const MONTHS: Record<string, number> = { Monthly: 1, Quarterly: 3, 'Half Yearly': 6, Annual: 12 }
 
-/** Returns the period that a payment covers. It begins or ends on the payment's day. */
+/**
+ * Returns the period that a payment covers, which begins or ends on its day. Without a regular frequency, a
+ * payment covers the whole term.
+ */
 export function periodOf(records: Rows, terms: Row, day: string) {
   const months = MONTHS[String(terms.payment_frequency)]
   if (!months) return { start_period: terms.payment_start_date, end_period: terms.payment_end_date }

@@ -88,7 +88,10 @@ export function billsOf(records: Rows, contract: unknown, but?: number) {
     })
 }
 
-/** Returns the bills that a receipt is allocated to, as they were after the allocation. */
+/**
+ * Returns the bills that a receipt is allocated to, as they were saved with it. `lift_set` holds what each
+ * lift would have to pay without this receipt.
+ */
 export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
   const open = billsOf(records, contract_id, id)
   const deductions = records.holding('receipt_deductions', 'receipt_id', id)

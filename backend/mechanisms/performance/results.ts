@@ -32,7 +32,7 @@ export function actualsByMonth(call: Call, pair: Row | object, header: Row | und
   return resultsByMonth(call.records, pair, header, visibility(call, table))
 }
 
-/** Returns the actual values by month, whoever the user is. */
+/** Returns the actual values by month. Without `isSeen`, it includes values that the user may not see. */
 export function resultsByMonth(
   records: Records,
   pair: object,

@@ -6,10 +6,7 @@ import { dueOn, responsible, timesAt, workingDay } from './first-work'
 /** How many days ahead plans are followed: at most, and by default. */
 const [YEAR, QUARTER] = [366, 92]
 
-/**
- * Returns future work that has no occurrence yet: what the plans of the checklists bring these people after
- * today. Days on which they already have the work are left out.
- */
+/** Returns the work that checklists plan for these people after today, except where they already have it. */
 export function workAhead(records: Records, people: ReadonlySet<number>, from = '', to?: string): Row[] {
   const tomorrow = toDay(addDays(records.now, 1))
   const first = new Date(`${from > tomorrow ? from : tomorrow}T00:00:00`)

@@ -90,7 +90,7 @@ export function seedIncentives(records: Records) {
       unique_string: tag,
     }))
   }
-  /** Returns the pay periods of employees who were paid twice a year before. */
+  /** Returns the pay periods of the year before, when these employees were paid twice a year. */
   const formerPeriods = (owner: object, tag: string) =>
     periods('halfyearly', owner, `${tag}_former`).map((period) => ({
       ...period,
