@@ -1,7 +1,7 @@
 import axe from 'axe-core'
 import type { Page } from 'playwright-core'
 
-/** Returns what keeps people with a keyboard or a screen reader from using a page. */
+/** Returns the faults of a page that hinder people who use a keyboard or a screen reader. */
 export async function accessFaults(page: Page): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   const { violations } = await page.evaluate(() => {

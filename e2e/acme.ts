@@ -3,7 +3,7 @@ import { sampleUsers } from '../backend/seed'
 
 const PLANT = 'North Plant'
 
-/** Opens a page signed in as the administrator of the sample tenant, at work in one of its plants. */
+/** Opens a page signed in as the administrator of the sample tenant, with one of its plants chosen. */
 export async function openAsAdministrator(browser: Browser | BrowserContext, port: number): Promise<Page> {
   const page = await browser.newPage()
   await page.goto(`http://acme.localhost:${port}/`)

@@ -5,7 +5,7 @@ import type { BackendResponse } from '../backend/engine/request'
 /** Changes a response on its way to the client. */
 export type Alteration = (answer: BackendResponse) => BackendResponse
 
-/** Starts a back end in the test's own process, which shows which request of which page writes data. */
+/** Starts a back end in the test's own process, where the test can see which requests write data. */
 export function answeringBackend(origin: string) {
   let written = 0
   const backend = createBackend({

@@ -44,7 +44,7 @@ const asTheyAre: Alteration = (answer) => answer
 
 const refused: Alteration = (answer) => ({ ...answer, status: 500, body: '{"message":"Out of order"}' })
 
-/** A proxy may respond in place of the back end, or its responses may have changed. */
+/** Empties every response, as a proxy or a changed back end might. */
 const hollow: Alteration = (answer) => ({ ...answer, body: '{}' })
 
 const MARKUP = `"'><img src="" onerror="ranAsMarkup = 1"> & ${'letters'.repeat(572)}`

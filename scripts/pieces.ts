@@ -6,7 +6,7 @@ type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[
 /** Matches subsystems. Approvals have groups of their own below, like the kit and the frame. */
 const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame|approvals)([\w-]+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
-/** Matches what work cards consist of, with their questions and files. */
+/** Matches the modules that work cards use, including those for filling in forms and attaching files. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
 /** Matches shared modules that are too small for a file of their own. */
 const LITTLE =

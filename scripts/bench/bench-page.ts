@@ -35,7 +35,7 @@ export type BenchPage = Awaited<ReturnType<typeof benchPage>>
 export async function benchPage(page: Page, insert: Backend['insert']) {
   await page.addInitScript(addUntil, LONGEST_WAIT)
   const isAtRest = watchWork(page)
-  // Does not listen: the browser would copy each response, and long ones would take twice as long.
+  // Does not listen to network events: the browser would copy each response, which slows down long ones.
   const line = await page.context().newCDPSession(page)
 
   const addressOf = (path: string) => new URL(path, page.url()).href

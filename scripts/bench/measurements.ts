@@ -12,7 +12,7 @@ import * as planning from './planning'
 import * as targets from './targets'
 import * as tasks from './tasks'
 
-/** All measurements, by the names with which `npm run bench` runs them alone. */
+/** All measurements, by the names that `npm run bench` accepts. */
 export const measurements: Record<string, Measurement> = {
   ...code,
   ...lists,

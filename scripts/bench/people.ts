@@ -3,7 +3,7 @@ import type { Measurement } from './measurement'
 import { numbers } from './numbers'
 import { year, yearStart } from './year'
 
-/** The administrator's employee record. All others report to it. */
+/** The id of the administrator's employee record. The employees added here report to it. */
 const ADMINISTRATOR = 1
 
 const reportee = (code: string) => ({
