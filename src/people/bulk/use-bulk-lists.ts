@@ -24,9 +24,7 @@ export function useBulkLists() {
   /** The department and the channels for which the shared lists were last loaded. */
   const asked = reactive<Pick<BulkLine, 'department' | 'channel'>>({ department: null, channel: [] })
 
-  /**
-   * All options loaded so far. They name the choices of lines that belong to other departments or channels.
-   */
+  /** All sub-departments and sub-channels loaded so far, to name what the other lines have chosen. */
   const known = {
     subdepartment: reactive(new Map<Id, Option>()),
     subchannel: reactive(new Map<Id, Option>()),

@@ -17,13 +17,13 @@ const withPlace = (member: Member) => ({
 
 const membersOf = () => path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
 
-/** Loads the ids of the active people in these departments. */
+/** Loads the ids of the active users in these departments. */
 export const readPeopleOf = async (departments: readonly Id[]) =>
   listOf<NamedRecord>(await $tenant.get(membersOf(), { params: { dept_id: departments } })).map(
     ({ id }) => id,
   )
 
-/** The active people in these departments. Call `readAgain` after the departments have changed. */
+/** The active users in these departments. Call `readAgain` after the departments have changed. */
 export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>
   useRecordList(() => (departments.value.length ? membersOf() : ''), {
     params: () => ({ dept_id: departments.value }),

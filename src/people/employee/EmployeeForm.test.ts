@@ -65,7 +65,7 @@ it('adds an employee only once if the second step fails at first', async () => {
   ])
 })
 
-it('adds an employee when the server lacks all calls that are only proposed', async () => {
+it('adds an employee if the server supports only the calls it has promised', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/employee', { backend })
   await client.goTo('/employee_mstr/add')

@@ -18,8 +18,8 @@ export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'
 }
 
 /**
- * Returns a function that adds an employee and returns their number. Called again after a failure, it updates
- * the employee already created.
+ * Returns a function that adds an employee and returns their number. Called again after a failure, it
+ * continues with the employee already created.
  */
 export function employeeAdder() {
   const create = createOnce({

@@ -17,7 +17,7 @@ export interface DetailSection {
   columns: readonly RowColumn[]
   /** The tenant's setting that shows or hides the section. */
   setting?: FieldSetting
-  /** Whether rows can be neither added nor removed. */
+  /** Whether rows cannot be added or removed. An empty list can still get its first row. */
   fixed?: boolean
 }
 

@@ -3,7 +3,7 @@ import { restoreBlanks } from '@/kit/forms/blanks-as-read'
 import { routeParts, type RouteRow } from '../route-parts'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 
-/** Returns a coordinate as text, or null if it is empty or zero. */
+/** Returns a coordinate as text, or null if it is empty, zero or not a number. */
 const coordinate = (value: string) => (Number(value) ? value.trim() : null)
 
 /** Returns the fields that are sent for new and for changed employees. */

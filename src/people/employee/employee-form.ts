@@ -36,7 +36,7 @@ export interface EmployeeForm extends Record<DetailList, DetailRow[]> {
   store_master: StoreRow[]
 
   reporting_to: Id | null
-  /** One to three people. Null if no one has been chosen yet. */
+  /** One to three people. An entry is null until someone is chosen. */
   appraisers: (Id | null)[]
   reviewer: Id | null
   effectivefrom: string | null

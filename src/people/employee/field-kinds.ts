@@ -8,7 +8,7 @@ import type { ListName } from './use-employee-lists'
 export interface QuickAdd {
   form: Component
   adds: string
-  /** The user needs the right to add records on this screen to see the plus button. */
+  /** The screen for which the user needs the right to add records. Without it, the plus button is hidden. */
   code: string
   closeEvent: string
   savedEvent?: string
@@ -19,7 +19,7 @@ export interface FieldPlace {
   label: string
   /** The tenant's setting that shows or hides the field. */
   setting?: FieldSetting
-  /** Forms that have the field. Default: all. */
+  /** Modes in which the field is shown. Default: all. */
   modes?: readonly FormMode[]
   /** A switch that must be on before the field is shown. */
   after?: keyof EmployeeForm

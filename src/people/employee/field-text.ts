@@ -6,7 +6,7 @@ import type { Field } from './field-kinds'
 import type { EmployeeForm, PhoneNumber, StoreRow } from './employee-form'
 import type { EmployeeLists, Option } from './use-employee-lists'
 
-/** Returns the name of a record, or "No longer in use" if the loaded list does not contain it. */
+/** Returns a record's name, "No longer in use" if its list lacks it, or "" until the list is loaded. */
 const nameIn = ({ rows, count }: ListedRows<Option>, id: Id | null) =>
   id && count !== undefined ? (rows.find((option) => sameId(option.id, id))?.name ?? 'No longer in use') : ''
 

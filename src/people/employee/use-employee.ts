@@ -81,9 +81,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     name === 'subdepartments' ? Boolean(form.value.subdepartment_id) : form.value.sub_channels.length > 0
   const needed = () => [...awaited].filter(hasChosen)
 
-  /**
-   * Loads the lists that are still missing. Returns false if one of them fails and an entry of it is chosen.
-   */
+  /** Loads missing lists from which something is chosen. Returns false if one of them fails. */
   async function followChoices(): Promise<boolean> {
     await Promise.all(needed().map(follow))
     return needed().length === 0

@@ -22,8 +22,8 @@ export interface NewHead {
 }
 
 /**
- * Returns a function that adds an employee with a user account above the only one so far. Called again after
- * a failure, it updates the employee already created.
+ * Returns a function that adds a head, with a user account, above the only employee so far. Called again
+ * after a failure, it continues with the head already created.
  */
 export function headAdder(below: EmployeeRow, origin: Origin) {
   const create = createOnce({
@@ -62,9 +62,7 @@ export function headAdder(below: EmployeeRow, origin: Origin) {
   }
 }
 
-/**
- * Makes the account of the first employee report to the new one, because escalations follow these accounts.
- */
+/** Makes the first employee's account report to the new head's: escalations follow the accounts. */
 async function putAccountUnder(below: EmployeeRow, head: Account) {
   try {
     const account = await ownAccount({ id: below.id, email: below.Email })

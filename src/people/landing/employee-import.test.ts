@@ -101,7 +101,7 @@ describe('rejects the whole workbook because of', () => {
   })
 })
 
-it('replaces names by ids if they match exactly, and reports those that match nothing', () => {
+it('replaces names with ids if they match exactly, and reports those that match nothing', () => {
   const headings = [
     ...HEADINGS,
     'Branch',

@@ -150,7 +150,7 @@ function finders(lookups: ImportLookups) {
   }
 }
 
-/** Employees without a department or a designation are imported too, and marked as incomplete. */
+/** Returns the record to import. Without a department or a designation, it is marked as incomplete. */
 function importRecord(
   cells: SheetRow['cells'],
   find: ReturnType<typeof finders>,

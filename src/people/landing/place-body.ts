@@ -1,7 +1,7 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { EmployeeRow } from './employee-row'
 
-/** The place that incomplete employees get. Where a field is empty, they keep what they have. */
+/** The place for incomplete employees. If a field is null, they keep what they have. */
 export interface Place {
   branch: Id | null
   department: Id | null

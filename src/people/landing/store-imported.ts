@@ -3,7 +3,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { identity } from '../employee/find-employee'
 import type { ImportedEmployee } from './employee-import'
 
-/** Returns the employees who are not among the active ones yet. */
+/** Returns the employees who are not in the server's list of active employees yet. */
 async function missing(employees: readonly ImportedEmployee[]) {
   const params = { active: true, entity_id: employees[0]!.entity_id }
   const stored = new Set(listOf<ImportedEmployee>(await $tenant.get('employee', { params })).map(identity))

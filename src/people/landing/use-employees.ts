@@ -70,7 +70,9 @@ export function useEmployees() {
   watch(incompleteRows, (rows) => (tickedIncomplete.value = stillTicked(tickedIncomplete.value, rows)))
 
   const everybody = computed(() => [...(listed.value?.all ?? []), ...unplaced.rows])
-  /** Evaluated only when a filter is opened, because it takes a moment with thousands of people. */
+  /**
+   * People offered in the filters. Calculated only when a filter is opened, because thousands take a moment.
+   */
   const people = computed(() => offeredPeople(everybody.value))
 
   const state = computed(() => ({
@@ -86,7 +88,7 @@ export function useEmployees() {
   /** Returns the rows to export: all active employees, or after a search those on the page. */
   const exported = () => (active.searched ? active.rows : (listed.value?.all ?? []).map(employeeRow))
 
-  /** Reloads all lists without filters. What the user has entered in them stays for the next search. */
+  /** Reloads all lists without filters. The filters keep their values for the next search. */
   const readAll = () =>
     Promise.all([active.readUnfiltered(), inactive.readAgain(), unplaced.readAgain(), awaiting.readAgain()])
 

@@ -71,7 +71,7 @@ it('sets the head of an organisation that starts with several people', async () 
   await client.see('ADD')
 })
 
-it('filters by the names of appraisers and reviewers, even if the response contains other rows', async () => {
+it('filters by the name of an appraiser', async () => {
   const backend = createBackend()
   for (const [name, appraiser1] of [
     ['Ursula', 2],

@@ -10,7 +10,7 @@ import { sameId, toId, type Id } from '@/kit/values/ids'
 export interface Person {
   id: Id
   name: string
-  /** 0 or null for the head of the organisation. */
+  /** 0 or null if the employee reports to no one. */
   reporting_to: Id | null
 }
 
@@ -19,7 +19,7 @@ interface EmployeeRow {
   name: string
   last_name?: string | null
   reporting_to?: Id | null
-  /** Name and number, combined by the server. */
+  /** Number and name, combined by the server. */
   emp_full_upload_name?: string
 }
 

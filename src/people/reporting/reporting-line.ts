@@ -12,7 +12,7 @@ export interface ReportingDefaults {
 export const reportingMap = (employees: readonly { id: Id; reporting_to?: Id | null }[]): ReportingMap =>
   new Map(employees.map(({ id, reporting_to }) => [String(id), toId(reporting_to) || null]))
 
-/** Returns the head of an employee, or null if there is none or they are not active. */
+/** Returns the id of an employee's head, or null if there is none or the head is not active. */
 function above(parentOf: ReportingMap, id: Id | null): Id | null {
   const parent = parentOf.get(String(id)) ?? null
   return parent !== null && parentOf.has(String(parent)) && !sameId(parent, id) ? parent : null

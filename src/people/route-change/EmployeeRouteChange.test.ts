@@ -84,9 +84,9 @@ it('reports that an employee could not be loaded, and tries again', async () => 
 
 it.each([
   ['listed routes', [1], { area_id: [10], location: [100] }],
-  ['a current route that is not listed', [1, 9], { area_id: [10, 90], location: [100, 900] }],
-  ['only such a route', [9], { area_id: [90], location: [900] }],
-  ['such a route and a new one', [2, 9], { area_id: [20, 90], location: [200, 900] }],
+  ['a listed route and an unlisted one', [1, 9], { area_id: [10, 90], location: [100, 900] }],
+  ['only an unlisted route', [9], { area_id: [90], location: [900] }],
+  ['an unlisted route and a new one', [2, 9], { area_id: [20, 90], location: [200, 900] }],
 ])('finds the areas and locations of %s', (_, chosen, places) => {
   const routes = [1, 2].map((id) => ({ id, area_id: id * 10, l_id: id * 100 }))
   const present = { route_id_no: ['1', 9], area_id: [10, 90], location: [100, 900] } as unknown as Technician

@@ -77,7 +77,7 @@ const isAmong = (ids: readonly Id[]) => (id: Id) => ids.some((one) => sameId(one
 /**
  * Returns the areas and locations of the chosen routes. Some of the employee's own routes, such as inactive
  * ones, are not listed, so their areas are unknown. If such a route stays chosen, the employee keeps all
- * current areas and locations that do not belong to a listed route.
+ * current areas and locations that do not belong to one of their listed routes.
  */
 function placesOf(routes: readonly RouteRow[], chosen: readonly Id[], present: Technician) {
   const parts = routeParts(routes, chosen)

@@ -69,34 +69,31 @@ test('keeps the entries for the same employees, and clears them if others are ch
 test.each([
   ['failed is granted later', 'fail', 5],
   ['is granted without an answer is not granted again', 'loseAnswer', 4],
-] as const)(
-  'makes users of heads and the people who report to them, and a product that %s',
-  async (_, disturb, sent) => {
-    const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
-    client[disturb]('POST', 'tapi/user_products')
-    await client.click('Add')
-    await client.see('Users Added Successfully')
-    expect(told).toEqual(['saved'])
+] as const)('makes heads and their reportees users, and a product that %s', async (_, disturb, sent) => {
+  const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
+  client[disturb]('POST', 'tapi/user_products')
+  await client.click('Add')
+  await client.see('Users Added Successfully')
+  expect(told).toEqual(['saved'])
 
-    expect(userOf('Leela')).toMatchObject({
-      reporting_to_id: userOf('Omkar')?.id,
-      roles: userOf('Omkar')?.roles,
-    })
-    expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
-    await client.see('These products could not be granted: Omkar (Lift care)')
-    await client.click('Try again')
-    await client.see('Products granted')
-    const grants = client.backend
-      .rows('user_products')
-      .filter(({ users_id }) => [userOf('Omkar')?.id, userOf('Leela')?.id].includes(Number(users_id)))
-    expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
-    expect(client.sent('POST', 'tapi/user_products')).toHaveLength(sent)
-    expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
-      'omkar@acme.co',
-      'leela@acme.co',
-    ])
-  },
-)
+  expect(userOf('Leela')).toMatchObject({
+    reporting_to_id: userOf('Omkar')?.id,
+    roles: userOf('Omkar')?.roles,
+  })
+  expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
+  await client.see('These products could not be granted: Omkar (Lift care)')
+  await client.click('Try again')
+  await client.see('Products granted')
+  const grants = client.backend
+    .rows('user_products')
+    .filter(({ users_id }) => [userOf('Omkar')?.id, userOf('Leela')?.id].includes(Number(users_id)))
+  expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
+  expect(client.sent('POST', 'tapi/user_products')).toHaveLength(sent)
+  expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
+    'omkar@acme.co',
+    'leela@acme.co',
+  ])
+})
 
 test('keeps an employee who could not be marked as a user, and creates no second account', async () => {
   const { client, told, userOf } = await openDialog('Ravi', 'Tara')
@@ -115,7 +112,7 @@ test('keeps an employee who could not be marked as a user, and creates no second
   expect(told).toEqual(['saved'])
 })
 
-test('creates users for the company in which their employees were chosen', async () => {
+test('creates users for the company in which the employees were chosen', async () => {
   const { client, userOf } = await openDialog('Ravi')
   const { id } = client.backend.row('users', { email: 'asha@acme.co' })
   session.store({ ENTITY_ID: '2', USER_ID: '99' })

@@ -7,7 +7,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import { isOn } from '@/kit/values/switches'
 
-/** Finds the user account of an entity that has this email, no matter whose it is. */
+/** Finds the user account with this email in an entity, no matter whose it is. */
 export async function accountWith(
   email: string,
   entity = session.text('ENTITY_ID'),
@@ -24,7 +24,7 @@ interface Holder {
 
 /**
  * Finds the user account of an employee. If several employees share the email, the account belongs to the
- * only user among them. If that is someone else, `left` explains why the account stays as it is.
+ * only user among them. Unless that is this employee, `left` explains why the account stays as it is.
  */
 export async function findOwnAccount({
   id,

@@ -25,7 +25,7 @@ async function findAccount(
 
 /**
  * Returns a function that adds a user. The server creates the first password and emails it if `mail` is set.
- * A retry updates the account that already exists.
+ * A retry continues with the account that already exists.
  */
 export function accountAdder(mail: boolean, origin = currentOrigin()) {
   const change = ({ id }: Pick<Account, 'id'>, user: NewAccount) => $tenant.put(path`users/${id}`, { user })

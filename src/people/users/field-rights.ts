@@ -46,7 +46,9 @@ export interface StoredSettings extends FieldSettings {
   id: Id
 }
 
-/** Returns the switches of all fields. Switches that were never saved are on. */
+/**
+ * Returns the switches of all fields. If only one row is saved, both switches use it. Missing values are on.
+ */
 export function fieldRights([landing, add_screen = landing]: readonly StoredSettings[]): FieldRight[] {
   return (Object.keys(FIELD_NAMES) as FieldSetting[]).map((id) => ({
     id,

@@ -7,7 +7,7 @@ import { isOn } from '@/kit/values/switches'
 /** The scenario that decides whether users are emailed about their account. */
 const SCENARIO = 'ES002'
 
-/** Whether the tenant emails users about their account. Returns `unset` if this is not configured. */
+/** Whether the tenant emails users about their account. Returns `unset` if that is unknown. */
 export async function readMailSwitch(unset: boolean): Promise<boolean> {
   try {
     const entity_id = session.text('ENTITY_ID')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
-test('names the work that no one else can finish before an account is switched off', async () => {
+test('warns, before an account is inactivated, about the work that no one else can finish', async () => {
   const backend = createBackend()
   const [imran, asha] = ['Imran', 'Asha'].map(
     (name) => backend.rows('users').find((user) => String(user.name).startsWith(name))!.id,

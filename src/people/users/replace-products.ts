@@ -15,8 +15,8 @@ export interface Replacement {
 }
 
 /**
- * Replaces the products of a user. The old ones are removed before the new ones are saved. If the user may be
- * left without products after a failure, the previous ones are granted again.
+ * Replaces the products of a user. The old ones are removed before the new ones are saved. If a new one
+ * fails, or the response to the removal was lost, the missing old ones are granted again.
  */
 export async function replaceProducts(
   user: Id,

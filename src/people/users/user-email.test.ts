@@ -13,6 +13,6 @@ test.each([
   ['asha rao@acme.co', false],
   ['asha@acme.co, x@acme.co', false],
   ['', false],
-])('accepts %s as the email of a user: %s', (email, expected) => {
+])('checks whether a user can have the email "%s": %s', (email, expected) => {
   expect(isUserEmail(email)).toBe(expected)
 })
