@@ -1,32 +1,32 @@
-/** A question of a form together with its answer, as both are stored. */
+/** A question of a form with its answer, as the server stores them. */
 export interface Answer {
   field_name: string
-  /** "Text", "Numeric", "Date" or "List"; anything else is a choice between the words of `yes_no`. */
+  /** "Text", "Numeric", "Date" or "List"; any other type offers the words in `yes_no`. */
   field_type: string
   uom_name?: string | null
-  /** Words to choose from: separated by commas, or a list once they have been shown. */
+  /** The choices: text separated by commas, or a list once the form has been opened. */
   option_list?: string | string[] | null
   yes_no?: string | string[] | null
-  /** 1 or "1" for a question that must be answered. */
+  /** 1 or "1" if the question must be answered. */
   optional_or_mad?: string | number | null
   invertform_radio?: boolean | null
   ipval?: string | null
   date_menu?: unknown
-  /** Taken out after it was stored: it is kept, but shown no more. */
+  /** Whether the answer was removed after it had been saved. It is kept, but no longer shown. */
   is_delete?: boolean
   is_newlyAdd?: boolean
   unique_ids?: string
 }
 
-/** All questions, answered once. */
+/** One set of answers to all questions of a form. */
 export interface AnswerLine {
   form_data: Answer[]
 }
 
-/** Work that asks questions. */
+/** A record with questions to answer, such as a task. */
 export interface Asking {
   form_data?: unknown
-  /** Lines that were answered before, and are gone on with. */
+  /** The answers saved so far; the form opens with them. */
   completed_form_data?: unknown
 }
 
@@ -43,7 +43,10 @@ const prepared = (answer: Answer): Answer => ({
   date_menu: '',
 })
 
-/** The lines with which a form opens: none when nothing is asked. They are copies, so that closing it changes nothing. */
+/**
+ * Returns the lines a form opens with, or none if it has no questions. They are copies, so that closing the
+ * form without saving changes nothing.
+ */
 export function openingLines({ form_data, completed_form_data }: Asking): AnswerLine[] {
   const questions = listIn<Answer>(form_data)
   if (questions.length === 0) return []
@@ -52,7 +55,7 @@ export function openingLines({ form_data, completed_form_data }: Asking): Answer
   return lines.map((line) => ({ form_data: line.form_data.map(prepared) }))
 }
 
-/** A further line with the same questions. Some lists of answers know an added line by a key of its own. */
+/** Returns a new line with the same questions, not yet answered. Some forms store a `key` with it. */
 export const addedLine = ({ form_data }: AnswerLine, key?: string): AnswerLine => ({
   form_data: form_data.map(
     ({ field_name, field_type, uom_name, option_list, yes_no, optional_or_mad }): Answer => ({
@@ -72,15 +75,15 @@ export const addedLine = ({ form_data }: AnswerLine, key?: string): AnswerLine =
 const randomText = () => Math.random().toString(20).slice(2, 12)
 export const lineKey = () => [randomText(), randomText(), randomText()].join('-')
 
-/** The lines as they are stored; what is typed later does not change them. */
+/** Returns a copy of the lines to store, so that later typing does not change them. */
 export const storedAnswers = (lines: readonly AnswerLine[]): AnswerLine[] =>
   lines.map(({ form_data }) => ({ form_data: form_data.map((answer) => ({ ...answer })) }))
 
 export const isMandatory = ({ optional_or_mad }: Answer) => Number(optional_or_mad) === 1
 
-/** The first question speaks for the form. */
+/** Whether the form was defined as inverted. Its first question holds the flag. */
 export const isInverted = ([line]: readonly AnswerLine[]) => Boolean(line?.form_data[0]?.invertform_radio)
 
-/** The words on offer, as they were written: a blank behind a comma belongs to its word. */
+/** Returns the choices exactly as they were written: a space after a comma belongs to its choice. */
 export const choicesOf = ({ field_type, option_list, yes_no }: Answer) =>
   listIn<string>(split(field_type === 'List' ? option_list : yes_no)).filter((word) => word !== '')

@@ -46,11 +46,11 @@ test.each<[string, Asking, (string | null | undefined)[][]]>([
     },
     [['Yes'], ['']],
   ],
-])('%s opens with its lines', (_, work, answers) => {
+])('opens with the right lines: %s', (_, work, answers) => {
   expect(openingLines(work).map(({ form_data }) => form_data.map(({ ipval }) => ipval))).toEqual(answers)
 })
 
-test('a line keeps its words and is copied without its answers', () => {
+test('keeps the choices as written, and copies a line without its answers', () => {
   const [line] = openingLines({ form_data: [{ ...weather, ipval: 'Dry', invertform_radio: true }] })
   expect(line!.form_data.map(choicesOf)).toEqual([['Dry', ' Rain']])
   expect(choicesOf({ ...clean, yes_no: '' })).toEqual([])
@@ -63,7 +63,7 @@ test('a line keeps its words and is copied without its answers', () => {
   expect(addedLine(line!, 'a-b-c').form_data).toEqual([{ ...copy, is_delete: false, unique_ids: 'a-b-c' }])
 })
 
-/** A place where the form of some work is answered. */
+/** Mounts the answer form for a record. */
 function answerHere(work: Asking, host: Partial<AnswerHost<Asking>> = {}) {
   const sheet = useAnswers<Asking>({
     titleOf: () => 'Generator',
@@ -79,7 +79,7 @@ function answerHere(work: Asking, host: Partial<AnswerHost<Asking>> = {}) {
 const answersIn = (lines: AnswerLine[] | null) =>
   lines?.map(({ form_data }) => form_data.map(({ ipval }) => ipval))
 
-test('a form is answered in several lines, and has them still when the work could not be stored', async () => {
+test('checks every line, and keeps saved answers until the form is closed without saving', async () => {
   const work: Asking = { form_data: [question('Litres', 'Numeric', { optional_or_mad: 1 }), weather, clean] }
   const { person, ask } = answerHere(work)
   const answers = ask()
@@ -120,13 +120,13 @@ test('a form is answered in several lines, and has them still when the work coul
   expect(await person.valueOf('Litres')).toBe('')
 })
 
-test('nobody is asked where there are no questions', async () => {
+test('does not open a form without questions', async () => {
   const { person, ask } = answerHere({ form_data: [] })
   expect(await ask()).toEqual([])
   expect(person.reads('Generator')).toBe(false)
 })
 
-test('evidence goes to the record for which it was chosen, however long it takes to read', async () => {
+test('adds evidence to the record it was chosen for, however long the file takes to read', async () => {
   const readers: FileReader[] = []
   const reading = vi.spyOn(FileReader.prototype, 'readAsDataURL').mockImplementation(function (
     this: FileReader,
@@ -172,7 +172,7 @@ test('evidence goes to the record for which it was chosen, however long it takes
   expect(person.reads('new.pdf')).toBe(false)
 })
 
-test('evidence that is too large for its record is refused by name', async () => {
+test('names a file that is too large and leaves it out', async () => {
   const evidence = useEvidence<{ name: string }>(({ name }) => name)
   const pump = reactive({ name: 'Pump', file_details: null })
   evidence.openuploaddialog(pump)

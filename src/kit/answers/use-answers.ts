@@ -10,22 +10,23 @@ import {
 } from './answer-lines'
 
 /**
- * How several lines stand on a screen that is wide enough: below each other, each with its questions ("blocks") or with
- * those of the first line as a head ("rows"), or beside each other ("columns"). On a phone every line has its questions.
+ * How the lines of a form are arranged on a wide screen: one below the other, each with its questions
+ * ("blocks"); as a table with the questions as its head ("rows"); or side by side ("columns"). Phones always
+ * use "blocks".
  */
 export type AnswerLayout = 'blocks' | 'rows' | 'columns'
 
-/** What differs where a form is answered. */
+/** What differs between the screens on which forms are answered. */
 export interface AnswerHost<Item> {
   titleOf: (item: Item) => string
   layout: AnswerLayout
-  /** The layout of a form that was defined as inverted. */
+  /** The layout of forms that were defined as inverted. */
   inverted: AnswerLayout
-  /** Added lines carry a key. */
+  /** Whether added lines are stored with a key. */
   keysLines: boolean
 }
 
-/** The state of an `AnswerForm`, and what its buttons do. */
+/** The state of an `AnswerForm` and what its buttons do. */
 export type AnswerSheet = Omit<ReturnType<typeof useAnswers>, 'openformdetails'>
 
 export function useAnswers<Item>(host: AnswerHost<Item>) {
@@ -36,8 +37,8 @@ export function useAnswers<Item>(host: AnswerHost<Item>) {
   let end: (answers: AnswerLine[] | null) => void = () => {}
 
   /**
-   * Asks the questions of some work and answers with the lines, or with null when the form was closed without saving.
-   * Work without questions has no lines, and nobody is asked.
+   * Opens the form of a record. Returns the answered lines, or null if the user closes the form without
+   * saving. Returns an empty list, without asking, if there are no questions.
    */
   async function openformdetails(item: Item & Asking): Promise<AnswerLine[] | null> {
     const lines = openingLines(item)
@@ -48,7 +49,7 @@ export function useAnswers<Item>(host: AnswerHost<Item>) {
     dynamic_form.value = true
     const answers = await new Promise<AnswerLine[] | null>((resolve) => (end = resolve))
     dynamic_form.value = false
-    // When the work cannot be stored, its answers are still there at the next try.
+    // Keeps the answers for the next attempt, in case the record cannot be saved.
     item.completed_form_data = answers
     return answers
   }

@@ -3,15 +3,15 @@ import { global_push_toast } from '../messages/toast'
 import { logFailure } from '../requests/log'
 import { shrinkPhoto, readAttachment, refusal, type Attachment } from '../values/files'
 
-/** A file kept as evidence, whole, as a data address. */
+/** A file kept as evidence, with its content as a data URL. */
 export interface EvidenceFile extends Attachment {
   data: object
 }
 
-/** In megabytes: whoever reads the record loads all of its evidence. */
+/** In megabytes. Loading a record loads all its evidence, so the files have to be small. */
 const LARGEST = 10
 
-/** A record that keeps evidence. */
+/** A record that can hold evidence. */
 export interface Evidenced {
   file_details?: unknown
 }
@@ -19,12 +19,12 @@ export interface Evidenced {
 const filesOf = ({ file_details }: Evidenced) =>
   Array.isArray(file_details) ? (file_details as EvidenceFile[]) : []
 
-/** The state of an `EvidenceDialog`, and what it does. */
+/** The state of an `EvidenceDialog` and what it does. */
 export type Evidence = Omit<ReturnType<typeof useEvidence>, 'openuploaddialog'>
 
 /**
- * Evidence goes straight into the record whose dialog was open when it was chosen, however long it takes to read. The
- * record always gets a new list: the old one may be on its way to the back end.
+ * Adds evidence to the record whose dialog was open when the file was chosen, however long reading it takes.
+ * Always assigns a new list, because a request may still be sending the old one.
  */
 export function useEvidence<Item>(nameOf: (item: Item) => string) {
   const uploadDialog_flag = ref(false)
@@ -64,7 +64,7 @@ export function useEvidence<Item>(nameOf: (item: Item) => string) {
     file_details_upload: computed(() => filesOf(record.value)),
     keepFiles: (files: Attachment[] | null) => void (record.value.file_details = files),
     isReading: computed(() => readings.size > 0),
-    /** Whoever stores the record waits for the files that are still being read. */
+    /** Waits for files that are still being read. Call it before saving the record. */
     allRead: async () => void (await Promise.all(readings)),
     openuploaddialog,
     onFilePickedForJson,

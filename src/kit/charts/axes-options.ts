@@ -5,22 +5,22 @@ import { LABELLED, plotted, TEXT_ONLY, ZOOM, type Series } from './series-option
 
 interface ValueAxis {
   title: string
-  /** Written behind each of its values. */
+  /** Added after each value of the axis. */
   suffix?: string
-  /** Stands at the right. */
+  /** Whether the axis is on the right. */
   opposite?: boolean
-  /** A narrow chart leaves it out. */
+  /** Whether narrow charts leave the axis out. */
   wideOnly?: boolean
 }
 
 interface AxisSeries extends Series {
   kind: 'column' | 'spline'
-  /** The place of its axis among the axes. */
+  /** The index of its axis. */
   axis: number
   suffix?: string
 }
 
-/** Values of several scales over the same names, each on an axis of its own. */
+/** Returns the options of a chart whose series have different scales, each with its own axis. */
 export function axesOptions(
   names: readonly string[],
   axes: readonly ValueAxis[],
@@ -39,9 +39,9 @@ export function axesOptions(
       type: 'value',
       name: title,
       position: opposite ? 'right' : 'left',
-      // Several at one side stand beside each other.
+      // Axes on the same side are placed side by side.
       offset: 88 * axes.slice(0, index).filter((axis) => Boolean(axis.opposite) === Boolean(opposite)).length,
-      // The lines of one scale are enough.
+      // Only the first axis has grid lines.
       splitLine: { show: index === 0 },
       axisLabel: { formatter: (value: number) => `${shortAmount(value)}${suffix}` },
     })),

@@ -9,7 +9,7 @@ import {
 import { init, use, type EChartsCoreOption } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 
-// Only the kinds of charts that some page shows.
+// Only the chart types that the pages use, to keep the download small.
 use([
   BarChart,
   LineChart,

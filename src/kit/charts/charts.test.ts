@@ -13,19 +13,22 @@ const nodes = [
   { id: 'g', name: 'Own parent', parent: 'g', value: 1 },
 ]
 
-test('a tree shows every node, and sums those below one without a value', () => {
+test('keeps every node of a tree, and adds up the nodes below one without a value', () => {
   const tree = treeLevels(nodes)
   const names = (id?: string) => tree.below(id).map(({ id }) => id)
   expect([names(), names('a'), names('b')]).toEqual([['a', 'b', 'f', 'g'], ['c'], ['d', 'e']])
   expect([tree.valueOf(nodes[0]!), tree.valueOf(nodes[1]!)]).toEqual([60, 7])
 })
 
-test.each(['path', 'button'] as const)('a tree map leads down and up again by a %s', async (back) => {
-  const person = mount(TreeMap, () => ({ label: 'Sales', nodes, suffix: '%', back }))
-  await person.see('<b>Chains</b>: 7%')
-  await person.click('<b>Chains</b>: 7%')
-  await person.see('Solite: 4%')
-  expect(person.text()).not.toContain('Rings')
-  await person.click(back === 'path' ? 'All' : 'Back')
-  await person.see('Rings: 60%')
-})
+test.each(['path', 'button'] as const)(
+  'opens a level of the tree map, and goes back up by the %s',
+  async (back) => {
+    const person = mount(TreeMap, () => ({ label: 'Sales', nodes, suffix: '%', back }))
+    await person.see('<b>Chains</b>: 7%')
+    await person.click('<b>Chains</b>: 7%')
+    await person.see('Solite: 4%')
+    expect(person.text()).not.toContain('Rings')
+    await person.click(back === 'path' ? 'All' : 'Back')
+    await person.see('Rings: 60%')
+  },
+)

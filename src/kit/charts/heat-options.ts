@@ -2,16 +2,16 @@ import type { EChartsCoreOption } from 'echarts/core'
 import { NARROW } from './narrow'
 import { LABELLED, TEXT_ONLY } from './series-options'
 
-/** A value for every pair of a column and a row. */
+/** The data of a heat map: a value for each pair of a column and a row. */
 export interface HeatMap {
   columns: readonly string[]
-  /** From the top. */
+  /** From top to bottom. */
   rows: readonly string[]
-  /** Column, row and value of each cell. */
+  /** The index of the column, the index of the row, and the value of each cell. */
   points: readonly (readonly [column: number, row: number, value: number])[]
 }
 
-/** A heat map between two colours; each cell says its value. */
+/** Returns the options of a heat map whose cells range between two colours and show their values. */
 export function heatOptions(
   { columns, rows, points }: HeatMap,
   tooltip: (column: string, row: string, value: number) => string,
@@ -40,7 +40,7 @@ export function heatOptions(
       min: 0,
       max: values.reduce((highest, value) => Math.max(highest, value), 1),
       inRange: { color: [...colors] },
-      // The cells say their values themselves.
+      // The cells already show their values.
       show: false,
     },
     series: [

@@ -1,2 +1,2 @@
-/** Charts that are no wider than this leave something out. */
+/** Matches narrow charts, which leave out some details. */
 export const NARROW = { maxWidth: 500 }

@@ -2,38 +2,38 @@ import type { EChartsCoreOption } from 'echarts/core'
 
 export interface Series {
   name: string
-  /** What is not known is drawn as nothing reached. */
+  /** Values that are not numbers are drawn as 0; null leaves a gap if the chart is `labelled`. */
   values: readonly unknown[]
   color?: string
 }
 
 export const plotted = (value: unknown) => Math.round((Number.parseFloat(String(value)) || 0) * 100) / 100
 
-/** Names are text: the tooltip draws them itself instead of taking them for markup. */
+/** Draws tooltips as plain text, so that names are never interpreted as HTML. */
 export const TEXT_ONLY = { renderMode: 'richText' }
 
-/** Two fingers, or the wheel with Ctrl, zoom both ways; anything else goes on scrolling the page. */
+/** Pinching, or Ctrl with the mouse wheel, zooms in both directions. Otherwise the page scrolls as usual. */
 const inside = { type: 'inside', zoomOnMouseWheel: 'ctrl', preventDefaultMouseMove: false }
 export const ZOOM = [inside, { ...inside, yAxisIndex: 'all' }]
 
-/** The space around a plot begins at the labels of its axes. */
+/** Measures the margins of a plot from its axis labels. */
 export const LABELLED = { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }
 
 const COLOURS = '#1D5FD1 #0E7C86 #B76E00 #C62F3A #6B4FBB #1E8E4E #AD1457 #5D6B7E #00838F #8D6E63'.split(' ')
 
 interface Axes {
-  /** The columns of a name stand on top of each other, with their sum above. */
+  /** Stacks the columns of each name and shows their sum on top. */
   stacked?: boolean
-  /** What the names and the values are. */
+  /** The titles of the two axes. */
   names?: string
   values?: string
-  /** Lines can be zoomed into, as columns always can, and have no grid behind them. */
+  /** Hides the grid lines, and lets the user zoom into lines, as is always possible with columns. */
   plain?: boolean
-  /** Every point says its value, and the line breaks where there is none. */
+  /** Shows the value of every point, and leaves a gap if it is null. */
   labelled?: boolean
 }
 
-/** Values of several kinds over the same names, as columns or as lines. */
+/** Returns the options of a chart with one or more series of values over the same names. */
 export function seriesOptions(
   kind: 'bar' | 'line',
   names: readonly string[],
@@ -47,7 +47,7 @@ export function seriesOptions(
   return {
     color: COLOURS,
     grid: { left: axes.values ? 28 : 8, right: 8, top: axes.names ? 40 : 16, bottom: 32, ...LABELLED },
-    // Many names are leafed through: in several lines they would cover the plot.
+    // A legend with many names scrolls: on several lines it would cover the plot.
     legend: { type: 'scroll', ...(axes.names ? { top: 0 } : { bottom: 0 }), icon: 'roundRect' },
     tooltip: { trigger: 'axis', ...TEXT_ONLY },
     xAxis: { type: 'category', data: [...names], ...title(axes.names) },

@@ -1,4 +1,4 @@
-/** A percentage of a chart, from 0 to 100; null when there was nothing to judge. */
+/** A named percentage from 0 to 100; null if there was nothing to measure. */
 export interface Share {
   name: string
   value: number | null

@@ -1,23 +1,25 @@
 export interface TreeNode {
   id: string
-  /** May have several lines. */
+  /** May contain line breaks. */
   name: string
-  /** The id of the node above. */
+  /** The id of the parent node. */
   parent?: string
-  /** Left out where it follows from the nodes below, or is not known. */
+  /** Left out if it is unknown, or is the sum of the nodes below. */
   value?: number
   color?: string
 }
 
 export interface TreeLevels {
-  /** The nodes below one of them; those on top when none is given. */
+  /** Returns the children of a node, or the top level if no id is given. */
   below(id?: string): readonly TreeNode[]
   get(id: string): TreeNode | undefined
-  /** The value of a node, or the sum of those below it. */
+  /** Returns the node's own value, or else the sum of the nodes below it. */
   valueOf(node: TreeNode): number | undefined
 }
 
-/** Sorts nodes by the one above. Where that is missing they stand on top, so that nothing disappears. */
+/**
+ * Groups nodes by their parent. Nodes whose parent is missing move to the top level, so that none is lost.
+ */
 export function treeLevels(nodes: readonly TreeNode[]): TreeLevels {
   const known = new Map<string, TreeNode>()
   const under = new Map<string | undefined, TreeNode[]>()

@@ -10,17 +10,17 @@ interface Area {
 
 const SIZE = 14
 
-/** Letters in which every number of a label stands whole: a shortened one is another number. */
+/** Returns a font size at which no number in the label is broken: part of a number would be misleading. */
 function sizeOfLabel(text: string, width: number): number {
   const longest = Math.max(1, ...(text.match(/[\d.,]+/g) ?? []).map(({ length }) => length))
   const fitting = Math.floor(width / longest / 0.62)
-  // What nobody could read is not shown.
+  // Hides a label that would be too small to read.
   return fitting < 8 ? 1 : Math.min(SIZE, fitting)
 }
 
-/** The nodes of one level side by side. */
+/** Returns the options of a tree map that shows one level of nodes. */
 export function treeOptions(areas: readonly Area[], suffix: string): EChartsCoreOption {
-  // Without any value there are still names to show, all of one size.
+  // If no node has a value, all areas get the same size and still show their names.
   const isSized = areas.some(({ value }) => value)
   return {
     tooltip: {

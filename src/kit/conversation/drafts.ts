@@ -5,7 +5,7 @@ import { logFailure } from '../requests/log'
 import { reasonOf } from '../requests/save-failure'
 import type { Compose, Person } from './message'
 
-/** What the user is typing to each person. It leaves the field when it is sent, and comes back when that fails. */
+/** Keeps a draft for each person. Sending empties the field; if that fails, the text comes back. */
 export function useDrafts(person: () => Person | null, compose: Compose) {
   const drafts = reactive(new Map<string, string>())
   const draftTo = (to: Person | null) => drafts.get(String(to?.id)) ?? ''
@@ -17,7 +17,10 @@ export function useDrafts(person: () => Person | null, compose: Compose) {
   let underWay = 0
   askBeforeLeaving(() => underWay > 0 || [...drafts.values()].some(Boolean))
 
-  /** Messages that have perhaps arrived although no answer came: the same text to the same person is the same message. */
+  /**
+   * Messages that may have been saved although sending them failed. Sending the same text to the same person
+   * again retries the same message.
+   */
   const mayBeSaved = new Map<string, ReturnType<Compose>>()
   const { tell, takeBack } = formErrors()
 

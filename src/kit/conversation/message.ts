@@ -1,24 +1,23 @@
 import type { Id } from '../values/ids'
 
-/** A message as it stands in a conversation. */
+/** A message as a conversation shows it. */
 export interface ShownMessage {
   content: string
-  /** When it was sent, as the user reads it. */
+  /** When the message was sent, formatted for display. */
   date: string
-  /** 1 when the user has written it, else 0. */
+  /** 1 if the user wrote the message, otherwise 0. */
   me: 0 | 1
 }
 
-/** Somebody to whom the user can write. */
+/** Someone to whom the user can write. */
 export interface Person {
   id: Id
   name: string
 }
 
-/** What is being typed. */
 export interface Draft {
   content: string
 }
 
-/** Makes a message of a draft. Each call of what it answers is another try to send the same message. */
+/** Prepares a message. Each call of the returned function tries to send that same message. */
 export type Compose = (draft: Draft, to: Id) => () => Promise<unknown>

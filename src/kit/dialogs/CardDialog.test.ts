@@ -8,7 +8,7 @@ import { required } from '../fields/required'
 import LeaveQuestion from '../forms/LeaveQuestion.vue'
 import CardDialog from './CardDialog.vue'
 
-test('a dialog checks its fields, waits for its action, and stays until that has succeeded', async () => {
+test('checks its fields, waits for its action, and closes only if that succeeds', async () => {
   const record = ref<{ name: string } | null>({ name: 'Goa' })
   const reason = ref('')
   const action = vi.fn<(asked: unknown) => Promise<unknown>>()
@@ -54,7 +54,7 @@ test('a dialog checks its fields, waits for its action, and stays until that has
   await expect.poll(() => record.value).toBeNull()
 })
 
-test('a dialog waits for files that are still being read, and stores nothing once one of them is refused', async () => {
+test('waits for files that are still being read, and saves nothing if one of them is rejected', async () => {
   const isOpen = ref(true)
   const action = vi.fn<() => boolean>(() => false)
   let finish: (isTaken: boolean) => void = () => undefined
@@ -80,7 +80,7 @@ test('a dialog waits for files that are still being read, and stores nothing onc
   }
 })
 
-test('what a save has left half stored is not cancelled without a question', async () => {
+test('asks before cancelling if the last attempt saved only part of the data', async () => {
   const record = ref<boolean>(true)
   const Dialog = defineComponent(() => () => [
     h(CardDialog<boolean>, {

@@ -58,7 +58,7 @@ async function escape() {
 }
 
 test.each(Object.entries(dialogs))(
-  'Escape cancels %s, after a question once something is typed',
+  'Escape cancels %s, but asks first if something has changed',
   async (_, draw) => {
     const person = open(draw)
     await person.fill('Name', 'Konkan')
@@ -69,7 +69,7 @@ test.each(Object.entries(dialogs))(
     expect(isOpen.value).toBe(true)
     expect(await person.valueOf('Name')).toBe('Konkan')
 
-    // The page around counts what is typed above it.
+    // The page also asks about changes in its dialogs.
     const leaving = mayLeave()
     await person.click('Stay')
     expect(await leaving).toBe(false)
@@ -83,7 +83,7 @@ test.each(Object.entries(dialogs))(
   },
 )
 
-test('the arrow of a page above the page asks as well, and a form that saves is not left', async () => {
+test('asks when the arrow of a page dialog is clicked, and stays open while its form is being saved', async () => {
   const person = open(dialogs['a page above the page'])
   await person.fill('Name', 'Konkan')
   busy.value = true
@@ -98,7 +98,7 @@ test('the arrow of a page above the page asks as well, and a form that saves is 
   await expect.poll(() => isOpen.value).toBe(false)
 })
 
-test('a dialog is called by its heading, and gives the focus back when its host takes it away', async () => {
+test('takes its name from its heading, and returns the focus if its host removes it', async () => {
   isOpen.value = false
   const person = open(() =>
     h('div', [

@@ -1,26 +1,26 @@
 import { inject, onBeforeUnmount, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 
-interface WayBack {
+interface CancelHandler {
   cancel: () => void
   isBusy: () => boolean
 }
 
-const WAY_BACK: InjectionKey<ShallowRef<WayBack | null>> = Symbol('way back')
+const CANCEL_HANDLER: InjectionKey<ShallowRef<CancelHandler | null>> = Symbol('cancel handler')
 
-/** How the form inside a dialog is cancelled; null while there is none. */
+/** Returns how to cancel the form inside a dialog, or null as long as there is no form. */
 export function useCancelHandler() {
-  const wayBack = shallowRef<WayBack | null>(null)
-  provide(WAY_BACK, wayBack)
-  return wayBack
+  const handler = shallowRef<CancelHandler | null>(null)
+  provide(CANCEL_HANDLER, handler)
+  return handler
 }
 
-/** Has Escape and the browser's back, in the dialog around a form, do what its "Cancel" does. */
+/** Sets what Escape and the browser's back button do in the dialog around a form: what its "Cancel" does. */
 export function onDialogCancel(cancel: () => void, isBusy = () => false): void {
-  const wayBack = inject(WAY_BACK, null)
-  if (!wayBack) return
+  const handler = inject(CANCEL_HANDLER, null)
+  if (!handler) return
   const mine = { cancel, isBusy }
-  wayBack.value = mine
+  handler.value = mine
   onBeforeUnmount(() => {
-    if (wayBack.value === mine) wayBack.value = null
+    if (handler.value === mine) handler.value = null
   })
 }

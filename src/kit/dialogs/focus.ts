@@ -1,9 +1,9 @@
 import type { VNode } from 'vue'
 
 /**
- * Puts the focus on a field or a button that has just appeared (`@vue:mounted`). The browser heeds `autofocus` only on
- * a page that has just been loaded, and that of a text field comes late: it took the cursor away from whoever was
- * already typing in the next field.
+ * Focuses a field or button that has just appeared (use it for `@vue:mounted`). Browsers apply `autofocus`
+ * only when a page loads. That of a text field comes late: it took the focus from users who were already
+ * typing in the next field.
  */
 export function focusMounted({ el }: VNode): void {
   const element = el as HTMLElement

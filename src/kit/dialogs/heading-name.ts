@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 
 const HEADING = 'h1, h2, .v-toolbar-title, .v-card-title'
 
-/** What a dialog is called by those who hear it: its own heading, which can come and change after it has opened. */
+/** Returns a dialog's name for screen readers: its heading, which may appear or change later. */
 export function useHeadingName(content: () => HTMLElement | undefined) {
   const name = ref<string>()
   watch(

@@ -2,23 +2,24 @@ import { nextTick, onBeforeUnmount, watch } from 'vue'
 import { createWebHistory, type Router, type RouterHistory } from 'vue-router'
 
 /**
- * Whatever lies over a page has an entry of its own in the browser's history, and "back" closes it instead of leaving the
- * page. The router knows nothing of these entries: all of one page bear its position, and `over` counts what lies there.
+ * What is open on top of the page, such as dialogs. Each has its own entry in the browser's history, so that
+ * "Back" closes it instead of leaving the page. The router does not know these entries: they all keep the
+ * position of their page, and `over` counts them.
  */
 const open: { close: () => void }[] = []
 
 let pages: RouterHistory
-/** The position of the page in view. */
+/** The position of the current page in the history. */
 let page: number | undefined
-/** The router is about to change the history. */
+/** Whether the router is about to change the history. */
 let isLeaving = false
-/** Ends when the entries of what was closed are gone. */
+/** Resolves when the entries of closed dialogs have been removed. */
 let removal: Promise<void> | null = null
 let endRemoval = () => {}
 
 const entriesOver = (): number => history.state?.over ?? 0
 
-/** Has the browser's back close something that lies over the page: as Escape does, unless told otherwise. */
+/** Makes the browser's back button close something on top of the page, by default with Escape. */
 export function closeOnBack(isOpen: () => boolean, close = pressEscape): void {
   const mine = { close }
   const end = () => {
@@ -37,13 +38,13 @@ export function closeOnBack(isOpen: () => boolean, close = pressEscape): void {
   onBeforeUnmount(end)
 }
 
-/** Closes what is on top, a list of choices before the dialog below it. */
+/** Closes what is on top, such as a menu before the dialog below it. */
 function pressEscape() {
   const focused = document.activeElement ?? document.body
   focused.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
 }
 
-/** Adds the entries that are missing, and goes back over those that stand for nothing any more. */
+/** Adds missing entries, and goes back over those whose dialog has closed. */
 async function matchEntries() {
   await nextTick()
   if (isLeaving || removal || page === undefined || history.state?.position !== page) return
@@ -63,7 +64,7 @@ function onPopState(event: PopStateEvent) {
   const { state, location, createHref } = pages
   if (event.state?.position === state.position) {
     event.stopImmediatePropagation()
-    // The address may have changed while something lay over the page.
+    // The address may have changed while something was open on top of the page.
     const here = { ...history.state, current: location, over: entriesOver() }
     history.replaceState(here, '', createHref(location))
     if (isPressed && entriesOver() < open.length) open.at(-1)!.close()
@@ -71,9 +72,9 @@ function onPopState(event: PopStateEvent) {
   void matchEntries()
 }
 
-/** The history for the router: it hears only of other pages, and its steps lead from page to page. */
+/** Creates the router's history. The router is only notified of other pages, and its steps count pages. */
 export function historyOfPages(): RouterHistory {
-  // Whoever listens first can keep the event from the others.
+  // Listens before the router does, to be able to keep events from it.
   window.addEventListener('popstate', onPopState)
   pages = createWebHistory()
   const { go } = pages
@@ -86,7 +87,7 @@ export function historyOfPages(): RouterHistory {
   })
 }
 
-/** Has the router and the entries of what lies over its pages wait for each other. */
+/** Makes the router wait for the removal of these entries, and the entries wait for the router. */
 export function keepEntries(router: Router): void {
   router.beforeResolve(async () => {
     while (removal) await removal

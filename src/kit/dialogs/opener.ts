@@ -1,7 +1,7 @@
 import { nextTick, onBeforeUnmount, shallowRef, watch } from 'vue'
 import { focusNextRow } from '../lists/row-focus'
 
-/** What had the focus when a dialog opened. Given to the dialog as its `activator`, it gets the focus back. */
+/** Returns the element that had the focus when a dialog opened, to be used as the dialog's `activator`. */
 export function useOpener(isOpen: () => boolean) {
   const opener = shallowRef<Element>()
   watch(
@@ -11,13 +11,13 @@ export function useOpener(isOpen: () => boolean) {
       if (open) opener.value = focused && focused !== document.body ? lasting(focused) : undefined
       else {
         await nextTick()
-        // Its row can have gone while the dialog was open.
+        // The row of the opener may have been removed in the meantime.
         focusNextRow(opener.value)
       }
     },
     { flush: 'sync', immediate: true },
   )
-  // A host can take its dialog away instead of closing it.
+  // The host may remove its dialog instead of closing it.
   onBeforeUnmount(async () => {
     const { value: element } = opener
     if (!isOpen() || !(element instanceof HTMLElement)) return
@@ -29,7 +29,7 @@ export function useOpener(isOpen: () => boolean) {
   return opener
 }
 
-/** An entry of a menu goes with it; the button that opened the menu stays. */
+/** Returns the button that opened the menu if the element is in one, because the menu disappears. */
 function lasting(element: Element): Element {
   const menu = element.closest('.v-menu')?.id
   return (menu && document.querySelector(`[aria-controls="${CSS.escape(menu)}"]`)) || element
