@@ -1,3 +1,3 @@
-/** Rule of a field that holds an e-mail address or nothing. */
+/** Validation rule for a field that holds an email address or nothing. */
 export const emailRule = (text: string | null) =>
   /^([^\s@]+@[^\s@]+)?$/.test((text ?? '').trim()) || 'Enter an email address'

@@ -8,7 +8,7 @@ import NumberField from './NumberField.vue'
 import RowList from './RowList.vue'
 import TimeField from './TimeField.vue'
 
-test('a row taken away leaves the others as they were, and the last one makes room for an empty one', async () => {
+test('removes a row without changing the others, and replaces the last one with an empty row', async () => {
   const state = reactive({ rows: [{ name: 'A' }, { name: 'B' }, { name: 'C' }] })
   const person = mount(RowList, () => ({
     columns: [{ value: 'name', text: 'Name', kind: 'text' }],
@@ -34,7 +34,7 @@ test('a row taken away leaves the others as they were, and the last one makes ro
   expect(state.rows).toEqual([{ name: '' }])
 })
 
-test('in a row an end follows its own start, be it a day or a number', async () => {
+test('checks the end of a range against the start in the same row, for dates and numbers', async () => {
   const state = reactive({ rows: [{ from: '2026-03-01', to: null, least: 5, most: 7 }] })
   const person = mount(RowList, () => ({
     modelValue: state.rows,
@@ -52,8 +52,8 @@ test('in a row an end follows its own start, be it a day or a number', async () 
   await person.missAfterwards('Not less than')
 })
 
-/** What stands under the only field. */
-const told = () => document.querySelector('.v-messages')!.textContent
+/** Returns the message below the only field. */
+const shownMessage = () => document.querySelector('.v-messages')!.textContent
 
 const UNREAD = 'Please enter valid date (DD-MM-YYYY)'
 
@@ -66,7 +66,7 @@ test.each([
   ['31-12-2025', '2025-12-31', 'Not before 01-01-2026'],
   ['01-01-2027', '2027-01-01', 'Not after 31-12-2026'],
   ['', null, ''],
-])('the typed date %j is held as %j and refused with %j', async (text, held, refusal) => {
+])('reads the typed date %j as %j, with the message %j', async (text, held, refusal) => {
   const state = reactive<{ date: string | null }>({ date: '2026-01-10' })
   const person = mount(DateField, () => ({
     label: 'From',
@@ -79,10 +79,10 @@ test.each([
   await person.fill('From', text)
   expect(state.date).toBe(held)
   expect(await person.valueOf('From')).toBe(text)
-  expect(told()).toBe(refusal)
+  expect(shownMessage()).toBe(refusal)
 })
 
-test('a stored end before its start can stay until one of both is changed', async () => {
+test('accepts a saved end before its start until one of them changes', async () => {
   const state = reactive({ start: '2026-01-01', end: '2025-12-31' as string | null })
   const person = mount(DateField, () => ({
     label: 'To',
@@ -100,7 +100,7 @@ test('a stored end before its start can stay until one of both is changed', asyn
   await person.missAfterwards('Not before')
 })
 
-test('a number is judged as a whole, its grouped digits are joined, and what was stored may stay', async () => {
+test('checks the whole number, removes its commas, and accepts an invalid number that was saved before', async () => {
   const state = reactive<{ pay: string | number | null }>({ pay: -5 })
   const person = mount(NumberField, () => ({
     label: 'Pay',
@@ -111,7 +111,7 @@ test('a number is judged as a whole, its grouped digits are joined, and what was
   }))
   const typed = async (text: string) => {
     await person.fill('Pay', text)
-    return [state.pay, await person.valueOf('Pay'), told()]
+    return [state.pay, await person.valueOf('Pay'), shownMessage()]
   }
   expect(await typed('5,00,000')).toEqual(['500000', '500000', ''])
   expect(await typed('1200.5.5')).toEqual(['1200.5.5', '1200.5.5', 'Enter a number, such as 1200.50'])
@@ -125,7 +125,7 @@ test('a number is judged as a whole, its grouped digits are joined, and what was
   expect(await person.valueOf('Pay')).toBe('7.5')
 })
 
-test('a number whose host holds it as such is not rewritten while it is typed', async () => {
+test('does not rewrite a number while it is typed, even if the host converts it', async () => {
   const state = reactive<{ minutes: number | null }>({ minutes: 5 })
   const person = mount(NumberField, () => ({
     label: 'Minutes',
@@ -136,10 +136,10 @@ test('a number whose host holds it as such is not rewritten while it is typed', 
     await person.fill('Minutes', text)
     expect(await person.valueOf('Minutes')).toBe(text)
   }
-  expect(told()).toBe('Enter a number, such as 1200.50')
+  expect(shownMessage()).toBe('Enter a number, such as 1200.50')
 })
 
-test('a time typed in short is held while it is typed and written out when the field is left', async () => {
+test('accepts a short time, and completes it when the user leaves the field', async () => {
   const state = reactive<{ time: string | null }>({ time: '17:00:00' })
   const person = mount(TimeField, () => ({
     label: 'Start',
@@ -155,7 +155,7 @@ test('a time typed in short is held while it is typed and written out when the f
   expect(person.reads('Please enter valid time')).toBe(true)
 })
 
-test('a time that shall follow another one is neither offered before it nor taken', async () => {
+test('neither offers nor accepts a time before the minimum', async () => {
   const person = mount(TimeField, () => ({ label: 'End', min: '14:30:00' }))
   await person.fill('End', '9')
   expect(person.reads('Not before 14:30')).toBe(true)

@@ -5,7 +5,7 @@ test.each([
   [isNumber, ['5', '.', 'Backspace'], ['e', '+', '-']],
   [isNumber_allow_negative, ['5', '.', '-', 'Backspace'], ['e', '+']],
   [alphaNuemericSpace, ['a', 'Z', '9', ' ', 'é', 'ह', 'Enter'], ['-', '_', '.', '@']],
-])('%o lets %j through and stops %j', (filter, typed, stopped) => {
+])('%o allows %j and blocks %j', (filter, typed, stopped) => {
   const isTyped = (key: string) => {
     const event = new KeyboardEvent('keypress', { key, cancelable: true })
     Object.defineProperty(event, 'which', { value: key.length === 1 ? key.charCodeAt(0) : 8 })

@@ -1,8 +1,8 @@
-/** Key-press filters of text fields: a key that does not fit is not typed. They look at one key at a time. */
+/** Key filters for text fields. They look at one key at a time and block it if it does not fit. */
 
 const NAME_CHARACTER = /^[\p{L}\p{M}\p{N} ]$/u
 
-/** Letters, digits and the blank. Keys without a character of their own, such as Enter, keep working. */
+/** Allows letters, digits and spaces. Keys that type no character, such as Enter, keep working. */
 export function alphaNuemericSpace(event: KeyboardEvent) {
   const isCharacter = [...event.key].length === 1
   if (isCharacter && !NAME_CHARACTER.test(event.key)) event.preventDefault()
@@ -11,12 +11,12 @@ export function alphaNuemericSpace(event: KeyboardEvent) {
 const POINT = 46
 const MINUS = 45
 
-/** Digits and the point; without an event it looks at the one that is being handled. */
+/** Allows digits and the decimal point. Without an argument it checks the event that is being handled. */
 export const isNumber = (event?: KeyboardEvent) => letThrough(event, [POINT])
 
 export const isNumber_allow_negative = (event?: KeyboardEvent) => letThrough(event, [POINT, MINUS])
 
-/** The name by which the budget screens know the same filter. */
+/** The name that the budget screens use for the same filter. */
 export const isNumber_allow_negaative = isNumber_allow_negative
 
 function letThrough(event = window.event as KeyboardEvent, signs: number[]) {

@@ -2,29 +2,29 @@ import { computed, ref, watch } from 'vue'
 import { asList, type Rows } from '../lists/listed-rows'
 import { groupByFirst } from '../values/groups'
 
-/** What both pick lists know of their entries. */
+/** The props that the pick lists have in common. */
 export interface PickEntries {
   /**
-   * Records or plain values to choose from; of several with the same value the first counts. A list that is read from
-   * the back end is handed over as it is: the pick list says when it could not be read, and reads it again.
+   * The records or plain values to choose from; if several have the same value, the first one counts. Pass a
+   * loaded list itself, not its rows: the pick list then says if it could not be loaded, and retries.
    */
   items: Rows<unknown>
   itemTitle?: string
   itemValue?: string
-  /** Values that are not on offer; what is chosen always stays. */
+  /** Values to leave out. A chosen value always stays. */
   except?: readonly unknown[]
-  /** Entries by which a chosen one is named that is no longer on the list. */
+  /** Entries that name chosen values which are no longer in the list. */
   former?: readonly unknown[]
 }
 
-/** A field of a pick list's item (what it shows or keeps); plain items stand for themselves. */
+/** Returns a field of an item, such as its title or its value. Plain values are returned as they are. */
 export const fieldOf = (item: unknown, field: string): unknown =>
   item instanceof Object ? Reflect.get(item, field) : item
 
-/** The back end also writes 0 for "nobody". */
+/** The server also uses 0 for "nobody". */
 const isNobody = (value: unknown) => String(value) === '0'
 
-/** The entries with a heading above each group. */
+/** Returns the entries with a heading above each group. */
 export const underHeadings = (items: readonly unknown[], groupBy: string, itemTitle: string): unknown[] =>
   groupByFirst(items, (item) => fieldOf(item, groupBy)).flatMap((group) => {
     const name = fieldOf(group[0], groupBy) || 'Others'
@@ -32,9 +32,9 @@ export const underHeadings = (items: readonly unknown[], groupBy: string, itemTi
   })
 
 /**
- * The entries of a pick list and those chosen among them. Ids are compared by value, as they come as numbers from one
- * answer and as texts from another. A closed list holds nothing but what is chosen, so that a form can have many
- * fields over thousands of people.
+ * Returns the entries of a pick list, and which of them are chosen. Ids are compared by value, because some
+ * responses contain them as numbers and others as strings. A closed list only holds the chosen entries, so
+ * that a form can have many pick lists over thousands of people.
  */
 export function usePickEntries(
   props: PickEntries & Required<Pick<PickEntries, 'itemTitle' | 'itemValue'>>,
@@ -42,18 +42,18 @@ export function usePickEntries(
 ) {
   const list = computed(() => asList(props.items))
   const idOf = (item: unknown) => String(fieldOf(item, props.itemValue))
-  /** Thousands of values are read much faster from a list of their own than through that of the host. */
+  /** A copy, because reading thousands of values through the host's reactive list is much slower. */
   const picked = computed(() => [...chosen()])
 
   function withoutEntry(value: unknown) {
     if (list.value.rows.some((item) => !(item instanceof Object))) return value
     const { count, failed } = list.value
     const title = failed ? 'Could not be loaded' : count === undefined ? '' : 'No longer in use'
-    // Where a name is what is kept, it also tells what was chosen.
+    // If one field is both title and value, the entry keeps its value as its name.
     return { [props.itemTitle]: title, [props.itemValue]: value }
   }
 
-  /** The entries of what is chosen, by their ids. One that the list no longer offers keeps its name while it stays. */
+  /** The entries of the chosen values, by id. One that has left the list keeps its name while chosen. */
   const known = computed<Map<string, unknown>>((before) => {
     const ids = new Set(picked.value.map(String))
     const found = new Map<string, unknown>()
@@ -74,10 +74,11 @@ export function usePickEntries(
       .filter((entry) => entry !== undefined)
   })
 
-  /** The values as their entries spell them. */
+  /** The chosen values with the same type as in their entries. */
   const values = computed(() => {
     const spelled = current.value.map((item) => fieldOf(item, props.itemValue))
-    // A field takes a new list for a change by the user, and judges it.
+    // Returns the same list if possible: the field would treat a new one as a change by the user, and
+    // validate it.
     const given = picked.value
     const isSame = spelled.length === given.length && spelled.every((value, place) => value === given[place])
     return isSame ? chosen() : spelled
@@ -96,7 +97,7 @@ export function usePickEntries(
     if (ids.size) for (const value of picked.value) ids.delete(String(value))
     return ids
   })
-  /** What the list offers by itself stays the same while values are chosen, so that the menu is not made anew. */
+  /** Stays the same while values are chosen, so that the menu is not rendered again. */
   const offered = computed(() => {
     const hidden = left.value
     const byId = new Map<string, unknown>()
@@ -116,7 +117,7 @@ export function usePickEntries(
 
   return {
     list,
-    /** Entries are missing, and the menu says why. */
+    /** Whether entries are missing. The menu then says why. */
     isUnread: computed(() => {
       const { failed, count, waitsFor } = list.value
       return failed || count === undefined || Boolean(waitsFor)
@@ -125,7 +126,7 @@ export function usePickEntries(
     current,
     values,
     items,
-    /** The entries go once the menu is out of sight. */
+    /** Removes the entries once the menu has faded out. */
     menu: { onAfterLeave: () => (drawn.value = open.value) },
   }
 }

@@ -1,6 +1,8 @@
 import { lazyComponent } from '../requests/lazy-component'
 
-/** The calendar and the clock are loaded when the first of them opens: many pages have a date, and many people type it. */
+/**
+ * The calendar and the clock load when they are first opened: many pages have a date, and many users type it.
+ */
 export const DatePicker = lazyComponent(
   async () => (await import('vuetify/components/VDatePicker')).VDatePicker,
 )

@@ -12,7 +12,7 @@ const regions = [
   { id: 3, name: 'North' },
 ]
 
-/** What a pick list knows of a list that has been read. */
+/** Returns a list that has been loaded. */
 const listed = (rows: unknown[]) => ({
   rows,
   count: rows.length,
@@ -21,7 +21,7 @@ const listed = (rows: unknown[]) => ({
   readAgain: vi.fn(),
 })
 
-test('"Select All" means all entries, or those found while something is looked for', async () => {
+test('"Select All" covers the whole list, or only what a search has found', async () => {
   const state = reactive<{ chosen: unknown[] }>({ chosen: ['3', '1'] })
   const person = mount(MultiPick, () => ({
     label: 'Region',
@@ -50,7 +50,7 @@ test('"Select All" means all entries, or those found while something is looked f
   expect(state.chosen).toEqual([1, 2, 3])
 })
 
-test('of very many chosen entries single ones can be taken away again', async () => {
+test('clears single values out of very many', async () => {
   const items = Array.from({ length: 600 }, (_, id) => ({ id, name: `Tower ${id}.` }))
   const state = reactive<{ chosen: unknown[] }>({ chosen: [] })
   const person = mount(MultiPick, () => ({
@@ -70,7 +70,7 @@ test('of very many chosen entries single ones can be taken away again', async ()
 test.each([
   ['is named by its record', { former: [{ id: 9, name: 'Old town' }] }, 'Old town'],
   ['has no name any more', {}, 'No longer in use'],
-])('a chosen entry that has left the list and %s stays until it is replaced', async (_, props, text) => {
+])('keeps a chosen entry that has left the list and %s', async (_, props, text) => {
   const state = reactive({ one: '9' as unknown, several: ['9', '2'] as unknown[] })
   const person = mount(
     {
@@ -104,7 +104,7 @@ test.each([
   expect(state.several).toEqual([2, 1])
 })
 
-test('a pick list whose entries could not be read says so and reads them when it is opened', async () => {
+test('says that its entries could not be loaded, and retries when it is opened', async () => {
   const list = reactive({ ...listed([]), count: undefined as number | undefined, failed: true })
   list.readAgain = vi.fn()
   const person = mount(SinglePick, () => ({ label: 'Region', items: list, modelValue: 2 }))
@@ -121,7 +121,7 @@ test('a pick list whose entries could not be read says so and reads them when it
   expect(await person.valueOf('Region')).toBe('West')
   expect(person.reads('could not be loaded')).toBe(false)
 
-  // The list answers a narrower question now.
+  // The list no longer contains the chosen entry.
   Object.assign(list, listed([]))
   await settle()
   expect(await person.valueOf('Region')).toBe('West')
@@ -146,7 +146,7 @@ test.each([
   [false, 2, 4, false],
   [true, [2], [2, 4], true],
 ])(
-  'a record added beside a pick list is chosen (several: %s)',
+  'chooses the record that was added with the plus button (several values: %s)',
   async (multiple, before, after, staysFilled) => {
     const state = reactive({ chosen: before as unknown, items: listed(regions) })
     const readAgain = vi.fn(async () => void (state.items.rows = [...regions, { id: 4, name: 'South' }]))

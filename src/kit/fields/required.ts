@@ -2,13 +2,13 @@ import type { ComponentPublicInstance, Plugin } from 'vue'
 
 const requiring = new WeakSet()
 
-/** Marks a rule by which a field must not stay empty. */
+/** Marks a rule that makes a field mandatory. */
 export function requires<Rule extends object>(rule: Rule): Rule {
   requiring.add(rule)
   return rule
 }
 
-/** Rule of a field, or of a choice of several, that must not stay empty; it sets the star at the label. */
+/** Returns a rule for a field that must not be empty. It also marks the label with a star. */
 export const required = (message = 'required') =>
   requires((value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value)) || message)
 
@@ -16,7 +16,7 @@ type Input = ComponentPublicInstance<{ rules?: unknown[]; label?: string }>
 
 const isRequired = ({ rules }: Input) => Boolean(rules?.some((rule) => requiring.has(rule as object)))
 
-/** Sets the stars of all fields; `look.css` draws them, unless one is written in the label. */
+/** Marks all mandatory fields. `look.css` draws the star, unless the label already ends with one. */
 export const stars: Plugin = {
   install(app) {
     app.mixin({

@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 
-/** Keys by which rows without an id keep their fields on the screen when rows before them go. */
+/** Returns keys for rows without an id, so that the fields of a row stay when an earlier row is removed. */
 export function useRowKeys() {
   const keys = new WeakMap<object, number>()
   let last = 0

@@ -1,7 +1,9 @@
-/** Typing in a pick list looks for another record: it replaces the name of the chosen one instead of adding to it. */
+/**
+ * Selects the text of a pick list on focus, so that typing replaces the chosen name instead of adding to it.
+ */
 export const typeOverChosen = () =>
   document.addEventListener('focusin', ({ target }) => {
     if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete--single')) return
-    // The click that brought the focus still has to place the cursor.
+    // Waits until the click that brought the focus has placed the cursor.
     requestAnimationFrame(() => target.select())
   })

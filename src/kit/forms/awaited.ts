@@ -1,6 +1,6 @@
 import { getCurrentInstance, inject, onBeforeUnmount, useId, type ComponentInternalInstance } from 'vue'
 
-/** What a form asks of its fields when it is saved. */
+/** What Vuetify's form expects of a field. */
 interface Asked {
   id: string
   vm: Pick<ComponentInternalInstance, 'props' | 'proxy'>
@@ -18,9 +18,9 @@ interface Fields {
 const FIELDS = Symbol.for('vuetify:form')
 
 /**
- * Lets the form around wait, before it saves, for what its user has begun: a photo that is being read, a position that is
- * being looked for. Nothing is saved when that answers false; whoever is waited for says why, where the form finds the id
- * that it gets here.
+ * Makes the form around wait, before it saves, for something the user has started, such as reading a photo or
+ * finding the position. If that returns false, nothing is saved. The caller shows the reason in an element
+ * with the returned id, where the form looks for it.
  */
 export function saveWaitsFor(isThere: () => Promise<unknown>): string {
   const form = inject<Fields | null>(FIELDS, null)
@@ -28,7 +28,7 @@ export function saveWaitsFor(isThere: () => Promise<unknown>): string {
   if (!form) return id
   form.register({
     id,
-    // It holds nothing that could be changed, but lies in a step like any field.
+    // It has no value that could change, but belongs to a step like any field.
     vm: { props: {}, proxy: getCurrentInstance()?.proxy ?? null },
     validate: async () =>
       (await isThere().catch(() => false)) === false ? ['Something here could not be loaded'] : [],

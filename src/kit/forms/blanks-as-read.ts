@@ -1,9 +1,9 @@
 import { fingerprint } from './unsaved'
 
 /**
- * A changed record as it is written: what was blank when it was read, and has been left so, goes back as it came. What was
- * null stays null, although a text field holds "" and a list of rows opens with a blank one; what the record did not name
- * at all is not written, or it would empty what is stored.
+ * Returns a changed record with its untouched blank fields as they were loaded. Null stays null, although a
+ * text field holds "" and a list of rows opens with a blank one. Fields that the loaded record did not have
+ * are left out, because sending them would clear what is stored.
  */
 export const restoreBlanks = <Written extends object>(written: Written, shown: object, stored: object) =>
   Object.fromEntries(

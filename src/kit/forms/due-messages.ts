@@ -3,8 +3,8 @@ import type { VForm } from 'vuetify/components'
 import { fieldValue, type FieldProps } from './field-value'
 
 /**
- * Takes a message from its field as soon as its reason has gone, also when another field has mended it: an end is right
- * once the start has moved. New messages come only from the field itself and from saving.
+ * Removes an error as soon as its cause is gone, even if the user has fixed it in another field: an end
+ * becomes valid when its start moves. New errors appear only through the field itself or on saving.
  */
 export function useDueMessages(form: Readonly<Ref<VForm | null>>): void {
   watchEffect(
@@ -17,7 +17,7 @@ export function useDueMessages(form: Readonly<Ref<VForm | null>>): void {
   )
 }
 
-/** Whether the rules of the field still say this; what others say of it they take back themselves. */
+/** Whether the rules of the field still return this message. Messages from `errorMessages` are kept. */
 function isDue(message: string | undefined, field: FieldProps) {
   if (message === undefined || [field.errorMessages].flat().includes(message)) return true
   const value = fieldValue(field)
@@ -25,6 +25,6 @@ function isDue(message: string | undefined, field: FieldProps) {
   const first = verdicts.find(
     (verdict) => typeof verdict === 'string' || !verdict || verdict instanceof Promise,
   )
-  // A rule that has to ask first is left to its field.
+  // A rule that returns a promise is left to the field.
   return first instanceof Promise || (first !== undefined && (first || '') === message)
 }

@@ -1,6 +1,6 @@
-/** What a form knows of its fields: the properties that all of Vuetify's have in common. */
+/** The props that all of Vuetify's fields have in common. */
 export type FieldProps = Record<string, unknown>
 
-/** What a field holds: in a pick list that is the entry chosen, not the text by which it is looked for. */
+/** Returns the value of a field. For a pick list this is the chosen entry, not the search text. */
 export const fieldValue = ({ validationValue, modelValue }: FieldProps) =>
   validationValue === undefined ? modelValue : validationValue

@@ -1,13 +1,13 @@
 import { nextTick, watch, type Ref } from 'vue'
 import type { VForm } from 'vuetify/components'
 
-/** Those in which something can be entered. */
+/** Matches fields in which the user can enter something. */
 export const FIELD = ':is(input, textarea):not([type="hidden"], [type="file"], [readonly], :disabled)'
 export const TEXT_FIELD = `${FIELD}:not([role="combobox"])`
 
 /**
- * Whoever opens a form can type at once, or as soon as there is something to change. Its heading has the focus from the
- * change of screen and hands it on; a form that is only shown leaves it there, and so stays at its top.
+ * Focuses the first field when a form opens or has finished loading. After a change of page the focus is on
+ * the heading, which passes it on. A read-only form leaves it there, and so stays scrolled to the top.
  */
 export function useFirstField(form: Readonly<Ref<VForm | null>>, isReady: () => boolean): void {
   watch(

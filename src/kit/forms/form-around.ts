@@ -7,8 +7,11 @@ interface FormAround {
 
 const AROUND = Symbol.for('vuetify:form')
 
-/** Whether the form around a field lets it be used; Vuetify's own fields ask for the same by themselves. */
+/** Returns whether the form around a field is read-only or disabled. Vuetify's fields check it themselves. */
 export const useFormAround = () => inject<FormAround | null>(AROUND, null)
 
-/** For fields that stand in a form but only look something up: it neither waits for them nor counts them as changed. */
+/**
+ * Detaches the fields in a component, such as a search, from the form around it: the form neither checks them
+ * nor counts them as changes.
+ */
 export const detachFromForm = () => provide(AROUND, null)

@@ -21,11 +21,11 @@ test.each([
   ['a text in another field', { a: 'x' }, { b: 'x' }, false],
   ['zero', { price: null }, { price: 0 }, false],
   ['another file', [new File(['a'], 'a.pdf')], [new File(['b'], 'b.pdf')], false],
-])('%s', (_, before, after, isSame) => {
+])('compares values by what they mean to the user: %s', (_, before, after, isSame) => {
   expect(fingerprint(before) === fingerprint(after)).toBe(isSame)
 })
 
-/** A form with a period, as most screens have one. */
+/** Opens a form with a period, as most screens have one. */
 function openForm(properties: object = {}) {
   const period = reactive({ name: '', from: '2026-05-10', to: '2026-05-20' })
   const files = shallowRef<Attachment[] | null>([])
@@ -48,9 +48,9 @@ function openForm(properties: object = {}) {
   return { period, person: mount(Period, () => ({})) }
 }
 
-test('a message goes when another field has mended it, and comes only from its own', async () => {
+test('removes an error that was fixed in another field, and shows new ones only for the edited field', async () => {
   const { person } = openForm({ locksOnMessage: true })
-  // Typed key by key: a field is judged from the second one on.
+  // Typed in two steps, because a field is only checked from the second input on.
   await person.fill('To', '05-05-202')
   await person.fill('To', '05-05-2026')
   await person.see('The end is before the start')
@@ -64,9 +64,9 @@ test('a message goes when another field has mended it, and comes only from its o
   expect(person.reads('The end is before the start')).toBe(false)
 })
 
-test('a form is left without a question until something in it is not saved', async () => {
+test('asks before leaving only if the form has unsaved changes', async () => {
   const { period, person } = openForm()
-  // What the form fills in by itself before anybody touches it.
+  // A value that the form fills in by itself, before the user has touched it.
   period.from = '2026-05-01'
   await settle()
   expect(await mayLeave()).toBe(true)
@@ -100,7 +100,7 @@ test('a form is left without a question until something in it is not saved', asy
 test.each([
   [false, 'radio'],
   [true, undefined],
-])('a form opens in its first field, unless it is only shown', async (readonly, focused) => {
+])('focuses the first field unless the form is read-only (read-only: %s)', async (readonly, focused) => {
   const choice = () => h(VRadioGroup, () => h(VRadio, { label: 'Yes', value: true }))
   mount(
     defineComponent(() => () => h(FormFrame, { title: 'Tax', saveText: 'Save', readonly }, choice)),
@@ -110,7 +110,7 @@ test.each([
   expect(document.activeElement?.getAttribute('type') ?? undefined).toBe(focused)
 })
 
-/** A customer in three steps, of which the second has a proposal in it. */
+/** Opens a customer in three steps, of which the second is already filled in. */
 function openSteps(first = 'customer') {
   const form = reactive<Record<string, string>>({ Name: '', Building: 'Tower', Contact: '' })
   const step = ref(first)
@@ -137,7 +137,7 @@ function openSteps(first = 'customer') {
   return { form, step, person, isValid: (one?: string) => frame.value!.isValid(one) }
 }
 
-test('steps are checked one by one, and a fault in a hidden one is found and shown', async () => {
+test('checks the steps one by one, and opens a hidden step that contains an error', async () => {
   const { step, person, isValid } = openSteps()
   expect(person.offers('The building')).toBe(false)
   expect(await isValid('customer')).toBe(false)
@@ -157,7 +157,7 @@ test('steps are checked one by one, and a fault in a hidden one is found and sho
   expect(document.activeElement).toBe(document.querySelector('[data-step="contacts"] input'))
 })
 
-test('a step that was only looked at asks nothing when the form is left', async () => {
+test('does not ask before leaving if a step was only opened', async () => {
   const { step, person } = openSteps()
   await person.click('The customer')
   step.value = 'building'
@@ -172,7 +172,7 @@ test('a step that was only looked at asks nothing when the form is left', async 
   expect(await leaving).toBe(false)
 })
 
-test('the bar of a form that is being read has a name', () => {
+test('names the progress bar of a form that is loading', () => {
   openForm({ reading: { state: 'running', again: () => undefined } })
   const bars = [...document.querySelectorAll('.v-card__loader [role=progressbar]')]
   expect(bars.map((bar) => bar.getAttribute('aria-label'))).toEqual(['Loading'])

@@ -4,7 +4,7 @@ import { fieldValue } from './field-value'
 
 const OWN_FIELDS: InjectionKey<Set<() => unknown>> = Symbol('own fields')
 
-/** All that the fields of a form hold: those made of Vuetify's by themselves, the others as they tell. */
+/** Returns the values of all fields in a form: Vuetify's own, and those that call `reportValue`. */
 export function useHeldValues(form: Readonly<Ref<VForm | null>>): () => unknown {
   const ownFields = new Set<() => unknown>()
   provide(OWN_FIELDS, ownFields)
@@ -14,7 +14,7 @@ export function useHeldValues(form: Readonly<Ref<VForm | null>>): () => unknown 
   ]
 }
 
-/** Tells the form around a field that is made of other things (buttons, files …) what it holds. */
+/** Reports the value of a field to the form around it. For fields made of buttons, files etc. */
 export function reportValue(value: () => unknown): void {
   const ownFields = inject(OWN_FIELDS, null)
   ownFields?.add(value)

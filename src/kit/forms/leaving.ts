@@ -5,16 +5,16 @@ import { forgetVisit } from '../lists/visit-state'
 type IsChanged = () => boolean
 type Forms = Set<IsChanged>
 
-/** The forms that are open, each able to tell whether it holds something that is not stored. */
+/** The open forms. Each function returns whether its form has unsaved changes. */
 const forms: Forms = new Set()
 const FORMS_AROUND: InjectionKey<Forms> = Symbol('forms around')
 
 const isAnyChanged = () => [...forms].some((isChanged) => isChanged())
 
-/** The browser asks in its own words before it reloads or closes the page. */
+/** Makes the browser ask, in its own words, before it reloads or closes the page. */
 const keepPage = (event: BeforeUnloadEvent) => isAnyChanged() && event.preventDefault()
 
-/** Has the user asked before the page is left, in whatever way, while something on it is not stored. */
+/** Asks before the user leaves the page, in whatever way, while there are unsaved changes. */
 export function askBeforeLeaving(isChanged: IsChanged): void {
   const around = inject(FORMS_AROUND, forms)
   onMounted(() => {
@@ -28,8 +28,8 @@ export function askBeforeLeaving(isChanged: IsChanged): void {
 }
 
 /**
- * Whether something is not stored in the forms inside a component, such as a dialog, or in what it holds itself. Its page
- * counts them as well.
+ * Returns whether a component, such as a dialog, has unsaved changes: its own, or those of the forms inside
+ * it. The page counts them too.
  */
 export function useFormsInside(isOpen: () => boolean, isSelfChanged: IsChanged): IsChanged {
   const inside: Forms = new Set([isSelfChanged])
@@ -39,12 +39,12 @@ export function useFormsInside(isOpen: () => boolean, isSelfChanged: IsChanged):
   return isChanged
 }
 
-/** Answers the question that is being asked; null while there is none. */
+/** Answers the question whether to leave; null while no question is open. */
 export const answerLeaving = shallowRef<((leave: boolean) => void) | null>(null)
 
 let asked: { isChanged: IsChanged; answer: Promise<boolean> } | null = null
 
-/** Whether the page, or a part of it, may be left: at once when everything there is stored, else as the user says. */
+/** Returns whether the page, or a part of it, may be left. If there are unsaved changes, the user decides. */
 export async function mayLeave(isChanged = isAnyChanged): Promise<boolean> {
   if (!isChanged()) return true
   asked ??= {
@@ -57,20 +57,25 @@ export async function mayLeave(isChanged = isAnyChanged): Promise<boolean> {
   return asked.answer
 }
 
-/** Lets the user go who is being asked, once everything is stored after all; answers whether there was one. */
+/**
+ * Lets a user leave who is being asked, if everything has been saved in the meantime. Returns whether it did.
+ */
 export function leaveIfSaved(): boolean {
   if (!asked || asked.isChanged()) return false
   answerLeaving.value?.(true)
   return true
 }
 
-/** Whether a form lies over the page, not on it. */
+/** Whether a form is in a dialog, not directly on the page. */
 export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 
-/** While its host says where to go next: whether the page in view ends with a stored form. */
+/** Whether `router.push` is being called by a saved form that ends its page. */
 let endsStored = false
 
-/** Goes on from a stored form. Whoever is leaving the page goes there instead; a dialog is closed by who opened it. */
+/**
+ * Continues after a form has been saved. If the user is being asked about leaving the page, they go there
+ * instead. A question about closing the dialog is dropped, because `goOn` closes it.
+ */
 export function leaveSavedForm(goOn: () => unknown, endsPage: boolean): void {
   if (asked && !asked.isChanged()) {
     const leavesPage = asked.isChanged === isAnyChanged
@@ -85,10 +90,12 @@ export function leaveSavedForm(goOn: () => unknown, endsPage: boolean): void {
   }
 }
 
-/** Gives up what is not stored: the page is about to go, and nobody is asked any more. */
+/** Discards all unsaved changes without a question, because the page is about to be left. */
 export const dropChanges = () => forms.clear()
 
-/** Goes on from a page that has been stored in parts; answers false to a user who stays for what is not stored yet. */
+/**
+ * Leaves a page whose parts are saved one by one. Returns false if the user stays because of unsaved changes.
+ */
 export async function leaveSavedPage(goOn: () => unknown): Promise<boolean> {
   if (!(await mayLeave())) return false
   dropChanges()
@@ -96,13 +103,13 @@ export async function leaveSavedPage(goOn: () => unknown): Promise<boolean> {
   return true
 }
 
-/** Loads the page anew where its user knows that this comes next. */
+/** Reloads the page without a question. Only for reloads that the user has been told about. */
 export function reloadPage() {
   dropChanges()
   location.reload()
 }
 
-/** What tells the screen of an address from others: its path, and the `key` among its properties if it names one. */
+/** Returns what identifies the screen of an address: its path, and its prop `key` if it has one. */
 function screenOf(address: RouteLocationNormalized): string {
   const properties = address.matched.at(-1)?.props.default
   const { key = '' } = typeof properties === 'function' ? properties(address) : {}
@@ -112,13 +119,16 @@ function screenOf(address: RouteLocationNormalized): string {
 const isBehind = (router: Router, to: RouteLocationRaw) =>
   router.options.history.state.back === router.resolve(to).fullPath
 
-/** Goes back to the page behind, which is as it was left only if that is asked for, as on any other way there. */
+/**
+ * Goes back to the previous page. Its tab, filters etc. are only restored if `to` asks for it, as with any
+ * other link.
+ */
 function returnTo(router: Router, to: RouteLocationRaw) {
   if (typeof to === 'string' || !to.state?.visit) forgetVisit(router.resolve(to).fullPath)
   return new Promise<NavigationFailure | void>((resolve) => {
     const stop = router.afterEach((_to, _from, failure) => {
       stop()
-      // The router goes first to where the page was scrolled.
+      // The router restores the scroll position first.
       if (!failure) setTimeout(() => scrollTo({ top: 0 }))
       resolve(failure ?? undefined)
     })
@@ -126,9 +136,10 @@ function returnTo(router: Router, to: RouteLocationRaw) {
   })
 }
 
-/** Asks last, when the next page is there and nothing else keeps the user here. */
+/** Asks about unsaved changes last, when the next page has loaded and nothing else prevents leaving. */
 export function guardForms(router: Router): void {
-  // "Back" would open a stored form once more, and empty: the next page takes its place, unless it is the one behind.
+  // "Back" would open a saved form again, and empty. So the next page replaces it in the history, or the
+  // browser goes back if the next page is the previous one.
   const { push } = router
   router.push = (to) => {
     if (!endsStored) return push(to)
@@ -147,7 +158,7 @@ export function guardForms(router: Router): void {
     if (hasAgreed || !isAnyChanged() || screenOf(to) === screenOf(from)) return true
     const steps = place() - placeOfPage
     if (!steps) return mayLeave()
-    // The browser has gone back already. It returns to the page while its user is asked, and another "back" is to stay.
+    // The browser has already gone back. Returning false restores the page while the user is being asked.
     void mayLeave().then((leaves) => {
       if (!leaves) return
       hasAgreed = true

@@ -1,26 +1,26 @@
 import { inject, provide, type InjectionKey } from 'vue'
 
-/** What a form asks of the steps that it is divided into. */
+/** What a form needs from the steps inside it. */
 interface Steps {
-  /** Draws what is to be checked: one step, or all of them. */
+  /** Renders what is to be checked: one step, or all of them. */
   draw(step?: string): Promise<void>
-  /** Opens the step in which a field lies. */
+  /** Opens the step that contains a field. */
   openAt(field: Element): void
 }
 
 interface SteppedForm {
   steps?: Steps
-  /** Fields have been added by the form itself; they change nothing. */
+  /** Called when the form itself is about to add fields, which must not count as changes. */
   takeIn(): void
 }
 
 const FORM: InjectionKey<SteppedForm> = Symbol('stepped form')
 
-/** The step in which something lies. */
+/** Returns the name of the step that contains an element. */
 export const stepAround = (element: Element | null | undefined) =>
   element?.closest<HTMLElement>('[data-step]')?.dataset.step
 
-/** Lets a form be divided into steps. */
+/** Lets a `FormSteps` inside a form divide it into steps. */
 export function useStepsInside(takeIn: () => void): SteppedForm {
   const form: SteppedForm = { takeIn }
   provide(FORM, form)

@@ -1,12 +1,12 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 import { askBeforeLeaving, leaveSavedForm, isInDialog } from './leaving'
 
-/** What people do to a page, each noticed before the page reacts to it. */
+/** User actions that end the opening of a form. Each is caught before the page reacts to it. */
 const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
 
 /**
- * Tells whether the values of a form differ from those with which it opened. What a form fills in by itself belongs to
- * its opening: that ends with the first thing its user does once it `isReady`.
+ * Returns whether the values of a form have changed since it opened. What the form fills in by itself is no
+ * change: the comparison starts with the user's first action once the form `isReady`.
  */
 export function useChanges(values: () => unknown, isReady: () => boolean) {
   let opened: string | null = null
@@ -19,12 +19,12 @@ export function useChanges(values: () => unknown, isReady: () => boolean) {
 
   return {
     isChanged: () => opened !== null && opened !== fingerprint(values()),
-    /** What the form holds is stored, or given up by its user: it opens anew. */
+    /** Treats the present values as saved or discarded, and starts the comparison again. */
     settle: () => void (opened = null),
   }
 }
 
-/** Asks before a form is left that holds something else than when it opened. */
+/** Asks before the user leaves a form with unsaved changes. */
 export function useUnsaved(values: () => unknown, isReady: () => boolean = () => true) {
   const { isChanged, settle } = useChanges(values, isReady)
   askBeforeLeaving(isChanged)
@@ -32,7 +32,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
   let isGone = false
   onBeforeUnmount(() => (isGone = true))
 
-  /** Ends the form and goes on, unless its user has gone elsewhere in the meantime. */
+  /** Ends the form and continues, unless the user has left in the meantime. */
   function leave(goOn: () => unknown) {
     if (isGone) return
     settle()
@@ -43,8 +43,8 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
 }
 
 /**
- * One text for all values that mean the same to their user: empty fields do not count, nor do empty lines behind the
- * last filled one, and "2" is 2.
+ * Returns the same text for values that mean the same to the user. Empty fields do not count, nor do empty
+ * rows at the end of a list, and "2" equals 2.
  */
 export const fingerprint = (values: unknown) => JSON.stringify(filled(values)) ?? ''
 

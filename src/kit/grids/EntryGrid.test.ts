@@ -40,7 +40,7 @@ function showCosts(names: string[], more: GridColumn<Cost>[] = []) {
   return { rows, person, amounts: () => rows.map(({ apr, may }) => [apr, may]) }
 }
 
-test('cells of a sheet come with tabs, breaks and quotes', () => {
+test('reads copied cells with tabs, line breaks and quotes', () => {
   expect(sheetCells('1\t"two ""2""\n lines"\r\n\t4\r\n')).toEqual([
     ['1', 'two "2"\n lines'],
     ['', '4'],
@@ -49,7 +49,7 @@ test('cells of a sheet come with tabs, breaks and quotes', () => {
   expect(sheetCells('\n7')).toEqual([[''], ['7']])
 })
 
-test('a sheet fills the grid from the focused cell on, over locked cells and up to the edge', async () => {
+test('pastes from the focused cell on, and leaves out values for locked cells and beyond the edge', async () => {
   const { amounts, rows, person } = showCosts(['Rent', 'Power', 'Sum', 'Tax'])
   rows[1]!.may = '3'
   await paste('Power, Apr', '5,00,000\t\t7\r\n1\t2\t\r\n12.5.5\t-8\t\r\n6\t\t\r\n')
@@ -70,7 +70,7 @@ test('a sheet fills the grid from the focused cell on, over locked cells and up 
   expect(person.text()).toContain('Total 5,00,021.5')
 })
 
-test('a column can read pasted texts in its own way, a single one as well', async () => {
+test('lets a column convert pasted text, even for a single cell', async () => {
   const pasted = (text: string) => text.replace('nil', '0')
   const { rows } = showCosts(['Power', 'Rent'], [{ entry: 'number', value: 'jun', text: 'Jun', pasted }])
   await paste('Power, Jun', 'nil')
@@ -83,7 +83,7 @@ test('a column can read pasted texts in its own way, a single one as well', asyn
   expect(rows[1]).toMatchObject({ jun: '0' })
 })
 
-test('keys lead from cell to cell, and copies reach what can be changed', async () => {
+test('moves between cells by keyboard, and copies values only into editable cells', async () => {
   const { amounts, person } = showCosts(['Rent', 'Sum', 'Tax'])
   await person.fill('Rent, Apr', '4')
   field('Rent, Apr').focus()
@@ -99,7 +99,7 @@ test('keys lead from cell to cell, and copies reach what can be changed', async 
   ])
 })
 
-test('what is typed into one of many lines draws nothing else anew', async () => {
+test('redraws only the edited cell of a long table', async () => {
   let drawn = 0
   const names = Array.from({ length: 900 }, (_, index) => `Cost ${index}`)
   const { person, rows } = showCosts(names, [{ value: 'seen', text: 'Seen', shows: () => ++drawn && 'yes' }])
@@ -116,7 +116,7 @@ interface Lift {
   periods: { years: unknown; start: string | null }[]
 }
 
-test('the cells of a record span its lines, also for a sheet', async () => {
+test('pastes into cells that span several lines', async () => {
   const period = () => ({ years: null, start: null })
   const lifts = reactive<Lift[]>([
     { code: 'L1', deposit: null, periods: [period(), period()] },

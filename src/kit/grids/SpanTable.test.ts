@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { mount } from '../../../test/mount'
 import SpanTable from './SpanTable.vue'
 
-test('the cells of a record stand once beside all its parts, and one without parts has a line too', () => {
+test('shows the cells of a record once beside all its parts, and a line for a record without parts', () => {
   mount(
     SpanTable,
     () => ({

@@ -1,7 +1,9 @@
 import { isOpen, pastedText, valueOfText, writeCell, type GridColumn } from './grid-columns'
 import type { GridLine } from './grid-lines'
 
-/** The cells that a spreadsheet program has copied. What holds tabs, breaks or quotes stands in quotes. */
+/**
+ * Returns the cells that were copied in a spreadsheet. Cells with tabs, line breaks or quotes are in quotes.
+ */
 export function sheetCells(text: string): string[][] {
   const rows: string[][] = [[]]
   for (const [, quoted, plain, end] of text.matchAll(
@@ -11,11 +13,11 @@ export function sheetCells(text: string): string[][] {
     if (!end) break
     if (end !== '\t') rows.push([])
   }
-  // The last line ends with a break as well.
+  // The last line ends with a line break too.
   return rows.length > 1 && rows.at(-1)!.join('') === '' ? rows.slice(0, -1) : rows
 }
 
-/** What became of the cells of a sheet: where they are now, and how many values found no place. */
+/** The result of pasting cells: what has changed, and how many values were left out for which reason. */
 export interface Filling<Row, Part> {
   changed: GridLine<Row, Part>[]
   fields: Set<string>
@@ -25,8 +27,8 @@ export interface Filling<Row, Part> {
 }
 
 /**
- * Lays the cells of a sheet over a grid, from one cell on to the right and down. They fill the columns that are typed
- * into; a locked cell keeps what it holds, and so does the order of the others.
+ * Pastes cells into a grid, from one cell on to the right and down. Only columns that can be edited are
+ * filled. A locked cell keeps its value and skips the pasted one.
  */
 export function fillFrom<Row, Part>(
   sheet: readonly string[][],
@@ -52,7 +54,7 @@ export function fillFrom<Row, Part>(
   return filling
 }
 
-/** Tells what has not been taken over, and why; empty when everything was. */
+/** Returns a message that says how many values were left out and why, or an empty text. */
 export function misfits({
   locked,
   beyond,
@@ -63,6 +65,6 @@ export function misfits({
     [beyond, 'beyond the edge of the table'],
     [unread, 'that do not fit their cells'],
   ] as const
-  const told = reasons.filter(([count]) => count).map(([count, reason]) => `${count} ${reason}`)
-  return told.length ? `Values left out: ${told.join(', ')}` : ''
+  const left = reasons.filter(([count]) => count).map(([count, reason]) => `${count} ${reason}`)
+  return left.length ? `Values left out: ${left.join(', ')}` : ''
 }

@@ -6,14 +6,14 @@ import { numberFault, plainNumber, type NumberLimits } from '../values/numbers'
 import { comparable } from '../values/same-text'
 import type { GridLine } from './grid-lines'
 
-/** Whom a copied value reaches: the cells below it, those to its right, or its whole column. */
+/** Where a value is copied to: the cells below, those to the right, or the whole column. */
 export type CopyReach = 'down' | 'right' | 'all'
 
-/** A copy that its screen does itself. */
+/** A copy button whose action the screen defines. */
 export interface CopyAction<Part> {
   icon: string
   title: (part: Part) => string
-  /** Whom it reaches, for those who do not see the grid. */
+  /** Says where the value is copied to, for screen readers. */
   reach: string
   copy: (part: Part) => void
 }
@@ -21,17 +21,17 @@ export interface CopyAction<Part> {
 type Items = PickEntries['items']
 
 interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemValue'> {
-  /** The same for all lines, or what each of them has to choose from. */
+  /** The entries to choose from: the same for all lines, or a function that returns those of a line. */
   items: Items | ((part: Part, row: Row) => Items)
-  /** Said under a cell while it is empty. */
+  /** The message below a cell while it is empty. */
   needed?: string
 }
 
 interface NumberColumn<Part, Row> {
   limits?: NumberLimits | ((part: Part, row: Row) => NumberLimits)
-  /** The key "-" is held back, also where the limits allow what is below 0. */
+  /** Whether "-" cannot be typed, even if the limits allow negative numbers. */
   unsigned?: boolean
-  /** What a pasted text means, where it is no number as people type it. */
+  /** Converts pasted text that is not a number as users type it. */
   pasted?: (text: string) => string
 }
 
@@ -42,29 +42,29 @@ type Entry<Part, Row> =
   | { entry: 'date'; days?: (part: Part, row: Row) => { min?: string; max?: string } }
   | ({ entry: 'pick' } & PickColumn<Part, Row>)
 
-/** A column of a grid: what it shows and who may change it. Without `entry` it can only be read. */
+/** A column of a grid. Without `entry` it is read-only. */
 export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
-  /** Field that it shows. */
+  /** The field that it shows. */
   value: string
   text: string
-  /** The beginning of its text that the columns beside it share: it stands above them, in a line of its own. */
+  /** The start of its text, if the columns beside it share that. It is shown once above them. */
   over?: string
-  /** It names its line; without any the first column does. */
+  /** Whether it names its line. If no column does, the first one is used. */
   names?: boolean
-  /** It is left out on a phone, for what is told beside the grid as well. */
+  /** Whether a phone leaves it out. For information that is also shown outside the grid. */
   spare?: boolean
-  /** It belongs to the record, and its cell stands beside all lines of it. */
+  /** Whether it belongs to the record. Its cell then spans all lines of the record. */
   spans?: boolean
-  /** Cells that can only be read; a text says why. */
+  /** Whether a cell is read-only. A text says why. */
   locked?: (part: Part, row: Row) => boolean | string
-  /** What stands in a cell that is only read, in place of the field itself. */
+  /** Returns what a read-only cell shows instead of the field itself. */
   shows?: (part: Part, row: Row) => unknown
   copies?: readonly (CopyReach | CopyAction<Part>)[]
-  /** A last line adds it up. */
+  /** Whether a last line shows its sum. */
   sum?: boolean
-  /** Figures stand at the end of their cells; numbers that are typed do so anyway. */
+  /** Aligns numbers to the end of their cells. Columns for typing numbers do so anyway. */
   align?: 'end'
-  /** In pixels; what is entered has enough room without it. */
+  /** In pixels. Columns that can be edited are wide enough by default. */
   width?: number
   placeholder?: string
   sorted?: 'ascending' | 'descending'
@@ -78,7 +78,7 @@ export function readCell<Row, Part>(column: GridColumn<Row, Part>, line: GridLin
   return owner && Reflect.get(owner, column.value)
 }
 
-/** The fields of each record or part into which something was entered. */
+/** The fields of each record or part that the user has edited. */
 const entered = new WeakMap<object, Set<string>>()
 
 export function writeCell<Row, Part>(
@@ -92,13 +92,13 @@ export function writeCell<Row, Part>(
   Reflect.set(owner, column.value, value)
 }
 
-/** Whether something can be entered in a cell. */
+/** Whether a cell can be edited. */
 export const isOpen = <Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>) =>
   column.entry !== undefined &&
   (column.spans ? line.span > 0 : line.part !== null) &&
   !column.locked?.(line.part as Part, line.row)
 
-/** What a cell shows that can only be read. */
+/** Returns what a read-only cell shows. */
 export function textOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): unknown {
   if (!column.spans && line.part === null) return '-'
   if (column.shows) return column.shows(line.part as Part, line.row)
@@ -107,7 +107,7 @@ export function textOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<
   return column.entry === 'pick' && !isBlank(value) ? titleOf(entryOf(column, line, value), column) : value
 }
 
-/** What can be chosen in a cell. */
+/** Returns the entries to choose from in a cell. */
 export const itemsOf = <Row, Part>({ items }: PickColumn<Part, Row>, { part, row }: GridLine<Row, Part>) =>
   typeof items === 'function' ? items(part as Part, row) : items
 
@@ -120,7 +120,7 @@ const titleOf = (item: unknown, { itemTitle = 'name' }: Pick<PickEntries, 'itemT
 const entryOf = <Row, Part>(column: PickColumn<Part, Row>, line: GridLine<Row, Part>, value: unknown) =>
   rowsOf(column, line).find((item) => String(fieldOf(item, column.itemValue ?? 'id')) === String(value))
 
-/** What a cell keeps of a text that is typed or pasted; undefined when it can do nothing with it. */
+/** Returns the value that a typed or pasted text stands for in a cell, or undefined if there is none. */
 export function valueOfText<Row, Part>(
   column: GridColumn<Row, Part>,
   line: GridLine<Row, Part>,
@@ -139,17 +139,17 @@ export function valueOfText<Row, Part>(
   return found === undefined ? undefined : fieldOf(found, column.itemValue ?? 'id')
 }
 
-/** A text from elsewhere as it would be typed into a column. */
+/** Returns pasted text as a user would type it into the column. */
 export const pastedText = <Row, Part>(column: GridColumn<Row, Part>, text: string) =>
   (column.entry === 'number' && column.pasted?.(text)) || text
 
-/** What a number in a cell may be. */
+/** Returns the limits of a number in a cell. */
 export function limitsOf<Row, Part>(column: GridColumn<Row, Part>, { part, row }: GridLine<Row, Part>) {
   if (column.entry !== 'number') return undefined
   return typeof column.limits === 'function' ? column.limits(part as Part, row) : column.limits
 }
 
-/** What is wrong with what was entered in a cell; empty when nothing is. What was read stays as it came. */
+/** Returns what is wrong with an entry, or an empty text. Loaded values that were not edited are accepted. */
 export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): string {
   const owner = ownerOf(column, line)
   if (!owner || !entered.get(toRaw(owner))?.has(column.value)) return ''
@@ -160,20 +160,22 @@ export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine
   return dayFault(String(value), min, max)
 }
 
-/** The column that stays in view. */
+/** Returns the column that stays in view when the table scrolls. */
 export const leadColumn = <Row, Part>(columns: readonly GridColumn<Row, Part>[]) =>
   columns.find(({ names }) => names) ?? columns[0]
 
 const ROOM = { number: 90, text: 140, date: 140, pick: 150 }
 const BUTTON = 36
 
-/** What is entered can be read beside its copy buttons. */
+/** Returns a width that leaves room for the entry beside its copy buttons. */
 export function columnWidth<Row, Part>({ width, entry, copies }: GridColumn<Row, Part>) {
   if (width) return { width: `${width}px`, minWidth: `${width}px` }
   return entry && { minWidth: `${ROOM[entry] + BUTTON * (copies?.length ?? 0)}px` }
 }
 
-/** What the columns have above their headings, each with the number of those that share it; nothing where none does. */
+/**
+ * Returns the headings that several columns share, with the number of these columns. Empty if there are none.
+ */
 export function headingsAbove<Row, Part>(columns: readonly GridColumn<Row, Part>[]) {
   const above: { text?: string; first: string; span: number }[] = []
   for (const { over, value } of columns) {
@@ -184,7 +186,7 @@ export function headingsAbove<Row, Part>(columns: readonly GridColumn<Row, Part>
   return above.some(({ text }) => text) ? above : []
 }
 
-/** "Bank", "Arjun Mehta, Attendance, Apr": what people call a line. */
+/** Returns what users call a line: "Bank", or "Arjun Mehta, Attendance, Apr". */
 export function nameOf<Row, Part>(columns: readonly GridColumn<Row, Part>[], line: GridLine<Row, Part>) {
   const naming = columns.filter(({ names }) => names)
   return (naming.length ? naming : columns.slice(0, 1))

@@ -3,13 +3,13 @@ export interface GridLine<Row, Part = Row> {
   row: Row
   /** Null for a record without parts. */
   part: Part | null
-  /** Among all lines. */
+  /** Its index among all lines. */
   place: number
-  /** How many lines the cells of the record stand beside; 0 below the first one. */
+  /** The number of lines that the record's own cells span; 0 below the first one. */
   span: number
 }
 
-/** The lines of some records. Without `parts` each record is a line. */
+/** Returns the lines of some records. Without `parts` each record is one line. */
 export function gridLines<Row, Part>(
   rows: readonly Row[],
   parts?: (row: Row) => readonly Part[],

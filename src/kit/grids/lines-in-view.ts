@@ -1,13 +1,13 @@
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, type Ref } from 'vue'
 
-/** So many lines are drawn at once without anybody waiting for them. */
+/** Tables with no more lines than this are drawn as a whole. */
 const FEW = 30
-/** How far beyond the edges lines are drawn already, in pixels. */
+/** How far beyond the visible part lines are drawn, in pixels. */
 const AHEAD = 400
 
 /**
- * The lines of a long table that are drawn: those in view and some around them, whole records. Empty room takes the
- * place of the others.
+ * Returns the lines of a long table that have to be drawn: those in view and some around them, always whole
+ * records. Empty space replaces the others.
  */
 export function useLinesInView<Line extends { span: number }>(
   scroller: Readonly<Ref<HTMLElement | null>>,
@@ -34,13 +34,13 @@ export function useLinesInView<Line extends { span: number }>(
     const bottom = top + element.clientHeight / height.value
     const ahead = AHEAD / height.value
     const { first, last } = reach.value
-    // Half of what is ahead may be used up before more is drawn.
+    // Draws more only when half of the extra lines have been used up.
     if (first <= Math.max(0, top - ahead / 2) && last >= Math.min(lines.value.length, bottom + ahead / 2))
       return
     reach.value = { first: Math.max(0, Math.floor(top - ahead)), last: Math.ceil(bottom + ahead) }
   }
 
-  /** Lines are higher where they are cards. */
+  /** Measures the height of a line, which is greater if lines are cards. */
   function measure() {
     const drawn = scroller.value?.querySelectorAll<HTMLElement>('[data-line]')
     if (!drawn?.length || !isLong.value) return
@@ -59,7 +59,7 @@ export function useLinesInView<Line extends { span: number }>(
     above: computed(() => range.value.first * height.value),
     below: computed(() => (lines.value.length - range.value.last) * height.value),
     look,
-    /** Brings a line into view that may not be drawn yet. */
+    /** Scrolls to a line that may not have been drawn yet. */
     async show(place: number) {
       const element = scroller.value!
       element.scrollTop = place * height.value - element.clientHeight / 2

@@ -15,8 +15,8 @@ const STEPS: Record<string, [down: number, right: number]> = {
 }
 
 /**
- * The cell to which a key leads. Enter goes down its column and on to the next one. Arrows aside leave a cell whose text
- * is selected, or from its edge; else they move the cursor in it.
+ * Returns the cell that a key leads to. Enter goes down the column and on to the next one. Left and right
+ * only leave a cell if its text is selected or the cursor is at its edge.
  */
 export function nextCell<Row, Part>(
   event: KeyboardEvent,
@@ -27,7 +27,7 @@ export function nextCell<Row, Part>(
   const field = event.target
   const [down, right] = STEPS[event.key] ?? [0, 0]
   if (!(down || right) || event.defaultPrevented || !(field instanceof HTMLInputElement)) return null
-  // Fields with a list or a calendar need the arrows themselves, and Enter while these are open.
+  // Pick lists and date fields need the arrow keys themselves, and Enter while they are open.
   const isPlain = !field.closest('.v-input')
   if (!isPlain && (event.key !== 'Enter' || field.ariaExpanded === 'true')) return null
   if (right && !leavesText(field, right)) return null

@@ -12,11 +12,11 @@ const tree = [node('Okhla', node('Hall A', node('Rack', node('Rack 1')), node('D
 const shown = (nodes: TreeNode<string>[], isOpen: (node: TreeNode<string>, depth: number) => boolean) =>
   treeLines(nodes, isOpen).map(({ node, depth }) => `${'-'.repeat(depth)}${node.key}`)
 
-test('a tree shows what is below its open nodes', () => {
+test('shows the children of open nodes', () => {
   expect(shown(tree, (_, depth) => depth === 0)).toEqual(['Okhla', '-Hall A', 'Guindy'])
 })
 
-test('a search leaves what it finds, all below it and the way to it', () => {
+test('keeps the nodes that a search finds, everything below them and their parents', () => {
   const search = (text: string) => {
     const above = new Set<Id>()
     const found = foundNodes(tree, (name) => name.includes(text), above)

@@ -1,22 +1,22 @@
 import type { Id } from '../values/ids'
 
-/** A record above others. */
+/** A record with its children. */
 export interface TreeNode<Row> {
   key: Id
   data: Row
   children: readonly TreeNode<Row>[]
 }
 
-/** A node as it stands in a table: how deep, and whether its children are shown below it. */
+/** A node as a line of a table, with its depth and whether its children are shown. */
 export interface TreeLine<Row> {
   node: TreeNode<Row>
   depth: number
   isOpen: boolean
-  /** For `useLinesInView`: no line spans others. */
+  /** Required by `useLinesInView`: no line spans others. */
   span: 1
 }
 
-/** The lines that can be seen, from top to bottom. */
+/** Returns the visible lines from top to bottom. */
 export function treeLines<Row>(
   nodes: readonly TreeNode<Row>[],
   isOpen: (node: TreeNode<Row>, depth: number) => boolean,
@@ -30,8 +30,8 @@ export function treeLines<Row>(
 }
 
 /**
- * What is left of a tree by a search: the nodes found, with all that is below them, and those above. Of these, `above`
- * gets the keys: they have to be open for the others to be seen.
+ * Returns what a search leaves of a tree: the matching nodes with everything below them, and their parents.
+ * Adds the keys of the parents to `above`, because they have to be open to show the matches.
  */
 export function foundNodes<Row>(
   nodes: readonly TreeNode<Row>[],

@@ -10,13 +10,13 @@ interface Grid<Row extends object, Part extends object> {
   lines: Readonly<Ref<readonly GridLine<Row, Part>[]>>
   columns: Readonly<Ref<readonly GridColumn<Row, Part>[]>>
   scroller: Readonly<Ref<HTMLElement | null>>
-  /** Draws a line that is out of view. */
+  /** Scrolls to a line that may not have been drawn yet. */
   show(place: number): Promise<unknown>
-  /** Something has been written into these fields of these lines. */
+  /** Called when these fields of these lines have been edited. */
   changed(lines: readonly GridLine<Row, Part>[], fields: ReadonlySet<string>): void
 }
 
-/** What is typed, copied and pasted into the cells of a grid, and how the keyboard leads from one to the next. */
+/** Handles typing, copying, pasting and the keyboard in the cells of a grid. */
 export function useCellEntry<Row extends object, Part extends object>(grid: Grid<Row, Part>) {
   type Line = GridLine<Row, Part>
   type Column = GridColumn<Row, Part>
@@ -41,7 +41,7 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     changed([...new Set(open.map(({ line }) => line))], new Set(open.map((cell) => cell.column.value)))
   }
 
-  /** The cell in which something happens. */
+  /** Returns the editable cell in which an event happened, or null. */
   function cellOf({ target }: Event): Cell<Row, Part> | null {
     const element = (target as HTMLElement).closest<HTMLElement>('[data-column]')
     const line = lines.value[Number(element?.parentElement!.dataset.line)]
@@ -68,8 +68,8 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
   }
 
   /**
-   * A single value is pasted like any text, unless its column reads it otherwise; what comes as cells fills the grid. Answers
-   * whether it has.
+   * Pastes copied cells into the grid, from the focused cell on. A single value is left to the browser,
+   * unless its column converts pasted text. Returns whether anything was pasted here.
    */
   function paste(event: ClipboardEvent) {
     const from = cellOf(event)

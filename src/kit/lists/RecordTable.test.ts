@@ -20,7 +20,7 @@ const lines = () =>
     [...line.querySelectorAll('td')].map((cell) => cell.textContent).join(' '),
   )
 
-test('a list is searched, sorted and paged while each record keeps its number', async () => {
+test('searches, sorts and pages a list, while each record keeps its number', async () => {
   const state = reactive({ rows: regions(25) })
   const person = mount(RecordTable, () => ({ columns, list: state.rows, numbered: true }))
   expect(lines()).toHaveLength(10)
@@ -55,7 +55,7 @@ test('a list is searched, sorted and paged while each record keeps its number', 
   expect(person.reads('Showing 1 to 10 of 26 entries')).toBe(true)
 })
 
-test('whoever asks for the rows of a list gets those that its table has found, in its order', async () => {
+test('shares the rows that its search has found, in the order of the table', async () => {
   const state = reactive({ rows: regions(25) })
   const person = mount(RecordTable, () => ({ columns, list: state.rows }))
   await person.fill('Search', 'region 2')
@@ -64,7 +64,7 @@ test('whoever asks for the rows of a list gets those that its table has found, i
   expect(foundIn(regions(3))).toHaveLength(3)
 })
 
-/** A list that the back end pages: 21 regions at first, of which it finds those that are asked for. */
+/** Returns a list of regions that the server filters and pages. */
 function pagedRegions(ask: (question: Question) => object) {
   const scope = effectScope()
   afterThisTest(() => scope.stop())
@@ -78,7 +78,7 @@ function pagedRegions(ask: (question: Question) => object) {
   )!
 }
 
-test('a list paged by the back end is read page by page, and sorts and numbers only what it shows', async () => {
+test('loads a list page by page if the server pages it, and sorts and numbers only the rows shown', async () => {
   const ask = vi.fn((_: Question): object => ({ data: regions(10), count: 21 }))
   const list = pagedRegions(ask)
   const person = mount(RecordTable, () => ({ columns, list, numbered: true }))
@@ -95,7 +95,7 @@ test('a list paged by the back end is read page by page, and sorts and numbers o
   expect(lines()[0]).toBe('10 Region 10 3')
   expect(ask).toHaveBeenCalledTimes(3)
 
-  // Its last record has gone: there are two pages now.
+  // The last record of the third page is gone: there are only two pages left.
   ask.mockReturnValue({ data: regions(10), count: 20 })
   await list.readAgain()
   await settle()
@@ -107,12 +107,12 @@ test('a list paged by the back end is read page by page, and sorts and numbers o
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
   document.querySelector('.search input')?.dispatchEvent(enter)
   await person.see('Nothing found for "east"')
-  // The browser would save a form around the list.
+  // Otherwise the browser would submit a form around the list.
   expect(enter.defaultPrevented).toBe(true)
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { text: 'east' } })
 })
 
-test('a filter says why it has nothing to offer', async () => {
+test('says why a filter has no entries', async () => {
   const list = pagedRegions(() => ({ data: regions(10), count: 21 }))
   const states = reactive({ rows: [], count: 0, reading: false, failed: false, readAgain: vi.fn() })
   const waitsFor = 'Choose a country first'
@@ -125,7 +125,7 @@ test('a filter says why it has nothing to offer', async () => {
   await person.see(waitsFor)
 })
 
-test('a list that could not be read never looks like an empty one', async () => {
+test('never shows a list that could not be loaded as an empty one', async () => {
   const list = reactive({ rows: [] as object[], count: 0, reading: false, failed: true, readAgain: vi.fn() })
   const state = reactive({ filtered: false })
   const person = mount(RecordTable, () => ({ ...state, list, columns, empty: 'No regions yet' }))
@@ -143,7 +143,7 @@ test('a list that could not be read never looks like an empty one', async () => 
   await person.see('No regions yet')
 })
 
-test('a row opens to show more, and offers its buttons with the name of its record', async () => {
+test('opens a row to show more, and names the buttons of a row after its record', async () => {
   const press = vi.fn()
   const actions = [
     { ...EDIT, when: ({ id }: { id: number }) => id === 2, press },
@@ -163,7 +163,7 @@ test('a row opens to show more, and offers its buttons with the name of its reco
   expect(person.reads('lifts in all')).toBe(false)
 })
 
-test('a row that goes hands the focus on to the next one, the last one to the head of the list', async () => {
+test('moves the focus to the next row when a row disappears, and to the head after the last one', async () => {
   const state = reactive({ rows: regions(3) })
   mount(RecordTable, () => ({ columns, list: state.rows, selectable: true }))
   document.querySelectorAll<HTMLElement>('tbody input')[1]!.focus()
@@ -175,7 +175,7 @@ test('a row that goes hands the focus on to the next one, the last one to the he
   expect(document.activeElement?.textContent).toContain('Lifts')
 })
 
-test('without pages all rows are ticked at once, also those not drawn yet, and one by a click on it', async () => {
+test('selects all rows of a list without pages, even those not drawn yet, and one by a click on it', async () => {
   const state = reactive({ selected: [] as { id: number }[] })
   const person = mount(RecordTable, () => ({
     columns,

@@ -3,13 +3,13 @@ import { derivedList, type ListedRows } from './listed-rows'
 import { useVisitState } from './visit-state'
 
 interface Options<Row> {
-  /** Name of the second tab. */
+  /** The name of the second tab. */
   inactive?: string
-  /** The rows that are shown of those read. */
+  /** Returns the rows to show out of those loaded. */
   narrow?(rows: Row[], active: boolean): Row[]
 }
 
-/** The records in use and those out of it, each in a tab of one page. */
+/** Returns the active and the inactive records, each in a tab of the same page. */
 export function useActivityLists<Row>(
   recordsThatAre: (active: boolean) => ListedRows<Row>,
   { inactive = 'Inactive', narrow }: Options<Row> = {},
@@ -23,7 +23,7 @@ export function useActivityLists<Row>(
     { value: 'active', text: 'Active', count: lists.active.count },
     { value: 'inactive', text: inactive, count: lists.inactive.count },
   ])
-  /** One list can hold both. */
+  /** Both tabs may use the same list, which is then loaded once. */
   const readBoth = () => Promise.all([...new Set(Object.values(read))].map((list) => list.readAgain()))
   return { lists, tab, tabs, readBoth }
 }

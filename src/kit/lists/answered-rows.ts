@@ -2,11 +2,13 @@ import { reactive } from 'vue'
 import { useListedRows, type ListedRows } from './listed-rows'
 
 export interface AnsweredRows<Row> extends ListedRows<Row> {
-  /** Asks a new question; the answer to an earlier one does not count any more. */
+  /** Loads rows with a new request. The response to an earlier one is then ignored. */
   ask(read: () => Promise<Row[]>): Promise<void>
 }
 
-/** The rows behind a figure or chart that follows from filters. "Try again" repeats the last question. */
+/**
+ * Returns the rows of a report whose request depends on its filters. "Try again" repeats the last request.
+ */
 export function useAnsweredRows<Row>(name: string): AnsweredRows<Row> {
   const { show, ...listed } = useListedRows<Row>(name)
   let question: () => Promise<Row[]> = () => Promise.resolve([])

@@ -1,5 +1,5 @@
-/** Under such a name the browser keeps which columns of a list its user wants to see. */
+/** A key in the browser's storage for the columns that the user wants to see in a list. */
 export type ChoiceKey = `${string}Header` | `${string}header`
 
-/** Whether something in the browser's storage is a choice of columns. */
+/** Whether a key in the browser's storage holds a choice of columns. */
 export const isColumnChoice = (key: string) => /header$/i.test(key)

@@ -6,19 +6,22 @@ import { ACTIONS } from './table-columns'
 export interface ColumnChoice<Row> {
   /** All columns of the list. */
   readonly columns: readonly Column<Row>[]
-  /** Those that the user wants to see, in the order of the list. */
+  /** The columns that the user wants to see, in the order of the list. */
   readonly shown: readonly Column<Row>[]
-  /** Shows the columns of these values, now and from now on. */
+  /** Shows these columns from now on, and saves the choice. */
   keep(values: readonly string[]): void
-  /** Follows what has been kept meanwhile: several lists can share a choice. */
+  /** Applies a choice that was saved in the meantime, because several lists can share one. */
   recall(): void
 }
 
-/** The choice of a list's columns that the browser keeps. Nothing stored, or nothing legible, means all. */
+/**
+ * Returns the columns that the user has chosen for a list. Without a readable choice in the browser's
+ * storage, these are all columns.
+ */
 export function useColumnChoice<Row>(
   key: ChoiceKey,
   columns: readonly Column<Row>[],
-  /** How a stored choice calls the column of the row buttons. */
+  /** The name under which the column of the row buttons is saved. */
   actions = 'action',
 ): ColumnChoice<Row> {
   const nameOf = ({ value }: Column<Row>) => (value === ACTIONS ? actions : value)
@@ -33,7 +36,7 @@ export function useColumnChoice<Row>(
   }
   const names = ref(stored())
 
-  /** Some lists have called that column otherwise before. */
+  /** Some lists used to save this column under another name. */
   const isKept = (column: Column<Row>) =>
     names.value.has(nameOf(column)) || (column.value === ACTIONS && names.value.has('action'))
 

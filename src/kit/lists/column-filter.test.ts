@@ -7,7 +7,7 @@ import ColumnChooser from './ColumnChooser.vue'
 import { useFilteredList, type ListFilter, type Question } from './filtered-list'
 import RecordTable from './RecordTable.vue'
 
-/** Buildings with one filter in the head of their only column. */
+/** Opens a list of buildings with one filter in a column head. */
 function open(filter: Partial<ListFilter>, offered: object[]) {
   const rows = [
     { id: 1, name: 'Tower One', made: '2026-03-01T10:00:00' },
@@ -34,7 +34,7 @@ const blocks = [
 ]
 const ofBlocks = { itemTitle: 'block_wing', itemValue: 'building_id', shared: true, selectsAll: true }
 
-test('entries with the same value are chosen and left out together', async () => {
+test('selects and clears entries with the same value together', async () => {
   const { ask, list, person } = open(ofBlocks, blocks)
   await list.read()
   await person.click('Filter Choice')
@@ -49,7 +49,7 @@ test('entries with the same value are chosen and left out together', async () =>
   expect(ask.mock.lastCall![0].words).toEqual({ choice: [2] })
 })
 
-test('a typed text finds entries by how they begin, and "Select All" still means the whole list', async () => {
+test('finds entries by how they begin, while "Select All" still covers the whole list', async () => {
   const { list, person } = open(ofBlocks, blocks)
   await list.read()
   await person.click('Filter Choice')
@@ -60,7 +60,7 @@ test('a typed text finds entries by how they begin, and "Select All" still means
   expect(list.chosen.choice).toEqual([1, 2])
 })
 
-test('a period that the back end does not know leaves out rows of the page, and does so again after a read', async () => {
+test('hides loaded rows outside a period that the server does not know, even after a reload', async () => {
   const { ask, list, person } = open({ period: true, narrows: true, column: 'made' }, [])
   await list.read()
   await person.click('Filter Choice')
@@ -75,7 +75,7 @@ test('a period that the back end does not know leaves out rows of the page, and 
   expect(await list.readWhole()).toHaveLength(1)
 })
 
-test('the columns chosen are kept once they are confirmed, and all are shown when nothing legible is kept', async () => {
+test('saves the chosen columns on "Show", and shows all columns if no choice can be read', async () => {
   const columns = ['sno', 'actions', 'name'].map((value) => ({ text: value, value }))
   const shownWith = (stored: string) => {
     localStorage.setItem('liftsHeader', stored)

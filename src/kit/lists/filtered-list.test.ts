@@ -4,7 +4,7 @@ import { afterThisTest } from '../../../test/cleanup'
 import { settle } from '../../../test/person'
 import { useFilteredList, type Question } from './filtered-list'
 
-/** A list of lifts, as a screen uses it. */
+/** Opens a list of lifts as a screen does. */
 function open(ask: (question: Question) => unknown) {
   const page = effectScope()
   const list = page.run(() =>
@@ -22,7 +22,7 @@ function open(ask: (question: Question) => unknown) {
   return { list, leave: () => page.stop() }
 }
 
-test('what is chosen is asked for from the next search on, and a word where nothing is chosen', async () => {
+test('sends the chosen values from the next search on, and a fixed word for each filter without one', async () => {
   const ask = vi.fn((_: Question) => ({ data: [{ id: 1 }], count: 25 }))
   const { list } = open(ask)
   expect(list).toMatchObject({ count: undefined, reading: true })
@@ -48,7 +48,7 @@ test('what is chosen is asked for from the next search on, and a word where noth
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { branch_id: [3, 4] } })
 })
 
-test('what is being typed asks for nothing, and goes out with the next page or search', async () => {
+test('sends the text being typed only with the next page or search', async () => {
   const ask = vi.fn((_: Question) => ({ data: [{ id: 1 }], count: 25 }))
   const { list } = open(ask)
   await list.read()
@@ -65,7 +65,7 @@ test('what is being typed asks for nothing, and goes out with the next page or s
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { text: 'goa east' } })
 })
 
-test('after a failed page or search everything said about the rows is still true', async () => {
+test('still describes the rows in view correctly after a page or search has failed', async () => {
   let isDown = false
   const ask = vi.fn((_: Question) => (isDown ? {} : { data: [{ id: 1 }], count: 25 }))
   const { list } = open(ask)
@@ -84,7 +84,7 @@ test('after a failed page or search everything said about the rows is still true
   expect(list).toMatchObject({ failed: false, query: { page: 3 }, badges: { branch_id: 1 }, filtered: true })
 })
 
-test('a page without a total keeps the one known, and all records that match are all or none', async () => {
+test('keeps the known total if a page comes without one, and never returns only some of all records', async () => {
   const all = [{ id: 1 }, { id: 2 }, { id: 3 }]
   const answers: object[] = [{ data: all.slice(2) }, { data: all.slice(2), count: 3 }, { data: all.slice(2) }]
   const ask = vi.fn((_: Question) => answers.shift())
@@ -102,7 +102,7 @@ test('a page without a total keeps the one known, and all records that match are
   expect(list.rows).toHaveLength(1)
 })
 
-test('a workbook holds what is in view, not what is only chosen or typed', async () => {
+test('exports the rows in view, not those for filters and texts that were not applied yet', async () => {
   const ask = vi.fn((_: Question) => ({ data: [{ name: 'Goa' }, { name: 'Delhi' }], count: 2 }))
   const page = effectScope()
   const list = page.run(() =>
@@ -123,7 +123,7 @@ test('a workbook holds what is in view, not what is only chosen or typed', async
   expect(ask.mock.lastCall![0]).toMatchObject({ words: { city: 'no_city', text: 'no_text' } })
 })
 
-test('an answer without a list is a failed read, and leaves what was shown', async () => {
+test('treats a response without a list as a failure, and keeps the rows', async () => {
   const answers = [{}, { data: [{ id: 1 }], count: 1 }, {}]
   const { list } = open(() => answers.shift())
   await list.read()
@@ -134,7 +134,7 @@ test('an answer without a list is a failed read, and leaves what was shown', asy
   expect(list).toMatchObject({ failed: true, rows: [{ id: 1 }] })
 })
 
-test('only the way back finds a search as it was left', async () => {
+test('restores a search only if the user goes back to the page', async () => {
   const ask = vi.fn((_: Question) => ({ data: [], count: 0 }))
   history.pushState({}, '')
   const first = open(ask)

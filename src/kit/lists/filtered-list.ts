@@ -6,117 +6,126 @@ import { firstQuery, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
 import { comparable } from '../values/same-text'
 
-/** How the back end is told what to look for in one member of the request. */
+/** A member of the request that filters or searches the list. */
 interface Word {
-  /** Name of the member. */
+  /** The name of the member. */
   key: string
-  /** What it holds while nothing is chosen. */
+  /** Its value if nothing is chosen. */
   none: string
 }
 
 export interface ListFilter extends Word {
   label: string
-  /** The column in whose head it stands; other filters have a place of their own on the screen. */
+  /** The column whose head contains the filter. Other filters have their own place on the screen. */
   column?: string
-  /** Takes one value instead of several. */
+  /** Whether only one value can be chosen. */
   single?: boolean
-  /** Takes a first and a last day. */
+  /** Whether the filter is a period with a first and a last day. */
   period?: boolean
-  /** What these are called, when not "From" and "To". */
+  /** The labels of the two days of a period; "From" and "To" by default. */
   ends?: readonly [first: string, last: string]
-  /** The fields of its entries that are shown and chosen: "name" and "id" when not given. */
+  /** The fields that its entries show and that are chosen; `name` and `id` by default. */
   itemTitle?: string
   itemValue?: string
-  /** Several entries can have the same value, such as the blocks of a building; they are chosen together. */
+  /** Whether entries can share a value, such as the blocks of a building. They are chosen together. */
   shared?: boolean
-  /** "Select All" stands above its entries, which are found by how they begin. */
+  /** Adds "Select All". The entries are then found by how they begin. */
   selectsAll?: boolean
-  /** Its entries are found by what stands anywhere in them all the same. */
+  /** Finds entries by any part of their text, even with `selectsAll`. */
   findsInside?: boolean
-  /** The back end does not know it: it leaves out rows of the page at hand by what their column holds. */
+  /** Whether the server does not know the filter. It then hides loaded rows by the value in its column. */
   narrows?: boolean
 }
 
 export interface Question {
   page: number
   size: number
-  /** The members of the filters and of the text searched for. */
+  /** The members for the filters and the search text. */
   words: Record<string, unknown>
-  /** False asks for all records, whatever is chosen: the words are those for nothing. */
+  /** False to ask for all records. `words` then says that nothing is chosen. */
   filtered: boolean
-  /** Asks for all records that match, not for a page of them. */
+  /** Whether to ask for all matching records instead of one page. */
   whole: boolean
 }
 
 interface Definition<Stored, Row> {
-  /** Tells the list apart from others on its page, and names it in the log. */
+  /** Identifies the list on its page and in the log. */
   name: string
-  /** Sends the question: here the list says its address, its fixed members and the names of page and size. */
+  /** Sends the request. Here the list adds its address, its fixed members and the names of page and size. */
   ask(question: Question): Promise<ListAnswer<Stored>>
   filters: readonly ListFilter[]
-  /** Lists that are searched for a text. */
+  /** The member for the search text, if the list can be searched. */
   text?: Word
-  /** What can be read of a row: where it is given, rows without the text being typed go out of sight at once. */
+  /** Returns the text of a row. If it is given, rows without the text being typed are hidden at once. */
   textOf?(row: Row): string
-  /** False when an answer holds all records that match; the table then makes the pages. */
+  /** False if a response contains all matching records. The table then makes the pages. */
   paged?: boolean
-  /** Rows of a page at first. */
+  /** The number of rows per page at first. */
   size?: number
   toRow?(stored: Stored, index: number): Row
-  /** Numbers the rows that are left when a filter has left out others. */
+  /** Numbers the remaining rows again if a filter has hidden others. */
   numbered?(row: Row, index: number): Row
 }
 
-/** A list of which the back end gives one page at a time. */
+/** A list that the server sends one page at a time. */
 export interface PagedList<Row> extends ListedRows<Row> {
-  /** False when it holds all records after all; the table then makes the pages. */
+  /** False if the list contains all matching records. The table then makes the pages. */
   readonly paged: boolean
-  /** Page and size of the rows in view, and what stands in the search field. */
+  /** The page and the page size of the rows in view, and the text in the search field. */
   readonly query: ListQuery
-  /** The text by which the rows in view were found. */
+  /** The search text by which the rows in view were found. */
   readonly text: string
-  /** Takes what is being typed into the search field; it goes out with the next search or page. */
+  /** Sets the text in the search field. It is sent with the next search or page. */
   type(text: string): void
-  /** Follows a change of page, size, order or text. */
+  /** Applies a new page, page size, order or search text. */
   follow(next: ListQuery): Promise<void>
 }
 
 export interface FilteredList<Row> extends PagedList<Row> {
   readonly filters: readonly ListFilter[]
-  /** What is chosen in each filter; it counts from the next search on. */
+  /** The values chosen in each filter. They apply from the next search on. */
   readonly chosen: Record<string, Chosen>
-  /** How many values each filter says it has: those chosen, after a failed search those of the rows in view. */
+  /**
+   * The number shown on each filter: of the chosen values or, after a failed search, of those that apply to
+   * the rows.
+   */
   readonly badges: Record<string, number>
-  /** The last read was a search, even if nothing was chosen; a workbook then holds what is shown. */
+  /**
+   * Whether the last request was a search, even if nothing was chosen. An export then contains what is shown.
+   */
   readonly searched: boolean
-  /** Filters or a text have decided which rows are shown. */
+  /** Whether filters or a search text limit the rows shown. */
   readonly filtered: boolean
-  /** The rows ticked, those of other pages included. */
+  /** The selected rows, including those on other pages. */
   ticked: Row[]
-  /** The first read of a list that shows all records at first; whoever comes back to a search finds it again. */
+  /**
+   * Loads the list for the first time. It shows all records, or the search to which the user has come back.
+   */
   start(): void
-  /** Reads the open page with what is chosen. */
+  /** Loads the current page with the chosen filters. */
   read(): Promise<void>
-  /** Reads the open page of all records; what is chosen stays, and counts again with the next search. */
+  /**
+   * Loads the current page without filters. The chosen values stay, and apply again from the next search on.
+   */
   readUnfiltered(): Promise<void>
-  /** Reads the first page with what is chosen, and with another text if there is one. */
+  /** Loads the first page with the chosen filters, and with a new search text if there is one. */
   search(text?: string): Promise<void>
-  /** Has what is chosen count for the rows at hand, where the back end does not know the filter. */
+  /** Applies the filters that the server does not know to the loaded rows. */
   narrow(): void
-  /** The rows at hand, also those that are left out. */
+  /** All loaded rows, including hidden ones. */
   readonly unnarrowed: Row[]
-  /** Empties the filters, and leaves it to the screen to read anew. */
+  /** Clears the filters. The screen then has to reload the list. */
   clear(): void
-  /** Empties the filters and reads the first page. */
+  /** Clears the filters and loads the first page. */
   reset(): Promise<void>
-  /** All records that were found like those in view, for a workbook. Fewer than the total are a failed read. */
+  /** Returns all records that match like the rows in view, for an export. Throws if some are missing. */
   readWhole(): Promise<Row[]>
 }
 
 export const pagedOf = <Row>(list: ListedRows<Row>): PagedList<Row> | undefined =>
   'paged' in list && list.paged ? (list as PagedList<Row>) : undefined
 
-/** The list, when it has filters of its own. */
+/** Returns the list if it has filters of its own. */
 export const filteredOf = <Row>(list: ListedRows<Row>): FilteredList<Row> | undefined =>
   'badges' in list ? (list as FilteredList<Row>) : undefined
 
@@ -128,7 +137,9 @@ const nothing = (filters: readonly ListFilter[]): Record<string, Chosen> =>
     }),
   )
 
-/** A list that the back end filters, searches and pages. The host begins with `start` or `read`. */
+/**
+ * Returns a list that the server filters, searches and pages. The host calls `start` or `read` to load it.
+ */
 export function useFilteredList<Stored, Row = Stored>({
   name,
   ask,
@@ -150,26 +161,26 @@ export function useFilteredList<Stored, Row = Stored>({
 
   const narrowing = filters.filter(({ narrows }) => narrows)
   const asked = filters.filter(({ narrows }) => !narrows)
-  /** What is chosen in the filters that the back end does not know, as it counts for the rows in view. */
+  /** The values that apply to the rows in view, for the filters that the server does not know. */
   const narrowed = shallowRef<Record<string, Chosen>>({})
   const narrow = () => void (narrowed.value = { ...state.value.chosen })
   let newest: typeof state.value | undefined
-  /** What was asked for the rows in view. */
+  /** The request that has loaded the rows in view. */
   const shown = shallowRef<typeof state.value>()
 
-  /** The text that is being typed, and by which the back end has not been asked yet. */
+  /** The text being typed, as long as the server has not been asked for it. */
   const typed = computed(() => {
     const { search } = state.value.query
     return textOf && search !== shown.value?.query.search ? comparable(search) : ''
   })
-  /** Leaves out what the back end could not: what narrows the rows at hand, and what is being typed. */
+  /** Hides rows that do not match the text being typed, or a filter that the server does not know. */
   function inView(records: Row[]): Row[] {
     const left = narrowing.length ? narrowedRows(records, narrowing, narrowed.value) : records
     const fitting = left.length < records.length ? left.map(numbered) : left
     return typed.value ? fitting.filter((row) => comparable(textOf!(row)).includes(typed.value)) : fitting
   }
   const rows = computed(() => inView(listed.rows.value))
-  /** The page that could not be read; "Try again" means that one. */
+  /** The page that could not be loaded. "Try again" loads it. */
   let missed: Pick<ListQuery, 'page' | 'size'> | undefined
 
   function questionOf({ query, chosen, searched }: typeof state.value, whole = false): Question {
@@ -192,7 +203,7 @@ export function useFilteredList<Stored, Row = Stored>({
       shown.value = now
       narrowed.value = searched ? now.chosen : {}
     } else if (shown.value) {
-      // Page and range go on telling which rows are in view.
+      // Page and page size still describe the rows in view.
       missed = now.query
       const { page, size } = shown.value.query
       Object.assign(state.value.query, { page, size })
@@ -219,7 +230,7 @@ export function useFilteredList<Stored, Row = Stored>({
   async function follow(next: ListQuery) {
     const isSorted = next.sort !== state.value.query.sort
     state.value.query = { ...next }
-    // Only the rows in view are sorted: the back end keeps to its own order.
+    // Only the rows in view are sorted: the server has an order of its own.
     if (!isSorted) await readPage(true)
   }
 
@@ -228,7 +239,7 @@ export function useFilteredList<Stored, Row = Stored>({
   const clear = () => void (state.value.chosen = nothing(filters))
   async function reset() {
     clear()
-    // The back end has never heard of what was chosen.
+    // The server does not know any of these filters, so there is nothing to load.
     if (!paged && asked.length === 0) narrow()
     else await search()
   }

@@ -3,28 +3,32 @@ import { listOf } from '../requests/list-of'
 import { logFailure } from '../requests/log'
 import { latestOnly } from '../requests/latest-only'
 
-/** Rows that the back end lists: empty until they have been read, and as they were when a later read fails. */
+/**
+ * A list from the server. It is empty until it has been loaded, and keeps its rows if loading it again fails.
+ */
 export interface ListedRows<Row> {
   rows: Row[]
-  /** Number of records, over all pages; unknown until an answer has come. */
+  /** The number of records on all pages; undefined until the list has been loaded. */
   readonly count?: number
-  /** The first answer, or a newer one, is still to come. */
+  /** Whether the list is still to be loaded, for the first time or again. */
   readonly reading: boolean
-  /** The last read has failed: rows that are missing may be there all the same. */
+  /** Whether loading has failed the last time. There may be records that are not in `rows`. */
   readonly failed: boolean
-  /** Said while something has to be chosen before there can be rows: "Choose a department first". */
+  /**
+   * The message if the user has to choose something before there can be rows: "Choose a department first".
+   */
   readonly waitsFor?: string
   readAgain(): Promise<void>
 }
 
-/** What tables, cards and pick lists show: rows as they are, or a list that is read. */
+/** What tables, cards and pick lists can show: plain rows, or a list from the server. */
 export type Rows<Row> = readonly Row[] | ListedRows<Row>
 
-/** The rows of a list that has been read: before that nobody knows them, for `known` of `createOnce`. */
+/** Returns the rows of a list, or undefined if it has not been loaded. For `known` of `createOnce`. */
 export const readRows = <Row>({ count, rows }: ListedRows<Row>): Row[] | undefined =>
   count === undefined ? undefined : rows
 
-/** Rows that did not have to be read are a list all the same. */
+/** Returns plain rows as a list that has been loaded. Other lists are returned as they are. */
 export const asList = <Row>(rows: Rows<Row>): ListedRows<Row> =>
   'readAgain' in rows
     ? rows
@@ -38,7 +42,9 @@ export const asList = <Row>(rows: Rows<Row>): ListedRows<Row> =>
 
 type Source = Pick<ListedRows<unknown>, 'count' | 'reading' | 'failed' | 'waitsFor' | 'readAgain'>
 
-/** A list made out of others: some of their rows, or more about each. It is read once all of them are. */
+/**
+ * Returns a list made from others: some of their rows, or more about each. It is loaded once all others are.
+ */
 export function derivedList<Row>(rows: () => readonly Row[], ...sources: Source[]): ListedRows<Row> {
   const made = computed(rows)
   return reactive({
@@ -58,8 +64,8 @@ export interface ListAnswer<Stored> {
 }
 
 /**
- * The state of a list, and `show`, which puts the answer of a read into it. The log knows the list by its name. The
- * answers of a paged list hold one page of the records, and their total.
+ * Returns the state of a list, and `show`, which puts a response into it. The name is used in the log. The
+ * responses for a paged list contain one page of the records, and their total.
  */
 export function useListedRows<Stored, Row = Stored>(
   name: string,
@@ -72,13 +78,13 @@ export function useListedRows<Stored, Row = Stored>(
   const latest = latestOnly()
   const reading = computed(() => latest.waiting || (count.value === undefined && !failed.value))
 
-  /** An answer that a newer read has overtaken is dropped. */
+  /** Ignores a response if there has been a newer request. */
   async function show(asked: Promise<ListAnswer<Stored>>) {
     try {
       const answer = await latest(asked)
       if (!answer) return
       const data = listOf<Stored>(answer)
-      // Some pages come without the total, which then is the one known before.
+      // Some pages come without the total, so the known one is kept.
       const total = answer.data.count ?? (paged ? count.value : data.length)
       if (total === undefined) throw new Error('The answer holds a page, but not the total')
       rows.value = data.map(toRow)

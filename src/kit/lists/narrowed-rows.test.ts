@@ -16,6 +16,6 @@ test.each<[Record<string, Chosen>, number[]]>([
   [{ day: { from: '2026-03-01', to: '2026-03-01' } }, [1]],
   [{ day: { from: '2026-03-02', to: null } }, [2]],
   [{ day: { from: null, to: '2026-03-02' }, status: ['Approved'] }, [1]],
-])('of %o rows %o are left', (chosen, ids) => {
+])('the filters %o leave the rows %o', (chosen, ids) => {
   expect(narrowedRows(rows, filters, chosen).map(({ id }) => id)).toEqual(ids)
 })

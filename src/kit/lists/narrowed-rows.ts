@@ -1,7 +1,7 @@
 import { readTimeStamp, STORED_DATE } from '../values/dates'
 import { isBlank, sameId, type Id } from '../values/ids'
 
-/** A first and a last day, or one of them. */
+/** A first and a last day, or only one of them. */
 export interface Period {
   from: string | null
   to: string | null
@@ -18,7 +18,7 @@ export const amountOf = (chosen: Chosen | undefined): number => {
   return Array.isArray(chosen) ? chosen.length : Number(!isBlank(chosen))
 }
 
-/** Whether a field holds one of the values chosen, or a day of the period, its ends included. */
+/** Whether a value is one of those chosen, or a day within the period, including both ends. */
 function agrees(value: unknown, chosen: Chosen | undefined): boolean {
   if (!amountOf(chosen)) return true
   if (!isPeriod(chosen)) return [chosen].flat().some((one) => sameId(one, value as Id))
@@ -26,7 +26,7 @@ function agrees(value: unknown, chosen: Chosen | undefined): boolean {
   return Boolean(day && (!chosen.from || day >= chosen.from) && (!chosen.to || day <= chosen.to))
 }
 
-/** The rows that agree with everything chosen; the filters stand in the columns of the fields that they judge. */
+/** Returns the rows that match all filters. Each filter checks the field that its column shows. */
 export const narrowedRows = <Row>(
   rows: readonly Row[],
   filters: readonly { key: string; column?: string }[],

@@ -1,4 +1,4 @@
-/** A row on its way to another place in its list. */
+/** A row that is being moved to another place in its list. */
 export interface Move {
   from: number
   to: number
@@ -9,7 +9,7 @@ export function moved<Row>(rows: readonly Row[], { from, to }: Move): Row[] {
   return [...others.slice(0, to), rows[from]!, ...others.slice(to)]
 }
 
-/** The place over which a row hangs that has been dragged so far; heights are those of all rows. */
+/** Returns the place over which a row is when it has been dragged so far. `heights` are those of all rows. */
 export function placeUnder(heights: readonly number[], from: number, distance: number): number {
   let place = from
   let passed = 0
@@ -23,7 +23,7 @@ export function placeUnder(heights: readonly number[], from: number, distance: n
   return place
 }
 
-/** How far each row stands from its own place while one of them is moved. */
+/** Returns how far each row is from its own place while one of them is being moved. */
 export function shifts(heights: readonly number[], { from, to }: Move): number[] {
   const between = (index: number) => Math.min(from, to) <= index && index <= Math.max(from, to)
   const back = to > from ? -1 : 1

@@ -9,6 +9,6 @@ test.each([
   [10, 20, 7, '1 8 9 10 11 12 20'],
   [20, 20, 7, '1 15 16 17 18 19 20'],
   [10, 20, 6, '1 8 9 10 11 20'],
-])('on page %i of %i, with room for %i, there are buttons for %4$s', (open, last, most, shown) => {
+])('page %i of %i, with room for %i buttons, has the buttons %s', (open, last, most, shown) => {
   expect(pageButtons(open, last, most).join(' ')).toBe(shown)
 })

@@ -1,4 +1,6 @@
-/** The pages that have a button: the first, the last and those around the open one, or all where there are few. */
+/**
+ * Returns the pages with a button: the first, the last and those around the current one, or all if they fit.
+ */
 export function pageButtons(open: number, last: number, most: number): number[] {
   const count = Math.min(last, most)
   const inner = count - 2

@@ -28,11 +28,11 @@ test.each([
   ['9 12', []],
   ['null', []],
   ['', [0, 1, 2, 3]],
-])('a search for %j finds the rows that show it in one cell', (search, found) => {
+])('finds the rows that contain %j in one of their cells', (search, found) => {
   expect(foundPlaces([0, 1, 2, 3], searchTexts(lifts, columns, false), search)).toEqual(found)
 })
 
-test('a numbered list is searched by its numbers too', () => {
+test('also searches the row numbers of a numbered list', () => {
   expect(foundPlaces([0, 1, 2, 3], searchTexts(lifts, [columns[0]!], true), '4')).toEqual([3])
 })
 
@@ -42,7 +42,7 @@ test.each([
   ['built', [1, 3, 2, 0], [0, 2, 3, 1]],
   ['height', [3, 0, 1, 2], [1, 0, 3, 2]],
   ['unknown', [0, 1, 2, 3], [0, 1, 2, 3]],
-])('sorted by %s, empty fields last', (column, upwards, downwards) => {
+])('sorts by %s, with empty fields last', (column, upwards, downwards) => {
   expect(sortedPlaces(lifts, columns, { column })).toEqual(upwards)
   expect(sortedPlaces(lifts, columns, { column, descending: true })).toEqual(downwards)
 })

@@ -1,42 +1,45 @@
 import { shownText } from '../values/dates'
 import { comparable } from '../values/same-text'
 
-/** How a list shows one field of its rows. */
+/** A column of a list: which field of the rows it shows, and how. */
 export interface Column<Row = Record<string, unknown>> {
-  /** Heading. */
+  /** The heading. */
   text: string
-  /** Field of the row; also names the cell's slot (`item.<value>`). */
+  /** The field of the row. It also names the slot for the cells (`item.<value>`). */
   value: string
   width?: number | string
   align?: 'start' | 'center' | 'end'
-  /** True unless said otherwise. */
+  /** True by default. */
   sortable?: boolean
-  /** Names the row; that is its first text, unless a column says so. */
+  /** Whether it names the row. By default the first column with text does. */
   lead?: boolean
   /**
-   * Stays in view at the end where the list is too wide: what is typed into its rows, or what people come for. What stays
-   * behind such a column needs a width in pixels, the row buttons too: their column is then told with the others.
+   * Whether it stays in view if the list is too wide: for fields to type into, or for the values that matter
+   * most. All columns after it that stay in view need a width in pixels. The row buttons do too, so `columns`
+   * has to include theirs.
    */
   stays?: boolean
-  /** The text to show and to search; rows are sorted by it where the field is neither text nor number. */
+  /** Returns the text to show and search. Also used for sorting, unless the field is text or a number. */
   format?(value: unknown, row: Row): string
 }
 
-/** What a host can put into its list. */
+/** The slots of a list. */
 export interface TableSlots<Row> {
   /** Between the tabs and the search field. */
   bar?(): unknown
-  /** What a row offers besides its buttons; a column with the value "actions" moves them from the end to its place. */
+  /**
+   * What a row offers besides its buttons. Both are at the end, or in the column with the value "actions".
+   */
   actions?(props: { row: Row; number: number }): unknown
-  /** What a row shows below itself once it is opened. */
+  /** Shown below a row when it is opened. */
   more?(props: { row: Row; number: number }): unknown
-  /** The way to add the first record. */
+  /** A way to add the first record. */
   empty?(): unknown
-  /** At the left of the foot. */
+  /** At the start of the footer. */
   foot?(): unknown
-  /** A cell: `item.<column value>`. */
+  /** Replaces a cell: `item.<column value>`. */
   [cell: `item.${string}`]: (props: { row: Row; value: unknown; text: string; number: number }) => unknown
-  /** Behind a heading: `head.<column value>`. */
+  /** After a heading: `head.<column value>`. */
   [head: `head.${string}`]: () => unknown
 }
 
@@ -45,16 +48,16 @@ interface Sort {
   descending?: boolean
 }
 
-/** What a list shows of its rows; a list paged by the back end reads anew whenever this changes. */
+/** The page, search text and order in which a list is shown. */
 export interface ListQuery {
-  /** Counted from 1. */
+  /** Starts at 1. */
   page: number
   size: number
   search: string
   sort?: Sort
 }
 
-/** The column of the rows' numbers, whether the list or the host has counted them. */
+/** The column with the row numbers, whether the list or the host has counted them. */
 export const SERIAL = 'sno'
 
 export const firstQuery = (size = 10): ListQuery => ({ page: 1, size, search: '' })
@@ -74,7 +77,7 @@ export function cellText<Row extends object>(column: Column<Row>, row: Row): str
   return column.format ? column.format(value, row) : plainText(value)
 }
 
-/** One lower-case text for each row, made once; a search then looks into nothing else. */
+/** Returns one lower-case text for each row, so that a search does not have to format the cells again. */
 export const searchTexts = <Row extends object>(
   rows: readonly Row[],
   columns: readonly Column<Row>[],
@@ -86,13 +89,13 @@ export const searchTexts = <Row extends object>(
     return texts.join('\n').toLowerCase()
   })
 
-/** Sorts numbers by size and everything else by its text, ignoring case. */
+/** Compares numbers by size and everything else as text, ignoring case. */
 export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b
   return order.compare(String(a), String(b))
 }
 
-/** Places of the rows (their index in the list) in the order to show; rows without a value come last. */
+/** Returns the indexes of the rows in the order in which to show them. Rows without a value come last. */
 export function sortedPlaces<Row extends object>(
   rows: readonly Row[],
   columns: readonly Column<Row>[],
@@ -120,7 +123,7 @@ export function foundPlaces(places: readonly number[], texts: readonly string[],
 
 export const lastPage = (total: number, size: number) => Math.max(1, Math.ceil(total / size))
 
-/** One page of rows that are all at hand; the last one where there are fewer pages. */
+/** Returns one page of the rows, or the last page if there are fewer. */
 export function pageOf<Row>(rows: readonly Row[], { page, size }: Pick<ListQuery, 'page' | 'size'>): Row[] {
   const first = (Math.min(page, lastPage(rows.length, size)) - 1) * size
   return rows.slice(first, first + size)

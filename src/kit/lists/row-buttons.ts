@@ -2,34 +2,34 @@ import { mdiDeleteOutline, mdiEyeOutline, mdiPencilOutline, mdiRestore } from '@
 import type { StyleValue } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
 
-/** A button in the rows of a list: who sees it, in which rows, and what it does there. */
+/** A button in the rows of a list. */
 export interface RowButton<Row> {
-  /** Its tooltip; it is read out together with the record of the row. */
+  /** The tooltip. Screen readers add the name of the record. */
   name: string
-  /** In place of the name, where it depends on the record. */
+  /** Returns the tooltip, if it depends on the record. */
   title?(row: Row): string
   icon: string
   color?: 'primary' | 'error' | 'success' | 'warning'
-  /** A look that depends on the record, such as the colour of its state. */
+  /** Returns a style that depends on the record, such as the colour of its state. */
   style?(row: Row): StyleValue
-  /** The user has the right to it. */
+  /** Whether the user has the right to use it. */
   right?: boolean
-  /** The rows that offer it. */
+  /** Whether a row has the button. */
   when?(row: Row): unknown
-  /** It is there, but cannot be pressed. */
+  /** Whether the button is disabled. */
   locked?(row: Row): boolean
-  /** The page to which it leads. */
+  /** Returns the page to which it links. */
   to?(row: Row): RouteLocationRaw
-  /** Or what it does. */
+  /** Called when the button is pressed. */
   press?(row: Row): unknown
 }
 
-/** Looks that return in most lists, to be completed with what the button does: `{ ...EDIT, to: … }`. */
+/** Common buttons, to be completed with what they do: `{ ...EDIT, to: … }`. */
 export const EDIT = { name: 'Edit', icon: mdiPencilOutline, color: 'primary' } as const
 export const VIEW = { name: 'View', icon: mdiEyeOutline } as const
 export const INACTIVATE = { name: 'Inactivate', icon: mdiDeleteOutline, color: 'error' } as const
 export const ACTIVATE = { name: 'Activate', icon: mdiRestore, color: 'primary' } as const
 
-/** Whether the user has a right to any of them. */
+/** Whether the user has the right to use at least one of the buttons. */
 export const anyRight = <Row>(buttons: readonly RowButton<Row>[] = []) =>
   buttons.some(({ right }) => right !== false)

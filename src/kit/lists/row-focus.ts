@@ -1,6 +1,6 @@
 import { onBeforeUnmount, watch, type Ref } from 'vue'
 
-/** What gets the focus in place of a row that has gone. */
+/** Returns what gets the focus if a row, or an element in it, has been removed. */
 const heirs = new WeakMap<Element, () => HTMLElement | null>()
 
 function heirOf(gone: Element | null | undefined): HTMLElement | null {
@@ -11,7 +11,7 @@ function heirOf(gone: Element | null | undefined): HTMLElement | null {
   return null
 }
 
-/** Moves the focus on when what had it went with its row: to the next row, or to the head of the list. */
+/** If the focused element was removed with its row, focuses the next row or the head of the list. */
 export function focusNextRow(gone: Element | null | undefined): void {
   if (!gone || gone.isConnected) return
   const heir = heirOf(gone)
@@ -21,8 +21,8 @@ export function focusNextRow(gone: Element | null | undefined): void {
 }
 
 /**
- * After an action that takes a row away, its user goes on with the next one. A dialog that is still open then does the
- * same when it closes.
+ * Keeps the focus in the list when an action removes a row. If a dialog is still open, this happens when the
+ * dialog closes.
  */
 export function useRowFocus(
   { rows, head }: Record<'rows' | 'head', Readonly<Ref<HTMLElement | null>>>,
@@ -40,7 +40,7 @@ export function useRowFocus(
       return (left[Math.min(place, left.length - 1)] as HTMLElement | undefined) ?? head.value
     }
     heirs.set(all[place]!, heir)
-    // A button can go before its row does.
+    // A button may disappear before its row does.
     heirs.set(last, heir)
   }
   const isInDialog = (element: Element) => element.closest('.v-overlay')

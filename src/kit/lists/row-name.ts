@@ -2,7 +2,7 @@ import { defineComponent, inject, provide, type InjectionKey } from 'vue'
 
 const ROW_NAME: InjectionKey<() => string> = Symbol('name of the row')
 
-/** Lets the buttons inside be read out with the record that they change: "Edit Goa" instead of "Edit". */
+/** Makes screen readers add the name of the record to the buttons inside: "Edit Goa" instead of "Edit". */
 export const NamedRow = defineComponent({
   props: { name: { type: String, required: true } },
   setup(props, { slots }) {
@@ -11,5 +11,5 @@ export const NamedRow = defineComponent({
   },
 })
 
-/** Name of the record around; empty outside of lists. */
+/** Returns the name of the record around; empty outside of lists. */
 export const useRowName = () => inject(ROW_NAME, () => '')

@@ -1,7 +1,7 @@
 import type { SheetColumn } from '../values/sheets'
 import { cellText, cellValue, SERIAL, type Column } from './record-rows'
 
-/** What the list shows; numbers without a form of their own stay what they are. */
+/** Returns what the list shows. Numbers stay numbers, unless their column has a `format`. */
 const sheetValue = <Row extends object>(column: Column<Row>, row: Row): unknown => {
   const value = cellValue(column, row)
   return column.format || typeof value === 'string' || Array.isArray(value) ? cellText(column, row) : value
@@ -9,7 +9,9 @@ const sheetValue = <Row extends object>(column: Column<Row>, row: Row): unknown 
 
 const numberOf = (_: unknown, index: number) => index + 1
 
-/** The columns of a list as those of its workbook; the first one can number the rows. */
+/**
+ * Returns the columns of a list as columns of a workbook, with the row numbers first if `numbered` is given.
+ */
 export const sheetColumns = <Row extends object>(
   columns: readonly (Column<Row> | SheetColumn<Row>)[],
   numbered?: string,

@@ -5,26 +5,28 @@ import { foundPlaces, lastPage, searchTexts, sortedPlaces, type Column, type Lis
 
 interface Table<Row> {
   list: Readonly<Ref<ListedRows<Row>>>
-  /** The back end makes the pages, and the list holds one of them. */
+  /** Whether the server makes the pages. The list then contains one of them. */
   isPaged(): boolean
   isNumbered(): boolean | undefined
 }
 
-/** The rows that a table shows: searched, sorted and cut into pages, or one page as the back end has made it. */
+/**
+ * Returns the rows that a table shows: searched, sorted and split into pages, or one page from the server.
+ */
 export function useShownRows<Row extends object>(
   { list, isPaged, isNumbered }: Table<Row>,
   columns: Readonly<Ref<readonly Column<Row>[]>>,
   query: Readonly<Ref<ListQuery>>,
 ) {
-  // Ten thousand rows are read much faster without the proxy around each. The iterator is taken only to follow rows
-  // that are added, replaced or taken away.
+  // Reads the rows without their reactive proxies, which is much faster for ten thousand of them. `values()`
+  // is only called to notice when rows are added, replaced or removed.
   const plainRows = computed(() => {
     list.value.rows.values()
     return [...toRaw(list.value.rows)]
   })
   const texts = computed(() => searchTexts(plainRows.value, columns.value, Boolean(isNumbered())))
   const sorted = computed(() => sortedPlaces(plainRows.value, columns.value, query.value.sort))
-  /** Places of the rows that the search lets through. */
+  /** The indexes of the rows that match the search. */
   const found = computed(() =>
     !isPaged() && query.value.search.trim()
       ? foundPlaces(sorted.value, texts.value, query.value.search)
@@ -45,12 +47,14 @@ export function useShownRows<Row extends object>(
     page,
     lines,
     found: () => found.value.map((place) => list.value.rows[place]!),
-    /** The texts are made while the search field opens, so that the first key is as quick as the next. */
+    /**
+     * Prepares the texts when the search field gets the focus, so that the first key is as fast as the next.
+     */
     prepareSearch: (focused: boolean) => focused && !isPaged() && texts.value.length,
   }
 }
 
-/** The texts above the first rows of the groups, by the numbers of these rows. */
+/** Returns the headings of the groups, by the number of the first row in each. */
 export function groupHeads<Row>(
   lines: readonly { row: Row; number: number }[],
   headOf: (row: Row) => string,

@@ -1,10 +1,10 @@
 import { computed } from 'vue'
 import { cellText, SERIAL, type Column } from './record-rows'
 
-/** The column of the row buttons. */
+/** The column with the row buttons. */
 export const ACTIONS = 'actions'
 
-/** From this number on the columns of a table stand closer. */
+/** From this number of columns on, they are closer together. */
 const MANY = 8
 
 interface Table<Row> {
@@ -13,7 +13,7 @@ interface Table<Row> {
   dense?: boolean
 }
 
-/** A date or number is not broken at its hyphens, and a long text does not become a tall one. */
+/** Returns a class that keeps dates and numbers on one line, and long texts from becoming too tall. */
 const classOfText = (text: string) => {
   if (/^\d\d-\d\d-\d{4} /.test(text)) return 'moment'
   if (text.length > 60) return 'prose'
@@ -21,12 +21,12 @@ const classOfText = (text: string) => {
   return !text.includes(' ') && 'whole'
 }
 
-/** The columns of a table in their order, and how each is drawn. */
+/** Returns the columns of a table in their order, and how each of them is drawn. */
 export function useTableColumns<Row extends object>(
   table: Table<Row>,
   { hasButtons, isPaged }: { hasButtons: () => boolean; isPaged: () => boolean },
 ) {
-  /** Those that show what a record holds. */
+  /** All columns except the row buttons. */
   const data = computed(() => table.columns.filter(({ value }) => value !== ACTIONS))
   const shown = computed<readonly Column<Row>[]>(() =>
     hasButtons() && data.value.length === table.columns.length
@@ -37,14 +37,16 @@ export function useTableColumns<Row extends object>(
     table.numbered ? [{ text: 'S.No', value: SERIAL, sortable: !isPaged() }, ...shown.value] : shown.value,
   )
 
-  /** Heads the card of a record on a phone. A number would say nothing there without its heading. */
+  /**
+   * The column that names a record. On a phone it is the title of the card, where a number would say nothing.
+   */
   const lead = computed(
     () =>
       data.value.find((column) => column.lead) ??
       data.value.find(({ value, align }) => value !== SERIAL && align !== 'end'),
   )
 
-  /** Columns that stay in view stand side by side: each leaves the room that those behind it take. */
+  /** Columns that stay in view are side by side: each leaves room for those after it. */
   const places = computed(() => {
     const found: Record<string, { insetInlineEnd: string }> = {}
     let taken = 0
@@ -70,7 +72,7 @@ export function useTableColumns<Row extends object>(
     nameOf: (row: Row) => (lead.value ? cellText(lead.value, row) : ''),
     isSortable: ({ value, sortable }: Column<Row>) => value !== ACTIONS && sortable !== false,
     classesOf,
-    /** A width in pixels holds also where the list is too wide and scrolls. */
+    /** A width in pixels also applies if the list is too wide and scrolls. */
     styleOf: ({ value, width }: Column<Row>) => {
       const size = typeof width === 'number' ? `${width}px` : width
       return { ...places.value[value], width: size, minWidth: typeof width === 'number' ? size : undefined }

@@ -4,53 +4,55 @@ import type { Column, ListQuery } from './record-rows'
 import type { RowButton } from './row-buttons'
 import type { TableTab } from './TableBar.vue'
 
-/** What a page can say of its `RecordTable`. */
+/** The props of `RecordTable`. */
 export interface TableProps<Row extends object> {
-  /** The list itself, which also says that it is being read or could not be read, or rows that are at hand. */
+  /** Plain rows, or a list from the server, which also says whether it is loading or has failed. */
   list: Rows<Row>
   columns: readonly Column<Row>[]
-  /** Field that tells the rows apart. */
+  /** The field that identifies a row. */
   rowId?: string
-  /** Puts "S.No" first; a row keeps its number when the list is searched or sorted. */
+  /** Adds the column "S.No". A row keeps its number when the list is searched or sorted. */
   numbered?: boolean
-  /** The buttons of each row; what is more than a button stands in the slot of the same name. */
+  /** The buttons of each row. Use the slot of the same name for anything more than a button. */
   actions?: readonly RowButton<Row>[]
-  /** What a filter of the list offers, by its key: entries, or the list that holds them. */
+  /** Returns the entries of a filter by its key, or the list that holds them. */
   offers?: (filter: string) => PickEntries['items']
-  /** What is shown of the records; a host that does not follow it leaves it out. */
+  /** The page, search text and order, if the host keeps them itself. */
   query?: ListQuery
   tabs?: readonly TableTab[]
-  /** False leaves out the search field. */
+  /** Whether there is a search field. */
   searchable?: boolean
-  /** Check boxes for all rows, or for those that the function admits. */
+  /** Adds checkboxes to all rows, or to those for which the function returns true. */
   selectable?: boolean | ((row: Row) => boolean)
   /**
-   * The check box in the head stands for the rows of all pages, or for those that the function admits, and clears
-   * all ticks when there are some. "found" changes the rows that the search leaves and no others, "unseen" takes in
-   * those that it hides, "none" leaves the box out.
+   * The rows that the checkbox in the head selects. By default these are the rows of the page.
+   * "found": all rows that match the search. The other rows stay as they are.
+   * true, "unseen" or a function: all rows that match the search, all rows of the list, or those for which
+   * the function returns true. If any row is selected, the checkbox clears the whole selection instead.
+   * "none": there is no checkbox in the head.
    */
   selectsAll?: boolean | 'found' | 'unseen' | 'none' | ((row: Row) => boolean)
-  /** A click anywhere on a row ticks it. */
+  /** Whether a click anywhere on a row selects it. */
   ticksByRow?: boolean
-  /** No pages: the next rows are drawn when the last ones come into view. */
+  /** Draws more rows when the last ones come into view, instead of showing pages. */
   endless?: boolean
   pageSizes?: readonly number[]
-  /** The foot tells the total alone. */
+  /** Whether the footer shows only the total. */
   brief?: boolean
   /** For rows that are compared column by column: their names stay in view, and a phone shows no cards. */
   pinned?: boolean
-  /** The columns stand closer, and their heads take several lines; many columns do so by themselves. */
+  /** Puts the columns closer together and wraps their headings. Tables with many columns do so by default. */
   dense?: boolean
-  /** For rows that come in groups: the first one of each stands below a line with this text. */
+  /** Returns the name of a row's group, which is shown above the first row of the group. */
   headOf?: (row: Row) => string
-  /** The background of rows that stand out. */
+  /** Returns the background of a highlighted row. */
   tint?: (row: Row) => string | undefined
-  /** Makes a last line out of all rows that are found, such as their sums. */
+  /** Returns a last line for all rows found, such as their sums. */
   summary?: (rows: readonly Row[]) => Partial<Row>
-  /** That line also stands below a list without rows. */
+  /** Whether to show the `summary` even if there are no rows. */
   summed?: boolean
-  /** Said when there are no records, such as "No regions yet". */
+  /** The message if there are no records, such as "No regions yet". */
   empty?: string
-  /** Filters of the host are set that may hide all records. */
+  /** Whether the host has filters that may hide all records. */
   filtered?: boolean
 }

@@ -3,14 +3,14 @@ import { firstQuery, type Column, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
 
 interface Asker {
-  /** The list, where the back end pages it: it keeps the query itself. */
+  /** The list, if the server pages it. It then keeps the query itself. */
   paged: Readonly<Ref<{ query: ListQuery; follow(query: ListQuery): unknown } | undefined>>
-  /** The query of a host that follows it. */
+  /** Returns the query, if the host keeps it. */
   given(): ListQuery | undefined
   tell(query: ListQuery): void
 }
 
-/** What is asked of a list: its search, its order and its page. */
+/** Returns the search text, order and page of a list, with functions to change them. */
 export function useTableQuery({ paged, given, tell }: Asker) {
   const own = useVisitState('query', firstQuery)
   const asked = computed({
@@ -29,7 +29,7 @@ export function useTableQuery({ paged, given, tell }: Asker) {
     return sort.descending ? 'descending' : 'ascending'
   }
 
-  /** Upwards, downwards, then as the records came. A page that the back end has made is sorted in itself. */
+  /** Sorts ascending, descending, then as loaded. If the server pages the list, only within the page. */
   function sortBy(column: Pick<Column<object>, 'value'>) {
     const order = orderOf(column)
     const sort =

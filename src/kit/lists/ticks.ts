@@ -3,13 +3,13 @@ import type { TableProps } from './table-props'
 
 interface TickedRows<Row> {
   idOf(row: Row): string
-  /** Every row of the list, those that the search leaves, and those of the open page. */
+  /** All rows of the list. `found` returns those that match the search, `inView` those of the page. */
   all(): readonly Row[]
   found(): readonly Row[]
   inView(): readonly Row[]
 }
 
-/** The ticks of a list; those of rows out of view stay. */
+/** Returns the selection of a list. Rows that are not in view stay selected. */
 export function useTicks<Row extends object>(
   ticked: Ref<Row[]>,
   table: Pick<TableProps<Row>, 'selectable' | 'selectsAll' | 'ticksByRow' | 'endless'>,
@@ -17,7 +17,7 @@ export function useTicks<Row extends object>(
 ) {
   const isTickable = (row: Row) => typeof table.selectable !== 'function' || table.selectable(row)
 
-  /** The rows that the box in the head stands for. */
+  /** Returns the rows that the checkbox in the head selects. */
   function offered() {
     const { selectsAll, endless } = table
     if (!selectsAll) return (endless ? found() : inView()).filter(isTickable)
@@ -25,7 +25,7 @@ export function useTicks<Row extends object>(
     return rows.filter(typeof selectsAll === 'function' ? selectsAll : isTickable)
   }
 
-  /** That box clears all ticks as soon as there is one. */
+  /** Whether the checkbox in the head clears the whole selection if there is one. */
   const clears = () => Boolean(table.selectsAll) && table.selectsAll !== 'found'
 
   const ids = computed(() => new Set(ticked.value.map(idOf)))
@@ -54,7 +54,7 @@ export function useTicks<Row extends object>(
     ticked.value = []
   }
 
-  /** A click on a row, unless it was meant for what stands in it. */
+  /** Selects a row by a click on it, unless the click was on a button, link or checkbox in the row. */
   function tickByRow(row: Row, { target }: MouseEvent) {
     const isControl = (target as Element).closest('a, button, input, label')
     if (table.ticksByRow && isTickable(row) && !isControl) tick([row], !isTicked(row))

@@ -5,7 +5,7 @@ interface KeptState {
   inUse: boolean
 }
 
-/** What the pages visited so far were left with, by the visit and the name of the state. */
+/** The state of the pages visited so far, by visit and by name. */
 const visits = new Map<string, Map<string, KeptState>>()
 
 const currentVisit = (): string | undefined => history.state?.visit
@@ -13,7 +13,10 @@ const currentVisit = (): string | undefined => history.state?.visit
 /** The last visit to each page, by its address. */
 const lastVisits = new Map<string, string>()
 
-/** A page belongs to its entry in the browser's history: only back and forward lead to the same one again. */
+/**
+ * Returns the id of this visit. It belongs to an entry in the browser's history, so only "Back" and "Forward"
+ * lead to the same visit again.
+ */
 function enterVisit(): string {
   const visit = currentVisit() ?? `${performance.timeOrigin} ${visits.size}`
   if (!currentVisit()) history.replaceState({ ...history.state, visit }, '')
@@ -22,15 +25,15 @@ function enterVisit(): string {
 }
 
 /**
- * State of a page that the browser's back finds as it was left: the open tab, the search, the order, the filters.
- * `backTo` does the same for a page that leads back. Any other way starts afresh, and so does a reload.
+ * State of a page that is restored when the user goes back to it: the open tab, the search, the order, the
+ * filters. `backTo` restores it as well. Any other link, or a reload, begins with `first()`.
  */
 export function useVisitState<State>(name: string, first: () => State): Ref<State> {
   const visit = enterVisit()
   const states = visits.get(visit) ?? new Map<string, KeptState>()
   visits.set(visit, states)
 
-  // Lists of one name on a page are told apart by their order.
+  // Lists with the same name on one page are identified by their order.
   let key = name
   while (states.get(key)?.inUse) key += '+'
   const state = states.get(key) ?? { value: ref(first()), inUse: true }
@@ -39,17 +42,17 @@ export function useVisitState<State>(name: string, first: () => State): Ref<Stat
 
   onScopeDispose(() => {
     state.inUse = false
-    // Closed while its page stays open, such as a list in a dialog: the next opening is a new one.
+    // Closed while its page stays open, such as a list in a dialog: it starts afresh the next time.
     if (currentVisit() === visit) states.delete(key)
   })
   return state.value as Ref<State>
 }
 
-/** Leads to a list as it was left, with its tab and filters, if the open page was opened from there; else it starts afresh. */
+/** Returns a link to a list that restores its tab and filters, if the current page was opened from there. */
 export const backTo = (path: string) => ({
   path,
   state: { visit: history.state?.back === path ? lastVisits.get(path) : undefined },
 })
 
-/** Forgets how a page was left, so that going back to it starts afresh. */
+/** Discards the state of a page, so that going back to it does not restore it. */
 export const forgetVisit = (path: string) => visits.get(lastVisits.get(path) ?? '')?.clear()

@@ -6,7 +6,7 @@ import { createVuetify } from 'vuetify'
 import { VProgressLinear } from 'vuetify/components/VProgressLinear'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 
-/** Cards and fields draw their loading bars by themselves, without a name for screen readers. */
+/** Names the loading bars of cards and fields for screen readers, which Vuetify does not do. */
 Object.assign(VProgressLinear, {
   mounted(this: { $el: Element }) {
     if (!this.$el.hasAttribute('aria-label')) this.$el.setAttribute('aria-label', 'Loading')
@@ -15,7 +15,7 @@ Object.assign(VProgressLinear, {
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
 
-/** Colours and control defaults of the whole client; screens add nothing to them. */
+/** Returns the colours and the default props of all controls. Screens do not add their own. */
 export const createLook = () =>
   createVuetify({
     theme: {
@@ -63,16 +63,16 @@ export const createLook = () =>
       VCard: { flat: true, border: true, rounded: 'lg' },
       VExpansionPanels: { variant: 'accordion', flat: true, rounded: ['lg', 8], gap: 16 },
       VDialog: {
-        // Screens open their dialogs themselves; an activator only gets the focus back.
+        // Screens open their dialogs themselves. The activator only gets the focus back.
         openOnClick: false,
         scrollable: true,
         zIndex: 200,
-        // The transition of the kit hides the content at first, and a hidden button takes no focus.
+        // Vuetify's own transition hides the content at first, and a hidden button cannot take the focus.
         transition: 'dialog-transition',
         VCard: { border: false },
       },
       VList: { prependGap: 12 },
-      // A pick list opens with a dozen entries; without this it draws some sixty before it measures them.
+      // A pick list opens with a dozen entries. By default it would draw some sixty before it measures them.
       VMenu: { VVirtualScroll: { itemHeight: 44, height: 12 * 44 } },
       VTabs: { color: 'primary', density: 'compact' },
       VTooltip: { openDelay: 300, location: 'bottom' },

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, watchEffect } from 'vue'
 
-/** The titles of the page and of what lies over it, such as a list in a dialog. */
+/** The titles of the page and of what is open on top of it, such as a list in a dialog. */
 const titles: (() => string)[] = []
 
 function nameTab() {
@@ -8,7 +8,7 @@ function nameTab() {
   document.title = title ? `${title()} · Mirovane` : 'Mirovane'
 }
 
-/** Names the browser's tab after the page, as long as the page is open. */
+/** Shows the title in the browser's tab while the page is open. */
 export function usePageTitle(title: () => string): void {
   titles.push(title)
   watchEffect(nameTab)

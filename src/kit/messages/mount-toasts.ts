@@ -2,19 +2,19 @@ import { createApp } from 'vue'
 import { noteUserAction, toasts } from './toast'
 import ToastStack from './ToastStack.vue'
 
-const DEEDS = ['pointerdown', 'keydown']
+const USER_EVENTS = ['pointerdown', 'keydown']
 
 /**
- * Puts the stack beside the client, so that messages outlive the screen that gave them. Answers how to take it
- * away again.
+ * Mounts the messages next to the client, so that they outlive the screen that has shown them. Returns a
+ * function that removes them again.
  */
 export function mountToasts() {
   const place = document.body.appendChild(document.createElement('div'))
   const stack = createApp(ToastStack)
   stack.mount(place)
-  DEEDS.forEach((deed) => window.addEventListener(deed, noteUserAction, true))
+  USER_EVENTS.forEach((event) => window.addEventListener(event, noteUserAction, true))
   return () => {
-    DEEDS.forEach((deed) => window.removeEventListener(deed, noteUserAction, true))
+    USER_EVENTS.forEach((event) => window.removeEventListener(event, noteUserAction, true))
     toasts.splice(0)
     stack.unmount()
     place.remove()

@@ -19,14 +19,14 @@ const tell = (...texts: string[]) => texts.forEach((text) => global_push_toast('
 const offer = (...texts: string[]) =>
   texts.forEach((text) => global_push_toast('error', text, { name: 'Try again', run() {} }))
 
-test('four messages at most, the newest on top, each said once', () => {
+test('shows at most four messages, the newest on top, and none of them twice', () => {
   tell('1', '2', '3', '4', '5')
   expect(messages()).toEqual(['5', '4', '3', '2'])
   tell('3')
   expect(messages()).toEqual(['3', '5', '4', '2'])
 })
 
-test('a message with a way out gives its place to nobody: the next ones wait', async () => {
+test('keeps messages with an action in view, so that the next ones wait', async () => {
   offer('a', 'b', 'c')
   tell('1', '2')
   expect(messages()).toEqual(['2', 'c', 'b', 'a'])
@@ -39,7 +39,7 @@ test('a message with a way out gives its place to nobody: the next ones wait', a
   expect(messages()).toEqual(['3', 'c', 'b', 'a'])
 })
 
-test('messages go by themselves, errors and those with an action only when answered', async () => {
+test('hides messages after some time, but keeps errors and messages with an action', async () => {
   const run = vi.fn()
   global_push_toast('error', 'not saved', { name: 'Try again', run })
   global_push_toast('error', 'failed')
@@ -56,7 +56,7 @@ test('messages go by themselves, errors and those with an action only when answe
   expect(messages()).toEqual(['failed'])
 })
 
-test('an error goes once something succeeds that its user has done since, but not with its own half of a success', () => {
+test('removes an error when a later action succeeds, but not when the same action partly succeeds', () => {
   global_push_toast('error', 'not linked')
   global_push_toast('success', 'added')
   expect(messages()).toEqual(['added', 'not linked'])

@@ -17,23 +17,23 @@ export interface Toast {
 
 const MOST_AT_ONCE = 4
 
-/** The messages, the newest first. Those beyond the four in view wait for a place. */
+/** All messages, the newest first. Only the four oldest are in view; the others wait. */
 export const toasts = shallowReactive<Toast[]>([])
 export const toastsInView = computed(() => toasts.slice(-MOST_AT_ONCE))
 
 let lastId = 0
-/** The newest message that stood there when the user last did something. */
+/** The newest message at the time of the user's last action. */
 let lastSeen = 0
 export const noteUserAction = () => (lastSeen = lastId)
 
 /**
- * Tells the user something. Errors, and messages with an action, stay until they are answered or closed; an error also goes
- * when its user has done something since that succeeded.
+ * Shows a message. Errors, and messages with an action, stay until the user closes or answers them. An error
+ * also disappears when something succeeds that the user has done since.
  */
 export function global_push_toast(type: ToastType, message: string, action?: ToastAction): Toast {
   const isSaid = (toast: Toast) => toast.type === type && toast.message === message && !toast.action
   if (!action) dropToast(toasts.find(isSaid))
-  // The oldest makes room, but none that offers a way out; where all do, the new one waits.
+  // The oldest message makes room, but never one with an action. If all have one, the new message waits.
   if (toasts.length >= MOST_AT_ONCE) dropToast(toastsInView.value.findLast((toast) => !toast.action))
   if (type === 'success') dropSettledErrors()
   const toast = { id: ++lastId, type, message, action }
@@ -41,13 +41,13 @@ export function global_push_toast(type: ToastType, message: string, action?: Toa
   return toast
 }
 
-/** Takes errors back; for a success that is told elsewhere, such as in a dialog. */
+/** Removes old errors after a success that is shown elsewhere, such as in a dialog. */
 export function dropSettledErrors() {
   const settled = toasts.filter(({ id, type, action }) => type === 'error' && !action && id <= lastSeen)
   settled.forEach(dropToast)
 }
 
-/** The errors of one form: a new one takes the place of the last, and another try takes it back. */
+/** Shows the errors of one form. A new error replaces the last one, and the next attempt removes it. */
 export function formErrors() {
   let last = ''
   const takeBack = () =>

@@ -1,67 +1,67 @@
-/** What stands on a page, from above to below. `writePdf` prints it, and `PaperBlocks` draws it on the screen. */
+/** A part of a document. `writePdf` prints a list of them, and `PaperBlocks` shows it on the screen. */
 export type PaperBlock =
   | { heading: string }
   | { text: string; strong?: boolean; align?: PaperAlign }
   | { facts: readonly (readonly [name: string, value: string])[] }
   | PaperTable
   | PaperHalves
-  /** These stand on one page; they have to be short enough for it. */
+  /** Blocks that stay on one page. They have to be short enough for it. */
   | { together: readonly PaperBlock[] }
-  /** A PNG or JPEG as a data address, and its width in points. */
+  /** A PNG or JPEG as a data URL, with its width in points. */
   | { picture: string; width: number; align?: PaperAlign }
 
 export type PaperAlign = 'start' | 'center' | 'end'
 
-/** Its head stands on every page. */
+/** A table that repeats its head on every page. */
 export interface PaperTable {
   columns: readonly PaperColumn[]
-  /** A cell for each column; those that another one reaches over are left empty. */
+  /** A cell for each column. Cells that another one spans are left empty. */
   rows: readonly (readonly (string | PaperCell)[])[]
-  /** Lines around every cell, not only below the rows. */
+  /** Draws lines around every cell, not only below the rows. */
   framed?: boolean
-  /** Short enough for one page, and not to be torn apart. */
+  /** Whether to keep the table on one page. It has to be short enough for it. */
   whole?: boolean
 }
 
 export interface PaperColumn {
   text: string
-  /** Stands above the headings of all neighbours that name the same group. */
+  /** A heading above this column and its neighbours with the same group. */
   group?: string
-  /** Share of the width; 1 unless said otherwise. */
+  /** Its share of the width; 1 by default. */
   grow?: number
-  /** Figures stand at the end. */
+  /** The alignment of the cells: "end" for numbers. */
   align?: PaperAlign
-  /** Where the heading stands, unless it stands as the cells do. */
+  /** The alignment of the heading; by default that of the cells. */
   head?: PaperAlign
 }
 
 export interface PaperCell {
   text: string
   strong?: boolean
-  /** How many columns and rows it reaches over. */
+  /** The number of columns and rows that the cell spans. */
   columns?: number
   rows?: number
 }
 
-/** Two lists beside each other: addresses, or a text beside a picture. */
+/** Two lists of blocks side by side: addresses, or a text next to a picture. */
 export interface PaperHalves {
   halves: readonly [readonly PaperBlock[], readonly PaperBlock[]]
-  /** Their shares of the width; [1, 1] unless said otherwise. */
+  /** Their shares of the width; [1, 1] by default. */
   grow?: readonly [number, number]
   framed?: boolean
 }
 
-/** A cell in its place. */
+/** A cell with the number of columns and rows that it spans. */
 export interface PlacedCell extends PaperCell {
   columns: number
   rows: number
   align: PaperAlign
 }
 
-/** A place is null where another cell reaches over it. */
+/** The cells of a row; null where another cell spans the place. */
 export type PlacedRow = (PlacedCell | null)[]
 
-/** One row of headings, or two where columns have a group. */
+/** Returns one row of headings, or two if some columns have a group. */
 export function headRows(columns: readonly PaperColumn[]): PlacedRow[] {
   const grouped = columns.some(({ group }) => group)
   const own = columns.map(({ text, group, align = 'start', head = align }): PlacedCell => ({
@@ -88,7 +88,7 @@ export function bodyRows({ columns, rows }: PaperTable): PlacedRow[] {
     columns.forEach(({ align = 'start' }, place) => {
       if (taken[line]!.has(place)) return
       const given = row[place] ?? ''
-      // Codes can arrive as numbers.
+      // The server may send codes as numbers.
       const own = given instanceof Object ? given : { text: String(given) }
       const cell = { columns: 1, rows: 1, align, ...own }
       placed[line]![place] = cell

@@ -1,17 +1,17 @@
 import { bodyRows, headRows, type PaperColumn, type PaperTable } from './blocks'
 
-/** Widths are told in heights of the letters: a table of an upright page is so many of them wide. */
+/** The width of a table on an upright page. All widths here are multiples of the font size. */
 const PAGE = 57
-/** What stands between a text and the lines beside it. */
+/** The space between a text and the lines beside it. */
 const PADDING = 0.95
-/** No column is narrower, whatever it holds. */
+/** The least width of a column. */
 const LEAST = 1.5
-/** Longer words, such as addresses of pages, may be torn apart. */
+/** Longer words, such as web addresses, may be broken. */
 const LONGEST = 20
-/** A text that stays on one line, such as a date. */
+/** Whether a text stays on one line, such as a date. */
 export const isWord = (text: string) => text.length <= LONGEST && !/\s/.test(text)
 
-/** Rather too wide than too narrow. */
+/** Estimated widths of letters, rather too wide than too narrow. */
 const LETTERS: [letter: RegExp, width: number][] = [
   [/\p{M}/u, 0],
   [/[.,:;'()]/, 0.3],
@@ -22,7 +22,7 @@ const widthOf = (word: string) =>
   Array.from(word, (letter) => LETTERS.find(([kind]) => kind.test(letter))?.[1] ?? 0.7).reduce(add, 0)
 const add = (one: number, other: number) => one + other
 
-/** How much room each column needs so that no amount, date or other word in it is torn apart. */
+/** Returns the width that each column needs, so that no amount, date or other word in it is broken. */
 function needed({ columns, rows }: PaperTable): number[] {
   const widths = columns.map(() => LEAST)
   for (const row of [...headRows(columns), ...bodyRows({ columns, rows })])
@@ -35,8 +35,8 @@ function needed({ columns, rows }: PaperTable): number[] {
 }
 
 /**
- * The widths of the columns in per cent: as they ask for them, unless a word needs more. Where there is not room enough for
- * all words, the letters have to become smaller, and `size` says how much.
+ * Returns the widths of the columns in per cent: as they ask for them, unless a word needs more. If there is
+ * not enough space for all words, the letters have to become smaller by the factor `size`.
  */
 export function columnShares(table: PaperTable, room = PAGE): { shares: number[]; size: number } {
   const texts = needed(table)
@@ -45,7 +45,7 @@ export function columnShares(table: PaperTable, room = PAGE): { shares: number[]
 
   const shares: number[] = []
   let [left, grows] = [100, table.columns.map(growOf).reduce(add, 0)]
-  // The tightest come first, so that the others share what is left.
+  // The tightest columns come first, so that the others share the rest.
   const byNeed = table.columns.map((column, place) => ({ place, grow: growOf(column), least: least[place]! }))
   for (const { place, grow, least: own } of byNeed.sort((a, b) => b.least / b.grow - a.least / a.grow)) {
     shares[place] = Math.max(own, (left * grow) / grows)

@@ -25,14 +25,14 @@ import kannadaBold from '@fontsource/noto-sans-kannada/files/noto-sans-kannada-k
 import malayalam from '@fontsource/noto-sans-malayalam/files/noto-sans-malayalam-malayalam-400-normal.woff?url'
 import malayalamBold from '@fontsource/noto-sans-malayalam/files/noto-sans-malayalam-malayalam-700-normal.woff?url'
 
-/** Letters of one kind: the files that draw them, and what they are chosen for. */
+/** The font files for one kind of letter, and the letters for which they are used. */
 interface Font {
   letters: RegExp
   normal: string
   bold: string
 }
 
-/** No file has all letters; what none of the others is chosen for is left to `latin`. */
+/** No file contains all letters. `latin` is used for those that belong to no other font. */
 const fonts = {
   latin: { letters: /[\0-\u00ff]/, normal: latin, bold: latinBold },
   latinMore: {
@@ -63,10 +63,10 @@ const fonts = {
 
 export type FontName = keyof typeof fonts
 
-/** Blanks and what joins or ends Indian words: every file has them, and within a word they must not change it. */
+/** Spaces and signs that join or end Indian words. Every font has them, so they keep the font of the word. */
 const SHARED = /[ \u200c\u200d\u0964\u0965]/
 
-/** Signs that none of the files has, written with those that are there. */
+/** Signs that no font contains, with their replacements. */
 const WRITTEN: Record<string, string> = {
   '≤': '<=',
   '≥': '>=',
@@ -78,7 +78,7 @@ const WRITTEN: Record<string, string> = {
   '✔': 'ok',
   '\u202f': '\u00a0',
 }
-/** Little pictures would print as empty boxes. */
+/** Emoji, which would be printed as empty boxes. */
 const PICTURES = /[\u2600-\u27bf\ufe0f\u{1f000}-\u{1faff}]/gu
 const printable = (text: string) =>
   text.replace(/[≤≥≠≈→←✓✔\u202f]/g, (sign) => WRITTEN[sign]!).replace(PICTURES, '')
@@ -89,7 +89,7 @@ function fontOf(letter: string, before: FontName | undefined): FontName {
   return (found?.[0] as FontName | undefined) ?? 'latin'
 }
 
-/** A text in stretches of one font each. */
+/** Splits a text into parts with one font each. */
 export function stretches(text: string): { text: string; font: FontName }[] {
   const parts: { text: string; font: FontName }[] = []
   for (const letter of printable(text)) {
@@ -101,7 +101,7 @@ export function stretches(text: string): { text: string; font: FontName }[] {
   return parts
 }
 
-/** Where the library finds the files of the fonts in use. */
+/** Returns where the PDF library finds the files of the fonts in use. */
 export const fontFiles = (names: Iterable<FontName>) =>
   Object.fromEntries(
     Array.from(names, (name) => {

@@ -29,7 +29,7 @@ const quotation: PaperBlock[] = [
   },
 ]
 
-test('each script of a line is set in letters of its own, and no word is torn apart', () => {
+test('uses the right font for each script, and never changes it within a word', () => {
   const text = 'Lift लिफ्ट क्रमांक।\u200d 7, ₹ 12,00,000'
   const parts = stretches(text)
   expect(parts.map(({ font }) => font)).toEqual(['latin', 'devanagari', 'latin', 'latinMore', 'latin'])
@@ -38,7 +38,7 @@ test('each script of a line is set in letters of its own, and no word is torn ap
   expect(stretches('Load ≤ 5 t ✔️ 😀')).toEqual([{ text: 'Load <= 5 t ok ', font: 'latin' }])
 })
 
-/** The document as a file, and the letters that it has asked for. */
+/** Returns the content of the document, and the font files that it has loaded. */
 async function made(blocks: PaperBlock[]) {
   const asked: string[] = []
   vi.stubGlobal('fetch', (address: string) => {
@@ -55,14 +55,14 @@ async function made(blocks: PaperBlock[]) {
   }
 }
 
-test('a document goes on over its pages and brings the letters that it needs', async () => {
+test('continues on further pages, and loads only the fonts that it needs', async () => {
   const { content, asked, pages } = await made(quotation)
   expect(pages).toBe(3)
   expect(content).toMatch(/\/BaseFont \/\w+\+NotoSansTamil-Bold/)
   expect(asked.some((address) => address.includes('telugu'))).toBe(false)
 })
 
-test('every row of a wide table is one line high: no number in it is torn apart, and none begins lower', async () => {
+test('keeps each row of a wide table on one line, without breaking numbers', async () => {
   const row = [
     'L-601',
     '10000001',
@@ -78,22 +78,22 @@ test('every row of a wide table is one line high: no number in it is torn apart,
   expect(pages).toBe(1)
 })
 
-test('a document whose letters do not arrive is told, with a way to try again', async () => {
+test('offers to try again if the fonts cannot be loaded', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   try {
     await writePdf('Offer', quotation)
-    const told = toasts[0]
-    expect(told?.message).toBe('"Offer.pdf" could not be created.')
-    expect(told?.action?.name).toBe('Try again')
+    const toast = toasts[0]
+    expect(toast?.message).toBe('"Offer.pdf" could not be created.')
+    expect(toast?.action?.name).toBe('Try again')
   } finally {
     toasts.splice(0)
     vi.unstubAllGlobals()
   }
 })
 
-test('the page on the screen has the same cells as the printed one', () => {
+test('shows the same cells on the screen as on paper', () => {
   mount(PaperBlocks, () => ({ blocks: quotation }))
   const lines = Array.from(document.querySelectorAll('tr'), (row) =>
     Array.from(row.cells, (cell) => [cell.textContent.trim(), cell.colSpan, cell.rowSpan].join(' ')),
@@ -107,7 +107,7 @@ test('the page on the screen has the same cells as the printed one', () => {
   ])
 })
 
-test('a code that arrives as a number is written like any other', () => {
+test('accepts a code that arrives as a number', () => {
   mount(PaperBlocks, () => ({ blocks: [{ columns: [{ text: 'Lift Code' }], rows: [[601 as never]] }] }))
   expect(document.querySelector('td')?.textContent.trim()).toBe('601')
 })

@@ -8,7 +8,7 @@ import { fontFiles, stretches, type FontName } from './fonts'
 
 export interface PdfPage {
   landscape?: boolean
-  /** Room at the left and at the right, above and below, in points: for paper with a printed head and foot. */
+  /** Margins in points, for paper with a printed head and foot. `sides` are the left and the right one. */
   sides?: number
   above?: number
   below?: number
@@ -18,13 +18,15 @@ const INK = '#1a2433'
 const FAINT = '#5b6472'
 const LINE = '#cfd5dd'
 const SIZE = 9
-/** The width of an A4 page, and its height. */
+/** The width and the height of an A4 page, in points. */
 const SHORT = 595
 const LONG = 842
 const NOTHING = { text: '', font: 'latin' } as const
 const SIDES = { start: 'left', center: 'center', end: 'right' } as const
 
-/** An A4 document. The library comes with the first one, and of the fonts only those that it needs. */
+/**
+ * Returns an A4 document. Loads the PDF library with the first document, and only the fonts that are needed.
+ */
 export async function makePdf(
   blocks: readonly PaperBlock[],
   { landscape, sides = 40, above = 40, below }: PdfPage = {},
@@ -35,12 +37,12 @@ export async function makePdf(
     const [first = NOTHING, ...others] = stretches(text)
     for (const { font } of [first, ...others]) used.add(font)
     if (first.font === 'latin') return [first, ...others]
-    // Letters of all kinds stand on one line with those in the cells beside them. What stood before the first word would
-    // push it down where it is too long for its cell.
+    // An empty Latin text aligns other scripts with the cells beside them. It follows the first word: in
+    // front of it, it would push down a word that is too long for its cell.
     const word = /^\S*\s*/.exec(first.text)![0]
     return [{ ...first, text: word }, NOTHING, { ...first, text: first.text.slice(word.length) }, ...others]
   }
-  // A printed foot stays free: the number of the page stands above it.
+  // Keeps a printed foot free: the page number is above it.
   const foot = below === undefined ? { room: 48, gap: 20 } : { room: below + 20, gap: 6 }
   const room = ((landscape ? LONG : SHORT) - 2 * sides) / SIZE
   const definition: TDocumentDefinitions = {
@@ -56,7 +58,7 @@ export async function makePdf(
       color: FAINT,
       margin: [sides, foot.gap, sides, 0],
     }),
-    // No heading stays behind alone at the end of a page.
+    // A heading is never the last thing on a page.
     pageBreakBefore: ({ headlineLevel }, { getFollowingNodesOnPage }) =>
       headlineLevel === 1 && getFollowingNodesOnPage().length === 0,
   }
@@ -65,7 +67,7 @@ export async function makePdf(
   return new Blob([new Uint8Array(content)], { type: 'application/pdf' })
 }
 
-/** Hands the blocks to the user as the document "<name>.pdf", or says that it could not be made. */
+/** Downloads the blocks as the document "<name>.pdf", or shows a message if it cannot be created. */
 export async function writePdf(name: string, ...document: Parameters<typeof makePdf>): Promise<void> {
   try {
     saveFile(await makePdf(...document), `${name}.pdf`)

@@ -25,7 +25,7 @@ test.each([
   [withPadding(3_909_000), '05:09'],
   [GetCodeForName(' Spare parts (old)'), 'SPARE_PARTS_OLD'],
   [global_getNowTime('TASK', new Date(2024, 2, 5, 9, 7, 3, 45)), 'TASK_2024_3_5_9_7_3_45'],
-])('%j is %j', (written, expected) => {
+])('returns %j', (written, expected) => {
   expect(written).toBe(expected)
 })
 
@@ -40,11 +40,11 @@ test.each([
   [[0, 3, 'lakhs'], '0'],
   [[null, 2], '0'],
   [['none', 2, 'crore'], '0'],
-] as [Parameters<typeof formatAmount>, string][])('reports write %j as %s', (amount, text) => {
+] as [Parameters<typeof formatAmount>, string][])('shows %j as %s in reports', (amount, text) => {
   expect(formatAmount(...amount)).toBe(text)
 })
 
-test('ratios keep their decimals, whatever amounts are written in', () => {
+test('keeps the decimals of ratios, whatever is chosen for amounts', () => {
   expect([0.1834, -0.5, 18.2, null].map((ratio) => formatRatio(ratio))).toEqual([
     '0.18',
     '-0.50',
@@ -54,7 +54,7 @@ test('ratios keep their decimals, whatever amounts are written in', () => {
   expect(formatRatio(0.1834, 3)).toBe('0.183')
 })
 
-test('amounts read alike, and a text that is none stands as it is', () => {
+test('shows amounts in the same way, and leaves text that is no number as it is', () => {
   const amounts = ['1234567', 1234.5, null, -0.004, '1.2.3']
   const written = ['12,34,567.00', '1,234.50', '0.00', '0.00', '1.2.3']
   expect(amounts.map(numbers_in_localString)).toEqual(written)

@@ -1,10 +1,13 @@
 import { isBlank } from './ids'
 
-/** How screens write numbers. Halves are rounded up as written, so 1.005 gives 1.01. */
+/** Number formats of the whole client. Halves are rounded up as written, so 1.005 becomes 1.01. */
 
 const writers = new Map<string, Intl.NumberFormat>()
 
-/** Making one takes longer than all that it writes. Without a language the digits stand in one row. */
+/**
+ * Returns a formatter from the cache, because creating one takes longer than using it. Without `grouping` the
+ * digits are not grouped.
+ */
 function writer(decimals: number, grouping?: string) {
   const key = `${decimals} ${grouping}`
   const known = writers.get(key)
@@ -21,35 +24,40 @@ function writer(decimals: number, grouping?: string) {
 
 const read = (value: unknown) => (value ? Number.parseFloat(String(value)) : 0)
 
-/** "1234567.50" */
+/** Formats a number without commas: "1234567.50". */
 export const fixtwo_Values = (value: unknown) => writer(2).format(read(value))
 
 export const fixtwo = fixtwo_Values
 
-/** The same for reading, "12,34,567.50", and without decimals while the screen's "ROUND OFF" switch is on. */
+/** Formats a number: "12,34,567.50". Leaves out the decimals if the user has turned on "ROUND OFF". */
 export const round_fixtwo_Values = (value: unknown, roundOff: boolean) =>
   writer(roundOff ? 0 : 2, 'en-IN').format(read(value))
 
-/** An amount for reading: "12,34,567.50". All of them read so, but for those that follow below. */
+/** Formats an amount: "12,34,567.50". This is the usual format; the functions below are for exceptions. */
 export const fixtwo_Values_amt = (amount: unknown) => writer(2, 'en-IN').format(read(amount))
 
-/** The same, but a text that is no number stands as it is. */
+/** Formats an amount, but returns text that is not a number as it is. */
 export const numbers_in_localString = (amount: unknown) =>
   Number.isNaN(Number(amount ?? 0)) ? String(amount) : fixtwo_Values_amt(amount)
 
-/** The same where an amount can be missing: nothing stands for it then. */
+/** Formats an amount that may be missing. The text is then empty. */
 export const amountIfAny = (amount: unknown) => (isBlank(amount) ? '' : numbers_in_localString(amount))
 
 const upToThreeDecimals = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 3 })
 
-/** "12,34,567.5": instalments, and what receipts are laid on, have only the decimals that they need, three at most. */
+/** Formats an amount with up to three decimals, as needed: "12,34,567.5". For instalments and receipts. */
 export const shortAmount = (amount: unknown) => upToThreeDecimals.format(read(amount))
 
-/** The same for figures that need not be money, such as numbers of orders: nothing for none, and texts as they stand. */
+/**
+ * Formats a number that need not be an amount, such as a number of orders. Missing values are empty, and text
+ * stays as it is.
+ */
 export const figureIfAny = (figure: unknown) =>
   isBlank(figure) || Number.isNaN(Number(figure)) ? String(figure ?? '') : shortAmount(figure)
 
-/** "12,34,567": sums below instalments, and amounts of stock. */
+/**
+ * Formats an amount without decimals: "12,34,567". For the sums of instalments, and for the value of stock.
+ */
 export const wholeAmount = (amount: unknown) => writer(0, 'en-IN').format(read(amount) || 0)
 
 export const UNITS = [
@@ -61,17 +69,20 @@ export const UNITS = [
 ] as const
 export type Unit = (typeof UNITS)[number]['value']
 
-/** Digits stand in twos behind the thousands, or always in threes. */
+/** How digits are grouped: "12,34,567" or "1,234,567". */
 export const GROUPINGS = [
   { title: 'Lakhs', value: 'lakhs', locale: 'en-IN' },
   { title: 'Millions', value: 'millions', locale: 'en-US' },
 ] as const
 export type Grouping = (typeof GROUPINGS)[number]['value']
 
-/** How the reader of a report wants its amounts. */
+/** How the user wants to see the amounts of a report. */
 export type Display = [decimals: number, unit: Unit, grouping: Grouping]
 
-/** An amount of a report, as its reader wants it: "12.35 L". What is nothing or no number is "0", whatever is chosen. */
+/**
+ * Formats an amount in a report as the user has chosen: "12.35 L". Zero, and anything that is not a number,
+ * is "0".
+ */
 export function formatAmount(
   value: unknown,
   decimals = 0,
@@ -85,9 +96,9 @@ export function formatAmount(
   return writer(decimals, locale).format(number / divisor) + suffix
 }
 
-/** A ratio has no unit, and says little without its decimals: "0.18". */
+/** Formats a ratio: "0.18". It has no unit, and always two decimals or more. */
 export const formatRatio = (value: unknown, decimals = 0) => formatAmount(value, Math.max(2, decimals))
 
-/** What cannot be reckoned counts as nothing: null, and what a division by zero gives. */
+/** Returns the value, or 0 for null and for the result of a division by zero. */
 export const to_checkBy_null_conditions = (value: number | null): number =>
   value !== null && Number.isFinite(value) ? value : 0

@@ -1,4 +1,4 @@
-/** A copy that keeps what a form holds now, whatever is typed later. Files and dates never change and stay as they are. */
+/** Returns a deep copy, which later typing does not change. Files and dates are kept: they never change. */
 export function copyOf<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(copyOf) as Value
   if (!isRecord(value)) return value

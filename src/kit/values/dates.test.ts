@@ -41,7 +41,7 @@ test.each([
   ['８', null],
   ['', null],
   [null, null],
-])('the text %j names the time %j', (text, time) => {
+])('reads %j as the time %j', (text, time) => {
   expect(timeOfText(text)).toBe(time)
 })
 
@@ -53,11 +53,11 @@ test.each([
   ['2026-12-23 to 24', '2026-12-23 to 24'],
   ['02:30:45', '02:30:45'],
   ['', ''],
-])('the stored text %j reads %j', (stored, shown) => {
+])('shows the stored text %j as %j', (stored, shown) => {
   expect(shownText(stored)).toBe(shown)
 })
 
-test('times read in 24 hours, alone or in a moment, and the last of several days is found', () => {
+test('shows times in 24 hours, and finds the latest of several days', () => {
   expect(['14:05:59', '2026-12-23 09:00:00', null, 'x'].map(shownTime)).toEqual(['14:05', '09:00', '', ''])
   expect(latestOf('2026-12-23', null, '2026-12-24 10:00:00', '')).toBe('2026-12-24')
   expect(latestOf(null)).toBeUndefined()

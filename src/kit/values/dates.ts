@@ -3,10 +3,10 @@ import customParseFormat from 'dayjs/plugin/customParseFormat'
 
 dayjs.extend(customParseFormat)
 
-/** The date library with patterns for reading; everybody else takes it from here. */
+/** The date library with its plugin for parsing. Always import it from here. */
 export { dayjs, type Dayjs }
 
-/** How date fields show a date, how the back end stores it, and how it stores a moment. */
+/** The format of dates in date fields. The other two are for stored dates, without and with a time. */
 export const PICKER_DATE = 'DD-MM-YYYY'
 export const STORED_DATE = 'YYYY-MM-DD'
 export const STORED_MOMENT = 'YYYY-MM-DD HH:mm:ss'
@@ -14,8 +14,8 @@ export const STORED_MOMENT = 'YYYY-MM-DD HH:mm:ss'
 const TIME_STAMP = /^(\d{4})-(\d\d?)-(\d\d?)(?:[T ](\d\d?):(\d\d?)(?::(\d\d?))?.*)?$/
 
 /**
- * Reads a stored date or time stamp as the clock time that it shows: a zone behind it moves nothing.
- * Null when it is no date of the calendar.
+ * Reads a stored date or time stamp as the clock time that it shows, whatever its time zone. Returns null if
+ * it is not a valid date.
  */
 export function readTimeStamp(value: unknown): Dayjs | null {
   const parts = TIME_STAMP.exec(String(value ?? '').trim())
@@ -30,11 +30,14 @@ export function readTimeStamp(value: unknown): Dayjs | null {
   return isOnCalendar ? dayjs(date) : null
 }
 
-/** What a date field shows for a stored date or time stamp; null when there is none. */
+/** Returns a stored date as a date field shows it, or null if there is none. */
 export const parsePickerDate = (value: unknown): string | null =>
   readTimeStamp(value)?.format(PICKER_DATE) ?? null
 
-/** How dates, times of day and moments read on every screen; empty when there is none. */
+/**
+ * Returns a stored date as all screens show it, or an empty text. The next two do the same for times of day,
+ * and for dates with a time.
+ */
 export const shownDate = (stored: unknown): string => parsePickerDate(stored) ?? ''
 export const shownTime = (stored: unknown): string =>
   (readTimeStamp(stored)?.format('HH:mm') ?? timeOfText(String(stored ?? ''))) || ''
@@ -43,11 +46,11 @@ export const shownMoment = (stored: unknown): string =>
 
 const STORED_DAY = /^\d{4}-\d\d-\d\d(?:[T ]\d\d:\d\d.*)?$/
 
-/** A stored text for reading: dates and moments as everywhere, all else as it is. */
+/** Returns a stored text for display. Dates are shown as everywhere; anything else stays as it is. */
 export const shownText = (stored: string): string =>
   (STORED_DAY.test(stored) && (stored.length > 10 ? shownMoment(stored) : shownDate(stored))) || stored
 
-/** Why a stored day is refused that lies outside of others, which may be moments; empty when it does not. */
+/** Returns why a stored day is outside the allowed range, or an empty text. The limits may include a time. */
 export function dayFault(day: string, min?: unknown, max?: unknown): string {
   const [first, last] = [min, max].map((bound) => readTimeStamp(bound)?.format(STORED_DATE))
   if (first && day < first) return `Not before ${shownDate(first)}`
@@ -56,7 +59,7 @@ export function dayFault(day: string, min?: unknown, max?: unknown): string {
 
 export const isSameDay = (one: unknown, other: unknown) => shownDate(one) === shownDate(other)
 
-/** The last of several stored days, such as today and the start of what shall end; those that are missing don't count. */
+/** Returns the latest of several stored days, such as today and a start date. Missing ones are ignored. */
 export const latestOf = (...days: (string | null | undefined)[]): string | undefined =>
   days
     .map((day) => readTimeStamp(day)?.format(STORED_DATE))
@@ -64,7 +67,7 @@ export const latestOf = (...days: (string | null | undefined)[]): string | undef
     .sort()
     .at(-1)
 
-/** What is stored for the text of a date field; null when the field holds no whole date. */
+/** Converts the text of a date field to a stored date. Returns null if it is not a complete date. */
 export function storedDate(pickerText: string | null | undefined): string | null {
   const date = dayjs(pickerText?.trim(), PICKER_DATE, true)
   return date.isValid() ? date.format(STORED_DATE) : null
@@ -72,15 +75,17 @@ export function storedDate(pickerText: string | null | undefined): string | null
 
 const TIME_OF_DAY = /^([01]?\d|2[0-3])(?:[:.]?([0-5]\d)(?::\d\d)?)?$/
 
-/** The time of day, as "HH:mm", that a typed or stored text names: "8", "830", "8.30" and "08:30:00" will do. */
+/**
+ * Returns the time in a typed or stored text as "HH:mm", or null. Accepts "8", "830", "8.30" and "08:30:00".
+ */
 export function timeOfText(text: string | null | undefined): string | null {
   const parts = TIME_OF_DAY.exec(text?.trim() ?? '')
   return parts && `${parts[1]!.padStart(2, '0')}:${parts[2] ?? '00'}`
 }
 
-/** Today and now on this device, as the back end stores them. */
+/** Returns the current date of this device, as it is stored. `now` adds the time. */
 export const today = () => dayjs().format(STORED_DATE)
 export const now = () => dayjs().format(STORED_MOMENT)
 
-/** The day with which some records are stamped, wherever their writer is. */
+/** Returns the current date in UTC, with which some records are stamped wherever the user is. */
 export const utcToday = () => new Date().toISOString().slice(0, 10)

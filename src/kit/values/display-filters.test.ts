@@ -33,11 +33,11 @@ test.each([
   [dashIfNull, undefined, '-'],
   [dashIfNull, '', ''],
   [dashIfNull, 0, 0],
-])('%o writes %j as %j', (filter, value, shown) => {
+])('%o shows %j as %j', (filter, value, shown) => {
   expect((filter as (value: unknown) => unknown)(value)).toBe(shown)
 })
 
-test('a moment with a zone counts as the day on which it falls here', () => {
+test('shows a time with a time zone as the local date', () => {
   const midnight = new Date(2024, 2, 5)
   expect(formatDate(midnight.toISOString())).toBe('05-03-2024')
 })

@@ -1,10 +1,10 @@
 import { dayjs, PICKER_DATE, readTimeStamp } from './dates'
 
-/** How templates write values. A date that cannot be read is left out. */
+/** Formatters for templates. Dates that cannot be read are left out. */
 
 const WITH_ZONE = /T.*(?:Z|[+-]\d\d:?\d\d)$/i
 
-/** A date of the back end; a moment with a zone counts as the day that it falls on here. */
+/** Formats a date from the server. A time with a time zone becomes the local date. */
 export function formatDate(value: unknown): string {
   const text = String(value ?? '')
   const date = WITH_ZONE.test(text) ? dayjs(text) : readTimeStamp(text)
@@ -19,7 +19,7 @@ export const formatCardView = (value: unknown) => stamp(value, 'DD MMM YYYY')
 
 const stamp = (value: unknown, pattern: string) => readTimeStamp(value)?.format(pattern) ?? ''
 
-/** A comma before every group of three digits, in a fraction too. */
+/** Adds a comma before every group of three digits, even after the decimal point. */
 export const numberWithCommas = (value: unknown) => String(value ?? '').replace(/\B(?=(\d{3})+(?!\d))/g, ',')
 
 export function capitalize(value: unknown): string {

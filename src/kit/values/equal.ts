@@ -1,6 +1,6 @@
 /**
- * Whether two lists hold the same values in the same places. Records are compared field by field; everything
- * else, records without fields included, only equals itself.
+ * Whether two lists contain the same values in the same order. Records are compared field by field. Anything
+ * else, even a record without fields, only equals itself.
  */
 export const arraysDeepEqual = (one: unknown[], other: unknown[]): boolean =>
   one.length === other.length && one.every((value, index) => isEqual(value, other[index]))

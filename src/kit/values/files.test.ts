@@ -10,13 +10,13 @@ test.each([
   ['data:text/html,<script>alert(1)</script>', false, true],
   ['javascript:alert(1)//data:image/png;', false, false],
   ['https://elsewhere.example/a.png', false, false],
-])('the stored content %s', (content_binary, shown, saved) => {
+])('shows and saves only safe content: %s', (content_binary, shown, saved) => {
   const file = { file_name: 'a', content_binary }
   expect(isPicture(file)).toBe(shown)
   expect(Boolean(savingAddress(file))).toBe(saved)
 })
 
-test('files are added to those there, refused ones are named, and one is removed', async () => {
+test('adds files to the existing ones, names rejected files, and removes a single file', async () => {
   const state = reactive({ files: [] as Attachment[] })
   const person = mount(FilePick, () => ({
     accept: 'image/*,.pdf',

@@ -1,16 +1,19 @@
-/** A file as the back end keeps it inside a record. */
+/** A file as it is stored in a record. */
 export interface Attachment {
   file_name: string
-  /** The content as a data address ("data:image/png;base64,…"). */
+  /** The content as a data URL ("data:image/png;base64,…"). */
   content_binary: string
 }
 
-/** Pictures that a browser only draws. An SVG may carry scripts and counts as a document. */
+/** Pictures that are safe to display. An SVG may contain scripts, so it is treated as a document. */
 const PICTURE = /^data:image\/(?:png|jpe?g|gif|webp|bmp|avif)[;,]/i
 
 export const isPicture = ({ content_binary }: Attachment) => PICTURE.test(content_binary)
 
-/** An address to save the file from. Only a data address will do: anything else could run or lead away. */
+/**
+ * Returns the address from which to download a file. Only data URLs are safe: others could run scripts or
+ * lead elsewhere.
+ */
 export const savingAddress = ({ content_binary }: Attachment) =>
   /^data:/i.test(content_binary) ? content_binary : undefined
 
@@ -22,33 +25,33 @@ export const readAttachment = (file: File) =>
     reader.readAsDataURL(file)
   })
 
-/** Hands a file to the user as a download. */
+/** Downloads a file. */
 export function saveFile(file: Blob, name: string): void {
   const link = document.createElement('a')
   link.href = URL.createObjectURL(file)
   link.download = name
   link.click()
-  // The browser goes on reading for a while after the press.
+  // The browser may still be reading the file after the click.
   setTimeout(() => URL.revokeObjectURL(link.href), 10_000)
 }
 
-/** The longest side of a photo that is looked at on a screen. */
+/** The longest side of a photo for viewing on a screen, in pixels. */
 const PHOTO = 1920
 
-/** A picture that is no longer on either side than so many pixels. What scales it loads with the first one. */
+/** Scales a picture down until no side is longer than this. Loads the code for it with the first picture. */
 export const scaledTo = async (longestSide: number, file: File) =>
   (await import('./pictures')).scaledDown(file, longestSide)
 
 /**
- * A file that goes out with a record: photos as large as a screen, since those of a camera would take minutes on the way.
- * Moving pictures, drawings and what the browser cannot draw stay as they are, like all other files.
+ * Scales a photo down to the size of a screen, because photos from a camera would take minutes to upload.
+ * Animations, drawings, other files, and pictures that the browser cannot read stay as they are.
  */
 export const shrinkPhoto = async (file: File): Promise<File> =>
   /^image\/(?!gif|svg)/.test(file.type) ? scaledTo(PHOTO, file).catch(() => file) : file
 
 const megabytes = (bytes: number) => bytes / 1024 / 1024
 
-/** Whether a file is of a kind named in an `accept` list such as "image/*,.pdf". */
+/** Whether a file matches an `accept` list such as "image/*,.pdf". */
 function isAccepted({ name, type }: File, accept: string) {
   const kinds = accept.split(',').map((kind) => kind.trim().toLowerCase())
   return kinds.some((kind) => {
@@ -57,7 +60,10 @@ function isAccepted({ name, type }: File, accept: string) {
   })
 }
 
-/** Why a file cannot be attached, or undefined. Dropped files and some phones pass by the chooser's own filter. */
+/**
+ * Returns why a file cannot be attached, or undefined. The file chooser does not filter dropped files, nor
+ * those of some phones.
+ */
 export function refusal(file: File, accept: string | undefined, maxSize: number) {
   if (accept && !isAccepted(file, accept)) return `${file.name} is not a kind of file that can be added here`
   if (megabytes(file.size) > maxSize) return `${file.name} is larger than ${maxSize} MB`

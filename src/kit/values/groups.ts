@@ -1,4 +1,4 @@
-/** Rows that belong together, the groups in the order in which they first occur. */
+/** Groups rows by a key, in the order in which the keys first occur. */
 export function groupByFirst<Row>(rows: readonly Row[], keyOf: (row: Row) => unknown): Row[][] {
   const groups = new Map<string, Row[]>()
   for (const row of rows) {

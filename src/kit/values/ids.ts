@@ -1,15 +1,15 @@
-/** A record's id; the back end gives some as numbers and the same ones elsewhere as texts. */
+/** The id of a record. The server sends the same id as a number in some responses, and as text in others. */
 export type Id = number | string
 
-/** Whether a value counts as left out; 0 does not. */
+/** Whether a value is missing or an empty text; 0 is not blank. */
 export const isBlank = (value: unknown): value is null | undefined | '' =>
   value === null || value === undefined || value === ''
 
-/** Ids are compared by value: "7" and 7 are the same record, and no record is no record. */
+/** Compares ids by value: "7" equals 7. Two missing ids are equal as well. */
 export const sameId = (a: Id | null | undefined, b: Id | null | undefined) =>
   String(a ?? '') === String(b ?? '')
 
-/** Whether two records hold the same values in some fields; what is left out of both is the same too. */
+/** Whether two records have the same values in these fields. Missing values are equal. */
 export const sameValues = <One extends object, Other extends object>(
   one: One,
   other: Other,
@@ -17,8 +17,8 @@ export const sameValues = <One extends object, Other extends object>(
 ) => fields.every((field) => String(one[field] ?? '') === String(other[field] ?? ''))
 
 /**
- * The rows that belong to what was asked for, such as `{ survey_id: 7 }`, out of an answer that may hold more. What a row does
- * not say of itself does not tell it apart.
+ * Returns the rows that match a request, such as `{ survey_id: 7 }`, because the response may contain others
+ * as well. Rows without the field are kept.
  */
 export const matchingRows = <Row>(rows: readonly Row[], asked: { [Field in keyof Row]?: unknown }): Row[] =>
   rows.filter((row) =>
@@ -28,13 +28,13 @@ export const matchingRows = <Row>(rows: readonly Row[], asked: { [Field in keyof
     }),
   )
 
-/** An id in the form in which lists carry it, so that pick lists find it. */
+/** Converts an id to the type that lists use, so that pick lists find it. */
 export function toId(value: unknown): Id | null {
   if (isBlank(value)) return null
   const text = String(value).trim()
   return /^\d{1,15}$/.test(text) ? Number(text) : text
 }
 
-/** The ids of a stored choice: a list, a single id or nothing. */
+/** Returns the ids in a stored value, which may be a list, a single id or empty. */
 export const toIds = (value: unknown): Id[] =>
   (Array.isArray(value) ? value : [value]).map(toId).filter((id) => id !== null)

@@ -6,7 +6,7 @@ import {
   global_totalCalculator,
 } from './list-rows'
 
-test('rows get their position in a copy', () => {
+test('adds the position to copies of the rows', () => {
   const rows = [{ name: 'A' }, { name: 'B' }]
   expect(addserialnumber(rows, 'sno')).toEqual([
     { name: 'A', sno: 1 },
@@ -15,7 +15,7 @@ test('rows get their position in a copy', () => {
   expect(rows[0]).not.toHaveProperty('sno')
 })
 
-test('the first row of each combination stays', () => {
+test('keeps the first row of each combination', () => {
   const rows = [
     { id: 1, a: 1, b: 'x' },
     { id: 2, a: '1', b: 'x' },
@@ -25,7 +25,7 @@ test('the first row of each combination stays', () => {
   expect(common_fn_distinct_array(rows, ['a', 'b']).map(({ id }) => id)).toEqual([1, 3, 4])
 })
 
-test('columns leave a copy, and totals pass over what is no number', () => {
+test('removes columns from a copy of the list, and ignores values in a total that are not numbers', () => {
   const heads = [{ text: 'S.No' }, { text: 'Name' }, { text: 'Action' }]
   expect(global_removeByAttr(heads, 'text', 'Action')).toEqual([{ text: 'S.No' }, { text: 'Name' }])
   expect(heads).toHaveLength(3)

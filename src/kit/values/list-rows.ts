@@ -1,12 +1,12 @@
-/** What list screens do with their rows. The given lists stay as they are. */
+/** Helpers for the rows of lists. They do not change the lists that are passed to them. */
 
-/** Copies of the rows, each with its position counted from 1. */
+/** Returns copies of the rows with their position, starting at 1. */
 export const addserialnumber = <Row extends object, Field extends string = 'sno'>(
   rows: Row[],
   field: Field,
 ) => rows.map((row, index) => ({ ...row, [field]: index + 1 }) as Row & Record<Field, number>)
 
-/** The first row of each combination of the fields; 1 and "1" are the same. */
+/** Returns the first row of each combination of the fields. 1 and "1" are the same. */
 export function common_fn_distinct_array<Row extends object>(rows: Row[], fields: (keyof Row)[]): Row[] {
   const seen = new Set<string>()
   return rows.filter((row) => {

@@ -17,7 +17,7 @@ test.each<[amounts: unknown[], decimals: number | undefined, sum: number]>([
   expect(sumOf(amounts, decimals)).toBe(sum)
 })
 
-test('amounts are read in hundredths, halves rounded up as written', () => {
+test('converts amounts to hundredths, and rounds halves up as written', () => {
   expect([1.005, -1.005, '12.345', 1e-9, Infinity].map(hundredths)).toEqual([101, -101, 1235, 0, 0])
 })
 
@@ -25,10 +25,10 @@ test.each([
   [80, 12.5, 10],
   [80, 10, 8],
   ['20.99', '12.5', 2.62],
-  // The share itself is not rounded.
+  // The percentage itself is not rounded.
   [1000, 33.333, 333.33],
   [100, 1.005, 1.01],
   [67, 1.5, 1.01],
   [null, 10, 0],
   [80, '', 0],
-])('of %s are %s percent %s', (amount, percent, share) => expect(percentOf(amount, percent)).toBe(share))
+])('for %s, %s percent is %s', (amount, percent, share) => expect(percentOf(amount, percent)).toBe(share))

@@ -1,19 +1,22 @@
-/** Amounts are reckoned as they are written: sums of binary fractions drift. What reads as no number counts as nothing. */
+/**
+ * Converts an amount to hundredths, because sums of binary fractions drift. Returns 0 for anything that is
+ * not a number.
+ */
 export function hundredths(value: unknown): number {
   const amount = Number(value)
   if (!Number.isFinite(amount)) return 0
-  // Most amounts have two decimals at the most; thousands of them are added up on a key press.
+  // Most amounts have no more than two decimals, and thousands of them are added up at each key press.
   const nearest = Math.round(amount * 100)
   if (Math.abs(amount * 100 - nearest) < 1e-6) return nearest
-  // Moving the point in the text keeps 1.005 from falling below its half.
+  // Moving the decimal point in the text keeps 1.005 from being rounded down.
   const moved = Number(`${Math.abs(amount)}e2`)
   return Math.sign(amount) * Math.round(Number.isNaN(moved) ? Math.abs(amount) * 100 : moved)
 }
 
-/** Finer parts than these do not count. */
+/** The number of decimals that are counted. */
 const PLACES = 20
 
-/** All decimals of an amount, as a whole number. */
+/** Returns an amount with all its decimals as a whole number. */
 function exactly(amount: number): bigint {
   const [digits, exponent] = amount.toExponential().split('e') as [string, string]
   const [whole, fraction = ''] = digits.split('.') as [string, string?]
@@ -22,7 +25,7 @@ function exactly(amount: number): bigint {
   return shift < 0 ? units / 10n ** BigInt(-shift) : units * 10n ** BigInt(shift)
 }
 
-/** Adds exactly and rounds once, halves up as written. */
+/** Returns the exact sum, rounded once. Halves are rounded up as written. */
 export function sumOf(amounts: Iterable<unknown>, decimals = 2): number {
   let inHundredths = 0
   let finer = 0n
@@ -40,6 +43,6 @@ export function sumOf(amounts: Iterable<unknown>, decimals = 2): number {
   return (sum < 0n ? -1 : 1) * Number(`${rounded}e-${decimals}`)
 }
 
-/** A share of an amount, with two decimals. Only the result is rounded: a third is 33.333 %, not 33.33 %. */
+/** Returns a percentage of an amount, with two decimals. Only the result is rounded, not the percentage. */
 export const percentOf = (amount: unknown, percent: unknown): number =>
   hundredths(((Number(amount) * Number(percent)) / 100).toPrecision(14)) / 100

@@ -32,7 +32,7 @@ test.each<[text: string | number | null, number: number | null, plain?: string]>
   ['1-2', NaN],
   ['२४', NaN],
   ['１２', NaN],
-])('%j says the number %j', (text, number, plain) => {
+])('reads %j as the number %j', (text, number, plain) => {
   expect(readNumber(text)).toBe(number)
   expect(numberFault(text, { negative: true })).toBe(Number.isNaN(number) ? NONE : '')
   if (plain !== undefined) expect(plainNumber(text as string)).toBe(plain)
@@ -50,6 +50,6 @@ test.each<[text: string, limits: NumberLimits, fault: string]>([
   ['1.005', { decimals: 2 }, 'At most 2 decimals'],
   ['1,200.50', { decimals: 2 }, ''],
   ['', { least: 1 }, ''],
-])('%j within %j: %j', (text, limits, fault) => {
+])('checks %j with the limits %j: %j', (text, limits, fault) => {
   expect(numberFault(text, limits)).toBe(fault)
 })

@@ -1,21 +1,20 @@
-/** Numbers as people type and paste them. A text counts as a whole: "9a.5" is no 9, and "1200.5.5" no 1200. */
+/** Numbers as users type them. A text is read as a whole: "9a.5" is not 9, and "1200.5.5" is not 1200. */
 
-/** What a number may be; without `negative` it starts at 0. */
+/** The limits of a number. The lowest value is 0, unless `least` or `negative` is given. */
 export interface NumberLimits {
   least?: number
   most?: number
-  /** How many decimals it has at the most. */
+  /** The largest number of decimals. */
   decimals?: number
   negative?: boolean
 }
 
 const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/
-/** In lakhs or in thousands: "5,00,000.50", "500,000". "1,5" may mean one and a half, and is neither. */
+/** Grouped in lakhs or thousands: "5,00,000.50", "500,000". "1,5" does not match: it may mean 1.5. */
 const GROUPED = /^-?(\d{1,2}(,\d\d)*,\d{3}|\d{1,3}(,\d{3})+)(\.\d*)?$/
 
 /**
- * A number as it is stored where texts are: without its commas, and without the 0 behind which it was typed. What is no
- * number stays as it is typed.
+ * Returns a number as text without commas and leading zeros. Text that is not a number stays as it was typed.
  */
 export function plainNumber(text: string): string {
   const trimmed = text.trim()
@@ -23,7 +22,7 @@ export function plainNumber(text: string): string {
   return PLAIN.test(plain) ? plain.replace(/^(-?)0+(?=\d)/, '$1') : plain
 }
 
-/** The number that a text says: null when it is blank, NaN when it says none. */
+/** Returns the number in a text: null if it is blank, NaN if it is not a number. */
 export function readNumber(value: unknown): number | null {
   if (typeof value === 'number') return value
   const text = plainNumber(String(value ?? ''))
@@ -32,8 +31,8 @@ export function readNumber(value: unknown): number | null {
 }
 
 /**
- * The first of several named entries that is no number within these limits, in words for its user. With `needed` a blank
- * one is at fault too.
+ * Returns a message about the first entry that is not a number within these limits, or an empty text. With
+ * `needed`, entries must not be blank either.
  */
 export function firstFault(
   entries: Iterable<readonly [name: string, value: unknown]>,
@@ -46,7 +45,7 @@ export function firstFault(
   return ''
 }
 
-/** What is wrong with a typed number, in words for its user; empty when nothing is. A blank one has no fault. */
+/** Returns what is wrong with a typed number, or an empty text. A blank entry is valid. */
 export function numberFault(value: unknown, { least, most, decimals, negative }: NumberLimits = {}): string {
   const number = readNumber(value)
   const from = least ?? (negative ? -Infinity : 0)

@@ -1,4 +1,7 @@
-/** A picture that is no longer on either side than so many pixels; one that takes less room as it is stays so. */
+/**
+ * Scales a picture down until no side is longer than `longestSide`. Returns the original if that is smaller
+ * as a file.
+ */
 export async function scaledDown(file: File, longestSide: number): Promise<File> {
   const picture = await createImageBitmap(file)
   const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
@@ -7,7 +10,7 @@ export async function scaledDown(file: File, longestSide: number): Promise<File>
     Math.max(1, Math.round(picture.height * scale)),
   )
   const paper = canvas.getContext('2d')!
-  // What is transparent would turn black.
+  // Transparent parts would turn black.
   paper.fillStyle = 'white'
   paper.fillRect(0, 0, canvas.width, canvas.height)
   paper.imageSmoothingQuality = 'high'

@@ -1,15 +1,15 @@
 import { dayjs } from './dates'
 import { readNumber } from './numbers'
 
-/** What a cell can hold; a workbook with longer ones does not open. */
+/** The longest text that a cell can hold. A workbook with a longer one does not open. */
 const LONGEST_TEXT = 32_767
-/** Of a number with more digits a workbook forgets the last ones. */
+/** Workbooks lose the last digits of longer numbers. */
 const MOST_DIGITS = 15
 
 const DAYS = ['DD-MM-YYYY', 'YYYY-MM-DD']
 const DATE_FORMS = ['', ' HH:mm', ' HH:mm:ss'].flatMap((clock) => DAYS.map((day) => day + clock))
 
-/** Workbooks know no time zone: the library writes a date's clock time as UTC. */
+/** Workbooks have no time zone, and the library writes UTC. So this passes the local clock time as UTC. */
 const toSheet = (date: Date) =>
   new Date(
     Date.UTC(
@@ -22,7 +22,10 @@ const toSheet = (date: Date) =>
     ),
   )
 
-/** A value as a cell of a workbook. Dates and figures given as text read as before, and can be sorted and added up. */
+/**
+ * Converts a value to a cell of a workbook. Dates and numbers given as text look the same, but can be sorted
+ * and added up.
+ */
 export function sheetCell(value: unknown, isFigure = false) {
   if (value === null || value === undefined || value === '') return null
   if (typeof value === 'number' && Number.isFinite(value)) return { value, type: Number }
@@ -32,7 +35,7 @@ export function sheetCell(value: unknown, isFigure = false) {
     return { value: toSheet(value), type: Date, format: timed ? 'dd-mm-yyyy hh:mm' : 'dd-mm-yyyy' }
   }
   const text = String(value)
-  // A cell said to be text stays text: "=1+1" is never worked out.
+  // Cells with the type text are never calculated, not even "=1+1".
   return dateCell(text) ?? (isFigure ? figureCell(text) : null) ?? textCell(text)
 }
 
@@ -42,7 +45,7 @@ function dateCell(text: string) {
   if (!/^\d+-\d\d-\d[\d :]+$/.test(text)) return null
   const form = DATE_FORMS.find((one) => one.length === text.length && dayjs(text, one, true).isValid())
   const date = form && dayjs(text, form, true)
-  // Workbooks begin with the year 1900.
+  // Workbooks have no dates before 1900.
   return date && date.year() >= 1900
     ? { value: toSheet(date.toDate()), type: Date, format: form.toLowerCase() }
     : null

@@ -1,11 +1,13 @@
 import { read, type WorkSheet } from '@e965/xlsx'
 
-/** Text stays text: "007" keeps its zeros, "05-06-2026" is no American date, and "=1+1" is never worked out. */
+/**
+ * Text stays text: "007" keeps its zeros, "05-06-2026" is not an American date, and "=1+1" is not calculated.
+ */
 const AS_WRITTEN = { raw: true, dense: true, cellDates: true, cellFormula: false, cellHTML: false }
 
 export type FilledCell = string | number | boolean | Date
 
-/** A row of a sheet that holds anything: its number from 1, and what its filled cells hold by their places from 0. */
+/** A row that is not empty: its number, starting at 1, and its filled cells by index, starting at 0. */
 export interface SheetLine {
   number: number
   cells: Map<number, FilledCell>
@@ -16,7 +18,7 @@ export interface FilledSheet {
   lines: SheetLine[]
 }
 
-/** The filled lines of the first sheets of a workbook, or of a file of separated values (.csv), which is one sheet. */
+/** Returns the filled lines of the first sheets in a workbook. A CSV file counts as one sheet. */
 export function readFilledSheets(content: ArrayBuffer, isWorkbook: boolean, amount: number): FilledSheet[] {
   const bytes = new Uint8Array(content)
   const sheets = Array.from({ length: amount }, (_, place) => place)
@@ -28,7 +30,7 @@ export function readFilledSheets(content: ArrayBuffer, isWorkbook: boolean, amou
 
 function filledLines(sheet?: WorkSheet): SheetLine[] {
   const lines: SheetLine[] = []
-  // A cell far out leaves gaps, and forEach passes over them.
+  // A cell far away leaves gaps, which `forEach` skips.
   sheet?.['!data']?.forEach((line, index) => {
     const cells: SheetLine['cells'] = new Map()
     line?.forEach((cell, place) => {
@@ -42,10 +44,7 @@ function filledLines(sheet?: WorkSheet): SheetLine[] {
 const isBlank = (value: unknown) =>
   value === undefined || value === null || (typeof value === 'string' && value.trim() === '')
 
-/**
- * Separated values written as UTF-16 begin with a mark that says so. Excel also writes them as UTF-8 or in the way of
- * western Windows, and does not say which.
- */
+/** CSV files in UTF-16 begin with a mark. Excel also writes UTF-8 or Windows-1252, without saying which. */
 function decoded(bytes: Uint8Array): string {
   const [first, second] = bytes
   if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes)

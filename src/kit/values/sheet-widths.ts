@@ -1,17 +1,17 @@
-/** A cell as it is handed to the writer of workbooks. */
+/** A cell as the library for writing workbooks takes it. */
 interface WrittenCell {
   value?: unknown
   format?: string
   columnSpan?: number
 }
 
-/** In letters. Longer texts are read in their cell; shorter columns are hard to hit. */
+/** In letters. Longer texts have to be read in their cell, and narrower columns are hard to click. */
 const WIDEST = 60
 const NARROWEST = 6
-/** The lines between the columns, and bold headings. */
+/** Extra space for the lines between the columns, and for bold headings. */
 const ROOM = 2
 
-/** How many letters a cell shows. */
+/** Returns how many letters a cell shows. */
 function lengthOf({ value, format }: WrittenCell): number {
   if (value instanceof Date) return format?.length ?? 0
   if (typeof value !== 'number' || !format) {
@@ -24,7 +24,7 @@ function lengthOf({ value, format }: WrittenCell): number {
   return digits + (whole.includes(',') ? Math.floor(digits / 2) : 0) + (decimals ? decimals.length + 1 : 0)
 }
 
-/** Columns as wide as what stands in them: a date or number without enough room would show as "###". */
+/** Returns column widths that fit the content. A date or number without enough space would show as "###". */
 export function sheetWidths(lines: readonly (readonly (WrittenCell | null)[])[]): { width: number }[] {
   const lengths: number[] = []
   for (const line of lines)

@@ -2,7 +2,7 @@ import { read, utils, write } from '@e965/xlsx'
 import { expect, test, vi } from 'vitest'
 import { makeSheet, makeSheets, readFirstSheet, readSheets, SheetError } from './sheets'
 
-test('values come back from a workbook as they went in', async () => {
+test('reads the same values from a workbook that were written into it', async () => {
   const joined = new Date(2024, 2, 31)
   const file = await makeSheet(
     [
@@ -30,7 +30,7 @@ test('values come back from a workbook as they went in', async () => {
   ])
 })
 
-test('columns are wide enough for what they show', async () => {
+test('makes columns wide enough for what they show', async () => {
   const columns = ['Day', 'Amount', 'Name'].map((text) => ({ text, value: text, align: 'end' as const }))
   const rows = [{ Day: '24-12-2026 14:30', Amount: '-12,34,567.50', Name: 'Krishnamurthy Venkataraman' }]
   const content = await (await makeSheet(columns, rows)).arrayBuffer()
@@ -43,7 +43,7 @@ test('columns are wide enough for what they show', async () => {
   ])
 })
 
-test('of several sheets the first ones are read, each by its headings as typed', async () => {
+test('reads the first of several sheets, with their headings as typed', async () => {
   const file = await makeSheets({
     Items: { headings: ['Item Code', 'Made'], rows: [{ 'Item Code': '007', Made: new Date(2026, 0, 1) }] },
     Units: { headings: ['ItemSno'] },
@@ -63,7 +63,7 @@ test('of several sheets the first ones are read, each by its headings as typed',
   await expect(readSheets(empty, 2)).rejects.toThrow('The sheet Units is empty')
 })
 
-test('blank rows are passed over and a column without a heading gets a name', async () => {
+test('skips blank rows, and names columns without a heading', async () => {
   const column = (value: string, text = '') => ({ text, value })
   const file = await makeSheet([column('a'), column('b')], [{}, { a: 'Name' }, {}, { a: 'East', b: 5 }])
   expect(await readFirstSheet(file)).toEqual({
@@ -73,7 +73,7 @@ test('blank rows are passed over and a column without a heading gets a name', as
   })
 })
 
-test('dates and figures given as text become dates and figures, and codes stay as they are', async () => {
+test('converts dates and numbers given as text, but not codes', async () => {
   const day = new Date(2026, 11, 3)
   const cases: [given: string, figure: unknown, other?: unknown][] = [
     ['03-12-2026', day, day],
@@ -101,7 +101,7 @@ test('dates and figures given as text become dates and figures, and codes stay a
   )
 })
 
-test('blanks are nothing, and a cell far out brings no others with it', async () => {
+test('ignores blank cells, and copes with a cell far away from the others', async () => {
   const lines = [
     ['Name', ' '],
     ['East', '  '],
@@ -110,7 +110,7 @@ test('blanks are nothing, and a cell far out brings no others with it', async ()
   const sheet = utils.aoa_to_sheet(lines)
   utils.sheet_add_aoa(sheet, [['stray']], { origin: 'AAA1000' })
   const content: ArrayBuffer = write(utils.book_new(sheet), { type: 'array', compression: false })
-  // Written at once, the gap between the two cells would take minutes.
+  // Written directly, the gap between the two cells would take minutes.
   const far = new TextDecoder('latin1')
     .decode(content)
     .replaceAll('AAA1000', 'XFD9999')
@@ -126,7 +126,7 @@ test('blanks are nothing, and a cell far out brings no others with it', async ()
   })
 })
 
-test('old workbooks and separated values say the same, and no text of theirs is interpreted', async () => {
+test('reads old workbooks and CSV files in the same way, and never interprets their text', async () => {
   const born = new Date(2026, 6, 5)
   const lines = [
     ['EMP ID', 'Constructor', 'Née', 'Day'],
@@ -169,7 +169,7 @@ test.each([
   ['no workbook', new Blob(['name,branch']), 'Choose an Excel workbook'],
   ['a broken workbook', new Blob(['PK\u0003\u0004 and nothing more']), 'Choose an Excel workbook'],
   ['an empty file', new Blob([]), 'Choose an Excel workbook'],
-])('%s is refused in words for the user', async (_, file, words) => {
+])('rejects a file with a message for the user: %s', async (_, file, words) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const reading = readFirstSheet(file)
   await expect(reading).rejects.toThrow(SheetError)

@@ -7,15 +7,15 @@ import { sheetWidths } from './sheet-widths'
 export type SheetValue = FilledCell | null
 
 export interface FirstSheet {
-  /** Heading texts as typed. */
+  /** The headings as typed. */
   headings: string[]
-  /** The same as lower-case letters and digits ("Sub Department" gives "subdepartment"): the keys of the rows. */
+  /** The headings as lower-case letters and digits: "Sub Department" becomes "subdepartment". */
   names: string[]
-  /** The rows below the headings that hold anything. */
+  /** The rows below the headings that are not empty. */
   rows: SheetRow[]
 }
 
-/** One sheet of several; the keys of its rows are the headings as typed. */
+/** One of several sheets. The keys of its rows are the headings as typed. */
 export interface NamedSheet extends FirstSheet {
   /** The name on its tab. */
   name: string
@@ -24,28 +24,28 @@ export interface NamedSheet extends FirstSheet {
 export interface SheetRow {
   /** The row's number in the sheet, for messages. */
   number: number
-  /** Values by column name; an empty cell is null. Dates read the same here as in the sheet. */
+  /** The values by column, with null for empty cells. Dates have the clock time that the sheet shows. */
   cells: Record<string, SheetValue>
 }
 
 export interface SheetColumn<Row> {
   text: string
-  /** A field of the row, or the value worked out from the row and its place (from 0). */
+  /** A field of the row, or a function of the row and its index. */
   value: string | ((row: Row, index: number) => unknown)
-  /** Figures stand at the end: also those given as text can be added up. */
+  /** "end" for numbers. Those given as text then become numbers that can be added up. */
   align?: 'start' | 'center' | 'end'
 }
 
-/** The file is no workbook that can be read; the message is for the user. */
+/** Thrown if a file is not a workbook that can be read. The message is meant for the user. */
 export class SheetError extends Error {}
 
 const LARGEST = 20 * 1024 * 1024
-/** More would keep the browser busy for minutes. */
+/** More cells would keep the browser busy for minutes. */
 const MOST_CELLS = 5_000_000
 
 export const columnName = (heading: string) => heading.toLowerCase().replace(/[^a-z0-9]/g, '')
 
-/** Workbooks know no time zone: the library reads their clock time as UTC. */
+/** Workbooks have no time zone, and the library reads their clock time as UTC. */
 const fromSheet = (date: Date) =>
   new Date(
     date.getUTCFullYear(),
@@ -56,7 +56,7 @@ const fromSheet = (date: Date) =>
     date.getUTCSeconds(),
   )
 
-/** The first sheets of a file, as many as it has of them. */
+/** Returns the first sheets of a file, or fewer if it does not have so many. */
 async function readLines(file: File | Blob, amount: number): Promise<FilledSheet[]> {
   if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB')
   try {
@@ -71,13 +71,13 @@ async function readLines(file: File | Blob, amount: number): Promise<FilledSheet
   }
 }
 
-/** Whatever its name: workbooks since .xlsx are zip archives, those before it have a mark of their own. */
+/** Workbooks are detected by content, not by name: .xlsx files are zip archives, older ones have a mark. */
 const isNewWorkbook = (content: ArrayBuffer) => startsWith(content, 0x50, 0x4b)
 const isOldWorkbook = (content: ArrayBuffer) => startsWith(content, 0xd0, 0xcf)
 const startsWith = (content: ArrayBuffer, ...mark: number[]) =>
   mark.every((byte, place) => new Uint8Array(content, 0, Math.min(2, content.byteLength))[place] === byte)
 
-/** What stands in a sheet, below its first row that holds anything: that one has the headings. */
+/** Returns the content of a sheet. Its first row that is not empty contains the headings. */
 function tableOf(
   [top, ...lines]: SheetLine[],
   title: string,
@@ -108,7 +108,7 @@ export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
   return tableOf(first?.lines ?? [], 'The first sheet', columnName)
 }
 
-/** Reads the first sheets of a workbook, whatever their names; fewer than these are no such workbook. */
+/** Reads the first sheets of a workbook, whatever their names. Throws if there are fewer. */
 export async function readSheets(file: File | Blob, amount: number): Promise<NamedSheet[]> {
   const sheets = await readLines(file, amount)
   if (sheets.length < amount) throw new SheetError(`The workbook has fewer than ${amount} sheets`)
@@ -118,7 +118,7 @@ export async function readSheets(file: File | Blob, amount: number): Promise<Nam
   }))
 }
 
-/** The rows as cells, below their headings. */
+/** Returns the rows as cells, with the headings above them. */
 const cellsOf = <Row extends object>(columns: readonly SheetColumn<Row>[], rows: readonly Row[]) => [
   columns.map(({ text }) => ({ value: text, type: String, fontWeight: 'bold' as const })),
   ...rows.map((row, index) =>
@@ -128,7 +128,7 @@ const cellsOf = <Row extends object>(columns: readonly SheetColumn<Row>[], rows:
   ),
 ]
 
-/** The rows as a workbook. */
+/** Returns the rows as a workbook. */
 export async function makeSheet<Row extends object>(
   columns: readonly SheetColumn<Row>[],
   rows: readonly Row[],
@@ -139,7 +139,7 @@ export async function makeSheet<Row extends object>(
   return write(cells, { stickyRowsCount: 1, sheet, columns: sheetWidths(cells) }).toBlob()
 }
 
-/** A workbook of several sheets, by their names; the rows below the headings have them as keys. */
+/** Returns a workbook with several sheets, by name. The headings are the keys of the rows. */
 export async function makeSheets(
   sheets: Record<string, { headings: readonly string[]; rows?: readonly object[] }>,
 ): Promise<Blob> {
@@ -154,7 +154,7 @@ export async function makeSheets(
   return write(drawn).toBlob()
 }
 
-/** A cell that takes the place of others to its right and below it; those are left empty. */
+/** A cell that spans others to its right and below it. Those are left empty. */
 export interface WideCell {
   text: string
   columns?: number
@@ -164,7 +164,7 @@ export interface WideCell {
 const isWide = (value: unknown): value is WideCell =>
   value instanceof Object && !(value instanceof Date) && 'text' in value
 
-/** Hands lines of cells to the user as the workbook "<name>.xlsx". */
+/** Downloads lines of cells as the workbook "<name>.xlsx". */
 export async function writeLines(
   name: string,
   lines: readonly (readonly unknown[])[],
@@ -188,7 +188,7 @@ export async function writeLines(
   saveFile(await write(cells, { sheet, columns: sheetWidths(cells) }).toBlob(), `${name}.xlsx`)
 }
 
-/** Hands the rows to the user as the workbook "<name>.xlsx". */
+/** Downloads the rows as the workbook "<name>.xlsx". */
 export async function writeSheet<Row extends object>(
   name: string,
   ...content: Parameters<typeof makeSheet<Row>>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { addTimes, secsToTime, durationText, timeToSecs } from './time-of-day'
 
-test('times of day are read with or without their seconds, and durations go on after 24 hours', () => {
+test('reads times with or without seconds, and shows durations of more than 24 hours', () => {
   expect(['09:30', '09:30:15', '', '7'].map(timeToSecs)).toEqual([34_200, 34_215, 0, 25_200])
   expect([3600, 90_000, 61].map(secsToTime)).toEqual(['1:00:00', '25:00:00', '0:01:01'])
 })
@@ -11,7 +11,7 @@ test.each([
   ['17:45', '0:30:00', '18:15:00', 0],
   ['22:00', '7:00:00', '05:00:00', 1],
   ['10:00', '48:00:00', '10:00:00', 2],
-])('%s and %s give %s, %i days on', (time, duration, sum, days) => {
+])('%s plus %s is %s, %i days later', (time, duration, sum, days) => {
   expect(addTimes(time, duration)).toEqual({ time: sum, days })
 })
 
@@ -20,6 +20,6 @@ test.each([
   ['01:30:00', '1 hour 30 minutes'],
   ['00:01', '1 minute'],
   [null, ''],
-])('the duration %s reads "%s"', (stored, read) => {
+])('shows the duration %s as "%s"', (stored, read) => {
   expect(durationText(stored)).toBe(read)
 })
