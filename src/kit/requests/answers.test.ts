@@ -19,13 +19,13 @@ test.each([
     /This may not have been saved. The server did not answer in time/,
   ],
   [new TypeError('x is undefined'), /^Not saved. Something went wrong/],
-])('%s is told as %s', (error, told) => {
-  expect(saveFailure(error)).toMatch(told)
+])('explains the error %s with %s', (error, message) => {
+  expect(saveFailure(error)).toMatch(message)
   expect(saveFailure(error, 'Region not stored')).toBe('Region not stored')
 })
 
-describe('a piece of an address', () => {
-  test.each(['.', '..'])('cannot be "%s", and the user is told so before anything else', (text) => {
+describe('a value in an address', () => {
+  test.each(['.', '..'])('cannot be "%s", and a message says so', (text) => {
     const build = () => path`validate_region/${text}/3`
     expect(build).toThrow(`"${text}" cannot be used here`)
     try {
@@ -35,12 +35,12 @@ describe('a piece of an address', () => {
     }
   })
 
-  test('may hold dots and slashes, and a query may be anything', () => {
+  test('may contain dots and slashes, and a query may contain anything', () => {
     expect(path`a/${'...'}/${'../b'}?name=${'..'}`).toBe('a/.../..%2Fb?name=..')
   })
 })
 
-test('an answer without its list has not been read', () => {
+test('rejects a response without its list', () => {
   expect(listOf({ data: { data: [] } })).toEqual([])
   expect(listOf({ data: { stages: [1] } }, 'stages')).toEqual([1])
   expect(listOf({ data: [1] }, '')).toEqual([1])

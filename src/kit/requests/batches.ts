@@ -1,10 +1,10 @@
-/** A question about so many pairs still fits into an address. */
+/** The number of pairs of ids that fit into one address. */
 const PAIRS = 150
 
-/** Whether a question about all these people can be asked at once. */
+/** Whether a request about all these ids fits into one address. */
 export const fitsOneAddress = (ids: readonly unknown[]) => ids.length <= 2 * PAIRS
 
-/** Splits what is asked about, where it may be too long for one address. */
+/** Splits ids, or pairs of them, into batches that each fit into one address. */
 export const inBatches = <Pair>(pairs: readonly Pair[]): Pair[][] =>
   Array.from({ length: Math.ceil(pairs.length / PAIRS) }, (_, index) =>
     pairs.slice(index * PAIRS, (index + 1) * PAIRS),

@@ -11,7 +11,10 @@ afterEach(() => {
 
 const refusal = new AxiosError('422', '', undefined, null, { status: 422 } as AxiosResponse)
 
-/** Two steps that send the name, and one between them that sends nothing; each fails as long as its reason stands. */
+/**
+ * Returns two steps that send the name, and one between them that sends nothing. A step fails as long as
+ * `reasons` contains a reason for it.
+ */
 function form() {
   const entries = { name: 'Asha' }
   const sent: string[] = []
@@ -26,12 +29,12 @@ function form() {
   })
   const sends = () => entries.name
   const steps = [step('record', { sends }), step('mark'), step('mail', { sends })]
-  /** What has been sent since it was asked last. */
+  /** Returns what has been sent since the last call. */
   const news = () => sent.splice(0)
   return { entries, reasons, steps, news }
 }
 
-test('another try takes the steps that have failed, and those whose entries have changed since', async () => {
+test('runs failed steps again, and steps whose data has changed', async () => {
   const { entries, reasons, steps, news } = form()
   const { run } = resumable(steps)
   reasons.mail = refusal
@@ -46,7 +49,7 @@ test('another try takes the steps that have failed, and those whose entries have
   expect(news()).toEqual([])
 })
 
-test('after a failure without an answer it is asked whether the try is stored', async () => {
+test('checks whether a step was saved if there was no response', async () => {
   const { entries, reasons, steps, news } = form()
   const isStored = vi.fn(async () => true)
   const { run } = resumable([{ ...steps[0]!, isStored }])
@@ -67,7 +70,7 @@ test('after a failure without an answer it is asked whether the try is stored', 
   expect(news()).toEqual(['record Usha'])
 })
 
-test('a chain goes on from its message, with the present entries', async () => {
+test('continues from its message, with the current data', async () => {
   const { entries, reasons, steps, news } = form()
   reasons.mark = new Error('away')
   expect(await runChain(steps)).toBe(false)
@@ -80,7 +83,7 @@ test('a chain goes on from its message, with the present entries', async () => {
   expect(news()).toEqual(['record Usha', 'mark', 'mail Usha'])
 })
 
-test('whoever begins anew is not offered to go on with the earlier try', async () => {
+test('removes the offer to try again when the user starts over', async () => {
   const failing = { failure: 'Not closed.', run: () => Promise.reject(new Error('away')) }
   await runChain([failing], 'tasks/1')
   await runChain([failing], 'tasks/2')

@@ -7,37 +7,40 @@ import { FinalError, PartlySavedError, reasonOf } from './save-failure'
 
 /** One of several steps that build on each other. */
 export interface Step<Sent = unknown> {
-  /** What its failure means for the user: "The task is closed, but its next date is missing." */
+  /** What it means to the user if the step fails: "The task is closed, but its next date is missing." */
   failure: string
   /**
-   * The present entries that the step sends, without the time of day. Once it has succeeded, it is due again when they
-   * have changed; a step without them is taken once.
+   * Returns the data that the step sends, without the current time. After a success, the step only runs again
+   * if this data has changed. Without `sends` it runs once.
    */
   sends?(): Sent
-  /** Whether a try is stored that failed without saying so. Creations do without: they use `createOnce`. */
+  /**
+   * Checks whether a failed attempt was saved, because its response may have been lost. Steps that create
+   * records use `createOnce` instead.
+   */
   isStored?(sent: Sent): Promise<boolean>
-  /** No later try can change what it has stored: from then on its page keeps the entries. */
+  /** Whether a later attempt cannot change what the step has saved. The page then has to keep its entries. */
   binds?: boolean
   run(sent: Sent): unknown
 }
 
-/** Why steps that build on each other have stopped. */
+/** Why a series of steps has stopped. */
 export interface Stop {
   failure: string
   error: unknown
 }
 
-/** What the user is told of it. */
+/** Returns the message about it for the user. */
 export const stopMessage = ({ failure, error }: Stop) => `${failure} ${reasonOf(error)}`
 
 /**
- * Steps that are taken when their user presses a button, and go on when it is pressed again: those that have failed, and
- * those whose entries have been changed since. Answers what has stopped them, or nothing once all have been taken.
+ * Runs steps in order. Running them again skips those that have succeeded, unless their data has changed.
+ * `run` returns what has stopped them, or null.
  */
 export function resumable(steps: readonly Step[]) {
-  /** What each step has stored. */
+  /** What each step has saved. */
   const stored = new Map<Step, string>()
-  /** What was sent, and has perhaps been stored. */
+  /** The data of failed steps that may have been saved, because the response was lost. */
   const mayBeSaved = new Map<Step, unknown>()
 
   async function take(step: Step) {
@@ -71,11 +74,11 @@ export function resumable(steps: readonly Step[]) {
   }
 
   return {
-    /** Whether something has been stored already. */
+    /** Whether anything has been saved. */
     get hasBegun() {
       return stored.size > 0
     },
-    /** Whether a step that binds has been stored, or perhaps. */
+    /** Whether a step that `binds` has been saved, or may have been. */
     get isBound() {
       return steps.some((step) => step.binds && (stored.has(step) || mayBeSaved.has(step)))
     },
@@ -88,7 +91,7 @@ export function resumable(steps: readonly Step[]) {
   }
 }
 
-/** Such steps behind a button that writes all of them at each press: only a press that was stopped half-way goes on. */
+/** Runs all steps at every press of a button. Only after a failure, the next press continues from there. */
 export function repeatable(steps: readonly Step[]) {
   let chain = resumable(steps)
   return {
@@ -103,7 +106,7 @@ export function repeatable(steps: readonly Step[]) {
   }
 }
 
-/** A step that is taken once, however often the press is repeated to which it belongs. */
+/** Returns a step that only succeeds once, however often the steps are run. */
 export function runOnce(step: Step): Step {
   let isDone = false
   return {
@@ -116,13 +119,15 @@ export function runOnce(step: Step): Step {
   }
 }
 
-/** Offers to go on, by what they are about. */
+/** The messages that offer to try again, by the record they are about. */
 const offers = new Map<string, Toast>()
 
-/** Takes back the offer to go on: its user has chosen something else meanwhile. */
+/** Removes the offer to try again, because the user has chosen something else. */
 export const withdrawOffer = (about: string) => dropToast(offers.get(about))
 
-/** Makes it once more: the other choice has come too late, perhaps because the first try is stored. */
+/**
+ * Repeats the offer to try again: the other choice came too late, as the first attempt may have been saved.
+ */
 export function offerAgain(about: string) {
   const offer = offers.get(about)
   if (!offer?.action) return
@@ -131,10 +136,10 @@ export function offerAgain(about: string) {
 }
 
 /**
- * Such steps that tell by themselves when one fails: the user reads what that means and can go on from the message,
- * wherever the screen has gone, or from the button that calls this again. Answers whether all steps have been taken; the
- * rest may still follow later. Whoever begins anew with the same record, its address in `about`, does not go on with the
- * earlier try as well.
+ * Returns a function that runs the steps, and shows a message if one fails. The user can continue from that
+ * message, wherever the screen has gone, or with the button that calls the function again. It returns whether
+ * all steps have succeeded. If `about` contains the address of the record, starting over with that record
+ * removes the offer of an earlier chain.
  */
 export function reportingChain(steps: readonly Step[], about?: string): () => Promise<boolean> {
   const chain = resumable(steps)
@@ -158,5 +163,5 @@ export function reportingChain(steps: readonly Step[], about?: string): () => Pr
   }
 }
 
-/** Takes such steps at once. */
+/** Runs the steps, and shows a message from which the user can continue if one fails. */
 export const runChain = (steps: readonly Step[], about?: string) => reportingChain(steps, about)()

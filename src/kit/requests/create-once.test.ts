@@ -12,7 +12,7 @@ interface Person {
 
 const lost = new AxiosError('lost', AxiosError.ERR_NETWORK)
 
-/** A back end whose answers get lost, with the road to it, and a screen that lists what was there before. */
+/** A server whose responses can get lost, and a screen that knows the records that existed before. */
 function service(...listed: Person[]) {
   const stored: (Person & { id: number })[] = listed.map((person, index) => ({ id: index + 1, ...person }))
   const before = [...stored]
@@ -36,8 +36,8 @@ function service(...listed: Person[]) {
   return { stored, line, put, find, create, change, add }
 }
 
-test('what was stored although nobody said so is corrected, not stored again', async () => {
-  // Her namesake was there before and is somebody else.
+test('corrects a record that was saved without a response, instead of creating another one', async () => {
+  // Another person with the same name, who existed before.
   const { stored, line, create, change, add } = service({ name: 'Asha', city: 'Pune' })
   const form = { name: 'Asha' }
   line.meanwhile = () => (line.isDown = true)
@@ -48,7 +48,7 @@ test('what was stored although nobody said so is corrected, not stored again', a
   expect(await add(form)).toMatchObject({ id: 2 })
   expect(stored.map(({ name }) => name)).toEqual(['Asha', 'Asha Rao'])
 
-  // A later step of the form has failed, and its user saves again.
+  // A later step of the form has failed, and the user saves again.
   await add(form)
   expect(change).toHaveBeenCalledTimes(1)
   line.isDown = true
@@ -59,7 +59,7 @@ test('what was stored although nobody said so is corrected, not stored again', a
   expect(create).toHaveBeenCalledTimes(1)
 })
 
-test('nobody looks before the first try, nor after a refusal', async () => {
+test('does not search before the first attempt, nor after a rejection', async () => {
   const { find, change, add } = service({ name: 'taken' })
   await expect(add({ name: 'taken' })).rejects.toThrow('422')
   expect(await add({ name: 'Asha' })).toMatchObject({ id: 2 })
@@ -67,7 +67,7 @@ test('nobody looks before the first try, nor after a refusal', async () => {
   expect(change).not.toHaveBeenCalled()
 })
 
-test('what a colleague stores at the same moment is not taken', async () => {
+test('does not take the record that a colleague has created at the same moment', async () => {
   const { line, put, add } = service()
   const lose = vi.fn(() => {
     put({ name: 'Asha', created_by: 8 })
@@ -78,7 +78,7 @@ test('what a colleague stores at the same moment is not taken', async () => {
   expect(lose).toHaveBeenCalledOnce()
 })
 
-test('a list that is refused holds no second try up', async () => {
+test('sends the record again if the server rejects the search', async () => {
   const { stored, line, find, add } = service()
   find.mockRejectedValue(refusal)
   line.meanwhile = () => (line.isDown = true)
@@ -89,7 +89,7 @@ test('a list that is refused holds no second try up', async () => {
   expect(stored).toHaveLength(2)
 })
 
-test('where nobody lists such records, its user is asked before one is sent again', async () => {
+test('asks before sending a record again if no list can show whether it was saved', async () => {
   const { stored, line, create } = service()
   const add = createOnce({ find: () => Promise.resolve(undefined), create })
   line.meanwhile = () => {
@@ -105,7 +105,7 @@ test('where nobody lists such records, its user is asked before one is sent agai
 test.each([
   ['without a list', undefined],
   ['while the list has not been read', () => undefined],
-])('%s, a record like the new one is left alone until its user has looked', async (_, known) => {
+])('leaves a similar record alone until the user has checked it: %s', async (_, known) => {
   const { stored, line, find, create, change } = service({ name: 'Asha' })
   const add = createOnce({ find, known, create, change })
   line.meanwhile = () => {

@@ -10,19 +10,20 @@ interface WithId {
 
 interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
   /**
-   * Answers all records that look like the one sent, whoever has stored them. It is asked after a lost answer alone. Where
-   * nobody lists such records it answers nothing, and the user is asked before the record is sent again.
+   * Returns all records that look like the one sent, whoever has created them. Only called after a lost
+   * response. If no list contains such records, it returns undefined, and the user is asked before the record
+   * is sent again.
    */
   find(sent: Sent): Promise<readonly Found[] | undefined>
   /**
-   * The records like it that were there before the first try, such as those that the screen lists; none where there can
-   * be no other. Left out, or while they have not been read, nothing tells an older record from the new one: then the
-   * user is told to look.
+   * Returns the similar records that existed before the first attempt, such as those listed on the screen, or
+   * none if there can be no other. If it is missing or returns undefined, an older record could be mistaken
+   * for the new one. The user is then asked to check.
    */
   known?(): readonly WithId[] | undefined
-  /** Answers the new record, or nothing where the back end does not say enough of it. */
+  /** Returns the new record, or nothing if the response does not contain it. */
   create(sent: Sent): Promise<Created>
-  /** Writes the present entries into the record of an earlier try. Without it, other entries are another record. */
+  /** Updates the record of an earlier attempt. Without it, changed data creates another record. */
   change?(record: WithId, sent: Sent): unknown
 }
 
@@ -33,13 +34,13 @@ const NOT_LISTED =
   'The server did not answer, and no list shows whether this was saved. Save again only if you want to send it a second time.'
 
 /**
- * Creates one record, however often its user has to try and whatever is corrected in between: an answer can be lost
- * although the record is stored. After an unclear failure it looks for the record, and the next try changes it where the
- * entries have changed since. Before the first try and after a refusal nobody looks.
+ * Creates one record, however often the user has to try and whatever is corrected in between. The response
+ * may have been lost after the server saved the record. So after an unclear failure it searches for the
+ * record, and the next attempt updates it if the data has changed. It does not search before the first
+ * attempt, nor after a rejection.
  *
- * A colleague can store the very same at the same moment. Such a record is passed over when it names another
- * `created_by` than the one sent, or when `find` tells it apart by its time; else the two cannot be told apart, and the
- * later one counts.
+ * A colleague may create the very same record at the same moment. It is skipped if its `created_by` differs
+ * from the one sent, or if `find` can tell by its time. Otherwise the later one of the two is used.
  */
 export function createOnce<Sent, Found extends WithId, Created extends WithId | void>({
   find,
@@ -49,10 +50,10 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
 }: Creation<Sent, Found, Created>) {
   const former = new Set<string>()
   let isKnown = false
-  /** What was sent and has perhaps been stored. */
+  /** What was sent and may have been saved. */
   let tried: { sent: Sent } | undefined
   let record: Found | Extract<Created, WithId> | undefined
-  /** What the record holds; null while a change of it is uncertain. */
+  /** What the record contains; null while a change may or may not have been saved. */
   let held: string | null = null
 
   const note = (records: readonly WithId[]) => records.forEach(({ id }) => former.add(String(id)))
@@ -65,7 +66,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
     }
     const alike = found.filter((one) => !former.has(String(one.id)) && !isOthers(one, sent))
     if (!isKnown && alike.length) {
-      // Whoever saves again has looked.
+      // If the user saves again, they have checked.
       note(alike)
       tried = undefined
       throw new ExplainedError(MAY_BE_SAVED)
@@ -110,9 +111,11 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   }
 
   return Object.assign(save, {
-    /** What is stored, or perhaps stored: a name in it is taken by nobody else. */
+    /**
+     * Returns the data that has been saved, or may have been. A name in it is not taken by another record.
+     */
     tried: () => tried?.sent,
-    /** What an earlier try has stored after all: whoever asks whether a code is free leaves it out. */
+    /** Returns the record of an earlier attempt, if any. Checks whether a code is free have to ignore it. */
     async stored() {
       if (!record && tried) await look(tried.sent)
       return record
@@ -120,7 +123,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   })
 }
 
-/** Whatever order a list comes in, what was stored last bears the highest number. */
+/** Returns the record with the highest id, which is the latest. */
 const newestOf = <Found extends WithId>(records: readonly Found[]) =>
   [...records].sort((one, other) => Number(one.id) - Number(other.id)).at(-1)
 

@@ -1,7 +1,7 @@
 import { fingerprint } from '../forms/unsaved'
 import { ExplainedError } from './save-failure'
 
-/** What `createOnce` answers. */
+/** What `createOnce` returns. */
 interface Creator<Sent, Created> {
   (sent: Sent): Promise<Created>
   tried(): Sent | undefined
@@ -9,12 +9,13 @@ interface Creator<Sent, Created> {
 }
 
 /**
- * Creates records that cannot be changed afterwards, one after the other. Whoever has corrected the entries of a try whose
- * answer was lost is told what is stored, as `told` says; saved once more, they are another record.
+ * Creates records that cannot be changed later, one after the other. If the user corrects the data after a
+ * lost response although the record was saved, a message says what was saved. Saving again then creates
+ * another record.
  */
 export function createUnchangeable<Sent, Created>(
   begin: () => Creator<Sent, Created>,
-  told: (stored: Sent) => string,
+  messageFor: (stored: Sent) => string,
 ) {
   let creator = begin()
 
@@ -22,7 +23,7 @@ export function createUnchangeable<Sent, Created>(
     const former = creator.tried()
     if (former && fingerprint(former) !== fingerprint(sent) && (await creator.stored())) {
       creator = begin()
-      throw new ExplainedError(told(former))
+      throw new ExplainedError(messageFor(former))
     }
     const record = await creator(sent)
     creator = begin()
@@ -30,9 +31,9 @@ export function createUnchangeable<Sent, Created>(
   }
 
   return Object.assign(create, {
-    /** What is perhaps stored: a name in it is taken by nobody else. */
+    /** Returns the data that may have been saved. A name in it is not taken by another record. */
     tried: () => creator.tried(),
-    /** Whether an earlier try has stored its record after all. */
+    /** Returns the record of an earlier attempt, if it was saved after all. */
     stored: () => creator.stored(),
   })
 }

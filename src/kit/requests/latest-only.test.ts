@@ -8,7 +8,7 @@ function question() {
   return { promise, resolve, reject }
 }
 
-test('an answer or error that a newer question has overtaken is dropped', async () => {
+test('ignores a response or an error if there has been a newer request', async () => {
   const latest = latestOnly()
   const [slow, failing, newest] = [question(), question(), question()]
   const asked = [latest(slow.promise), latest(failing.promise), latest(newest.promise)]
@@ -23,7 +23,7 @@ test('an answer or error that a newer question has overtaken is dropped', async 
   expect(latest.waiting).toBe(false)
 })
 
-test('the newest question may fail, and a question given up may not answer', async () => {
+test('passes on the error of the newest request, and ignores a request that was dropped', async () => {
   const latest = latestOnly()
   await expect(latest(Promise.reject(new Error('down')))).rejects.toThrow('down')
   expect(latest.waiting).toBe(false)

@@ -1,12 +1,12 @@
 import { shallowRef } from 'vue'
 
-/** Asks one question after another; an answer or error that a newer question has overtaken is dropped. */
+/** Waits for the newest of several requests, and ignores the responses and errors of earlier ones. */
 interface Latest {
-  /** The answer, or undefined when it came too late. */
+  /** Returns the response, or undefined if there has been a newer request. */
   <Answer>(asked: Promise<Answer>): Promise<Answer | undefined>
-  /** Whether the newest question still waits for its answer (reactive). */
+  /** Whether the newest request is still running (reactive). */
   readonly waiting: boolean
-  /** Gives up the question that still waits. */
+  /** Ignores the request that is still running. */
   drop(): void
 }
 

@@ -2,13 +2,13 @@ import { defineAsyncComponent, ref, type AsyncComponentLoader, type Component } 
 import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { logFailure } from './log'
 
-/** So long it waits between two tries, in milliseconds. */
+/** The time between two attempts, in milliseconds. */
 const PAUSE = 3000
 
-/** How many parts of the page are on their way. */
+/** The number of components that are being loaded. */
 export const partsLoading = ref(0)
 
-/** A part of a page that is loaded once it is needed. Where there is no connection just then, it opens when there is one. */
+/** Returns a component that loads when it is first needed. Without a connection, it keeps trying. */
 export const lazyComponent = <Part extends Component>(load: AsyncComponentLoader<Part>): Part =>
   defineAsyncComponent(() => loaded(load))
 
@@ -23,7 +23,7 @@ async function loaded<Part>(load: () => Promise<Part>): Promise<Part> {
       return part
     } catch (error) {
       if (!message) logFailure('Part of a page', error)
-      // After an update of the client only a new page knows where its parts are.
+      // After an update of the client, only a reloaded page knows the new addresses of its parts.
       message ??= global_push_toast(
         'error',
         'This part of the page could not be loaded. It opens once the connection is back. If it does not, reload the page.',

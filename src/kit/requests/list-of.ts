@@ -1,6 +1,6 @@
 /**
- * The records of an answer. Without its list nothing has been read, and that never looks like "none". Some calls name
- * the list otherwise; without a name the answer is the list itself.
+ * Returns the records of a response. Throws if it contains no list, so that a failure never looks like an
+ * empty list. Some calls use another name than "data"; if `member` is empty, the response itself is the list.
  */
 export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[] {
   const list: unknown = member && data instanceof Object ? Reflect.get(data, member) : data
@@ -8,6 +8,6 @@ export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[]
   return list
 }
 
-/** The records of an answer that may tell "none" by null, 0 or "" as well. */
+/** Returns the records of a response that may contain null, 0 or "" instead of an empty list. */
 export const listOrNone = <Row>(answer: { data: { data: unknown } }): Row[] =>
   answer.data.data ? listOf<Row>(answer) : []

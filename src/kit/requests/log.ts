@@ -1,14 +1,14 @@
 import { isAxiosError } from 'axios'
 
 /**
- * Writes a failure to the browser's log, for whoever looks into it. Of a request it keeps only where it went and
- * what came back: bodies and headers hold passwords and tokens.
+ * Logs a failure in the browser's console. Of a request it only logs the address and the server's message,
+ * because bodies and headers contain passwords and tokens.
  */
 export function logFailure(what: string, error: unknown): void {
   console.error(`${what}:`, isAxiosError(error) ? requestFailure(error) : error)
 }
 
-/** Tells the log which read failed; the screen goes on with what it has. */
+/** Logs which request has failed. The screen continues with what it has. */
 export const error_handle = (label: string) => console.error(`Error: ${label}`)
 
 function requestFailure(error: {

@@ -9,13 +9,13 @@ const silence = new AxiosError('Network Error')
 const isSame = (found: string, sent: string) => found === sent
 const listing = (...records: string[]) => [async () => records, isSame] as const
 
-test('looks for new records that were not refused, each with a record of its own', async () => {
+test('finds records that were saved without a response, and matches each of them only once', async () => {
   const lost = lostResponses<number, string>()
   await expect(lost.expect(1, 'Goa', Promise.reject(silence))).rejects.toBe(silence)
   await expect(lost.expect(2, 'Goa', Promise.reject(silence))).rejects.toBe(silence)
   await expect(lost.expect(3, 'Pune', Promise.reject(refusal))).rejects.toBe(refusal)
 
-  // Whoever cannot be asked now is asked before the next try.
+  // If the search fails, it is repeated before the next attempt.
   await expect(lost.find(() => Promise.reject(silence), isSame)).rejects.toBe(silence)
   expect(await lost.find(...listing('Pune', 'Goa'))).toEqual([{ item: 1, sent: 'Goa', found: 'Goa' }])
   expect(await lost.find(...listing('Goa'))).toEqual([])

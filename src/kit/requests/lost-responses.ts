@@ -1,14 +1,16 @@
 import { foundOrNone, wasRejected } from './rejections'
 
 /**
- * New records whose answers were lost: they are perhaps stored all the same. Whoever sends several of them looks for these
- * before the next try; a single one has `createOnce`.
+ * Remembers new records whose responses were lost, because they may have been saved. When sending several
+ * records, look for these before the next attempt. A single record has `createOnce`.
  */
 export function lostResponses<Item, Sent = Item>() {
   const lost = new Map<Item, Sent>()
 
   return {
-    /** Waits for the answer to a new record, and notes what was sent of it unless that was refused. */
+    /**
+     * Waits for the response to a new record. Remembers what was sent if that fails, unless it was rejected.
+     */
     async expect<Answer>(item: Item, sent: Sent, answer: Promise<Answer>): Promise<Answer> {
       try {
         return await answer
@@ -18,7 +20,9 @@ export function lostResponses<Item, Sent = Item>() {
       }
     },
 
-    /** Those that are stored after all, each with a record of its own. The others can be sent again. */
+    /**
+     * Returns the records that were saved after all, each with another item. All other items can be resent.
+     */
     async find<Found>(
       read: (sent: readonly Sent[]) => Promise<readonly Found[]>,
       isSame: (found: Found, sent: Sent) => boolean,

@@ -3,8 +3,9 @@ import { fingerprint } from '../forms/unsaved'
 type Place = number | string
 
 /**
- * Their list, with what its user has changed in it, taken out and added. Where both have changed the same line it is
- * `disputed`, and has the user's; `settled` is then the list as read, with the other's version of these lines.
+ * Returns their list with the user's changes in it. If both have changed the same line, `merged` contains the
+ * user's version and `isDisputed` is true. `settled` is then the list as it was loaded, with their version of
+ * these lines.
  */
 export function mergeLists(mine: unknown[], theirs: unknown[], read: unknown[], tried: unknown[]) {
   const [my, their, own] = [mine, theirs, tried].map((list) => byPlace(list, read)) as [Lines, Lines, Lines]
@@ -32,7 +33,10 @@ export function mergeLists(mine: unknown[], theirs: unknown[], read: unknown[], 
 
 type Lines = Map<Place, unknown>
 
-/** Each line under its place in the list as read, changed or not; a new one stands under what it says. */
+/**
+ * Returns the lines by their index in the loaded list, even if they were changed. New lines have their
+ * content as the key.
+ */
 function byPlace(list: unknown[], read: unknown[]): Lines {
   const free = new Map<string, number[]>()
   read.forEach((line, place) => free.set(fingerprint(line), [...(free.get(fingerprint(line)) ?? []), place]))
@@ -46,7 +50,10 @@ function byPlace(list: unknown[], read: unknown[]): Lines {
   return new Map(list.map((line, at) => [unchanged[at] ?? placeOf(line) ?? fingerprint(line), line]))
 }
 
-/** Rows that have no id keep their order. A blank one is no row yet, and a chosen record is itself or another. */
+/**
+ * Whether two lines are versions of the same row. Rows without an id keep their order. Blank rows do not
+ * count, nor do plain values, which are replaced and not changed.
+ */
 const isSameRow = (line: unknown, before: unknown) =>
   [line, before].every((one) => one instanceof Object && fingerprint(one)) &&
   String(Reflect.get(line as object, 'id') ?? '') === String(Reflect.get(before as object, 'id') ?? '')

@@ -1,14 +1,14 @@
 import { reactive } from 'vue'
 import { logFailure } from './log'
 
-/** What must have been read before anything can be saved: "not read" is not "empty". */
+/** Data that must be loaded before anything can be saved, so that missing data is never taken for empty. */
 export interface NeededRead {
   state: 'running' | 'failed' | 'done'
-  /** Reads once more. */
+  /** Loads the data again. */
   again(): Promise<void>
 }
 
-/** Reads at once; the function puts the answer where the screen needs it. */
+/** Starts loading at once. `read` puts the data where the screen needs it. */
 export function neededRead(read: () => Promise<unknown>): NeededRead {
   const needed: NeededRead = reactive({ state: 'running', again })
 

@@ -1,16 +1,21 @@
 import { logFailure } from './log'
 import { PartlySavedError, reasonOf } from './save-failure'
 
-/** Fails with what is stored and what is not: `.catch(partlySaved('The checklist is saved, but not its tasks.'))` */
+/**
+ * Throws an error that says what was saved and what was not: `.catch(partlySaved('The checklist is saved, but
+ * not its tasks.'))`
+ */
 export const partlySaved = (what: string) => (error: unknown) => {
   logFailure(what, error)
   throw new PartlySavedError(`${what} ${reasonOf(error)}`)
 }
 
-/** More are not named one by one. */
+/** The number of names that are listed; the others are only counted. */
 const MOST_NAMES = 3
 
-/** "Asha Rao, Imran Sheikh, Farah Khan and 297 more" */
+/**
+ * Returns the first names and the number of the others: "Asha Rao, Imran Sheikh, Farah Khan and 297 more".
+ */
 export function fewNames(names: readonly string[]): string {
   const others = names.length - MOST_NAMES
   return names.slice(0, MOST_NAMES).join(', ') + (others > 0 ? ` and ${others} more` : '')
@@ -21,7 +26,7 @@ interface Failed<Item> {
   error: unknown
 }
 
-/** The failure of an action that has stored only some of its records: it names the others. */
+/** Returns the error of an action that has saved only some of its records. It names the others. */
 export function notSaved<Item>(
   failed: readonly Failed<Item>[],
   nameOf: (item: Item) => string | null | undefined,

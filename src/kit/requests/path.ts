@@ -1,14 +1,14 @@
 import { ExplainedError } from './save-failure'
 
 /**
- * Builds a request address or a route path; every value is encoded as one piece:
- * path`validate_region/${'A/B'}` gives "validate_region/A%2FB".
+ * Builds the address of a request or a route. Each value is encoded as one segment:
+ * path`validate_region/${'A/B'}` returns "validate_region/A%2FB".
  */
 export function path(texts: TemplateStringsArray, ...values: unknown[]): string {
   const address = texts.reduce(
     (built, text, i) => built + encodeURIComponent(String(values[i - 1] ?? '')) + text,
   )
-  // Browsers take these pieces for steps in the address, encoded or not, and ask for something else.
+  // Browsers resolve these segments, encoded or not, and would request another address.
   const step = address
     .split('?')[0]!
     .split('/')

@@ -3,7 +3,7 @@ import { readInBatches, joinedById } from './read-in-batches'
 
 const people = (count: number) => Array.from({ length: count }, (_, place) => place)
 
-test('up to 300 ids are one question, and more are asked for whole or not at all', async () => {
+test('sends up to 300 ids in one request, and fails as a whole if one of several requests fails', async () => {
   const ask = vi.fn(async (ids: readonly number[]) => ids.length)
   expect(await readInBatches(people(300), ask)).toEqual([300])
   ask.mockClear()
@@ -26,6 +26,6 @@ test.each([
     [2, 9, 10],
   ],
   ['rows without an id are all kept', [[{ id: null }], [{ id: null }]], [null, null]],
-])('%s', (_, answers: { id: unknown }[][], ids) => {
+])('joins responses: %s', (_, answers: { id: unknown }[][], ids) => {
   expect(joinedById(answers).map(({ id }) => id)).toEqual(ids)
 })

@@ -2,7 +2,7 @@ import { isBlank, type Id } from '../values/ids'
 import { fitsOneAddress, inBatches } from './batches'
 import { sendAll } from './send-all'
 
-/** The answers about all these ids: a single one as long as an address holds them. Where one fails there are none. */
+/** Loads data about all these ids, in one request if its address can hold them. Throws if a request fails. */
 export async function readInBatches<Asked, Answer>(
   ids: readonly Asked[],
   ask: (ids: readonly Asked[]) => Promise<Answer>,
@@ -13,7 +13,7 @@ export async function readInBatches<Asked, Answer>(
   return done.map(({ answer }) => answer)
 }
 
-/** The rows of such answers as one list, in the order of their ids; what several of them hold stands there once. */
+/** Returns the rows of several responses as one list, sorted by id and without duplicates. */
 export function joinedById<Row extends object>(answers: readonly Row[][], member = 'id'): Row[] {
   if (answers.length === 1) return answers[0]!
   const idOf = (row: Row) => Reflect.get(row, member) as Id | null | undefined

@@ -3,8 +3,8 @@ import { sameId, type Id } from '../values/ids'
 import { wasRejected } from './rejections'
 
 /**
- * A record by itself. Where the service answers none for its id, its row in a list serves: that can know less of the record,
- * and what it lacks is not written (`restoreBlanks`).
+ * Loads a record. If the server does not return it by its id, its row in a list is used instead. The row may
+ * lack some fields, which must not be written then (`restoreBlanks`).
  */
 export async function recordOrRow<Stored extends { id?: Id }>(
   id: Id,
@@ -16,7 +16,7 @@ export async function recordOrRow<Stored extends { id?: Id }>(
     const found = await record()
     if (found) return found
   } catch (error) {
-    // A service that cannot be reached, or is out of order, has said nothing of the record.
+    // A network error or a server error says nothing about the record.
     if (isAxiosError(error) && !wasRejected(error)) throw error
     refusal = error
   }

@@ -1,15 +1,18 @@
 import { isAxiosError } from 'axios'
 
-/** Whether the back end has said no. Nothing was stored then: a record like the one sent is somebody else's. */
+/** Whether the server rejected a request (4xx). It saved nothing, so a similar record is someone else's. */
 export function wasRejected(error: unknown): boolean {
   const status = (isAxiosError(error) && error.response?.status) || 0
   return status >= 400 && status < 500
 }
 
-/** Whether the back end does not know what it was asked for. */
+/** Whether the server has not found what was requested (404). */
 export const isNotFound = (error: unknown): boolean => isAxiosError(error) && error.response?.status === 404
 
-/** What a look for stored records finds. Only a line that is down leaves it open; a list that is refused names none. */
+/**
+ * Returns the records found, or none if the response is an error or contains no list. Rethrows network errors
+ * and timeouts.
+ */
 export const foundOrNone = <Found extends readonly unknown[] | undefined>(
   looking: Promise<Found>,
 ): Promise<Found | []> =>
@@ -18,7 +21,7 @@ export const foundOrNone = <Found extends readonly unknown[] | undefined>(
     return []
   })
 
-/** What a list shows; nothing at all where the back end refuses it. */
+/** Returns what was loaded, or undefined if the server rejects the request. */
 export const ifListed = <Found>(reading: Promise<Found>): Promise<Found | undefined> =>
   reading.catch((error: unknown) => {
     if (!wasRejected(error)) throw error

@@ -2,7 +2,7 @@ import { AxiosError, type AxiosResponse } from 'axios'
 import { expect, it } from 'vitest'
 import { setReplacer } from './replace-set'
 
-/** A stored set whose inserts fail as often as told. */
+/** A saved set whose first inserts fail, as many as `failures` says. */
 function storedSet(lines: string[], failures: number) {
   const stored = { lines }
   const remove = async () => void (stored.lines = [])
@@ -13,7 +13,7 @@ function storedSet(lines: string[], failures: number) {
   return { stored, remove, insert, ...setReplacer() }
 }
 
-it('puts the former lines back when the new ones cannot be stored, and says so', async () => {
+it('restores the old lines if the new ones cannot be saved, and passes the error on', async () => {
   const { stored, remove, insert, replaceSet } = storedSet(['old'], 1)
   await expect(replaceSet(['old'], ['new'], remove, insert)).rejects.toThrow('Refused')
   expect(stored.lines).toEqual(['old'])
@@ -21,7 +21,7 @@ it('puts the former lines back when the new ones cannot be stored, and says so',
   expect(stored.lines).toEqual(['new'])
 })
 
-it('leaves no lines beside the former ones that were stored without an answer', async () => {
+it('removes new lines that were saved without a response before it restores the old ones', async () => {
   const { stored, remove, insert, replaceSet } = storedSet(['old'], 0)
   let isLost = true
   const silent = async (lines: readonly string[]) => {
@@ -32,7 +32,7 @@ it('leaves no lines beside the former ones that were stored without an answer', 
   expect(stored.lines).toEqual(['old'])
 })
 
-it('inserts nothing when the back end refuses to remove the old set', async () => {
+it('inserts nothing if the server rejects the deletion of the old set', async () => {
   const { stored, insert, replaceSet, isEmptied } = storedSet(['old'], 0)
   const response = { status: 403 } as AxiosResponse
   const refused = () => Promise.reject(new AxiosError('Refused', '', undefined, undefined, response))
@@ -41,7 +41,7 @@ it('inserts nothing when the back end refuses to remove the old set', async () =
   expect(isEmptied()).toBe(false)
 })
 
-it('puts the former lines back when they are gone although no answer said so, and tells until then', async () => {
+it('restores lines that were deleted without a response, and reports them as gone until then', async () => {
   const { stored, remove, insert, replaceSet, isEmptied } = storedSet(['old'], 1)
   let lost = 1
   const silent = async () => {

@@ -2,8 +2,8 @@ import { wasRejected } from './rejections'
 import { logFailure } from './log'
 
 /**
- * Puts new lines in the place of a stored set that can only be deleted and inserted. When that fails, the former ones are
- * put back before the failure is passed on. A form makes its own and keeps it for another try.
+ * Replaces a saved set that can only be deleted and inserted. If that fails, it restores the old lines and
+ * then passes the error on. Each form needs its own replacer, and keeps it for the next attempt.
  */
 export function setReplacer() {
   let isEmptied = false
@@ -15,7 +15,7 @@ export function setReplacer() {
     insert: (lines: readonly Line[]) => Promise<unknown>,
   ) {
     async function putBack(error: unknown) {
-      // What has failed may be stored although nobody said so.
+      // The failed request may have been saved, because its response may have been lost.
       if (!wasRejected(error)) await remove()
       if (former.length) await insert(former)
       isEmptied = false
@@ -39,7 +39,7 @@ export function setReplacer() {
 
   return {
     replaceSet,
-    /** The former lines are gone, or may be, and no others are stored. */
+    /** Whether the old lines are gone, or may be, while no others have been saved. */
     isEmptied: () => isEmptied,
   }
 }

@@ -12,7 +12,7 @@ export interface Texts {
   description: string | null
 }
 
-/** It has an id once it is stored. */
+/** A row to save. It has an id once it has been saved. */
 export interface WrittenRow extends Texts {
   id: Id | null
 }
@@ -23,31 +23,31 @@ interface RowTable<Row, Body> {
   table: string
   wrapper: string
   bodyOf(row: Row, rows: readonly Row[]): Body
-  /** The list in which the record of a body stands. */
+  /** Returns the address of the list that contains the record. */
   listOf(body: Body): string
-  /** What there is to do once a new row has its id; it belongs to the row, and is tried again with it. */
+  /** Runs once a new row has its id. If it fails, the next save tries it again. */
   follow?(row: Row, body: Body): Promise<unknown>
-  /** Rows that are not handed over any more stay stored as they are. */
+  /** Whether rows that are no longer passed to `save` stay as they are. By default they are inactivated. */
   leavesRemoved?: boolean
-  /** One row is written after the other, where nothing but their ids keeps them in order. */
+  /** Whether to write the rows one by one, because only their ids keep them in order. */
   inOrder?: boolean
 }
 
-/** Equal for texts that mean the same to their reader. */
+/** Returns the same text for names and descriptions that mean the same to the user. */
 export const textsOf = ({ name, description }: Partial<Texts>) => fingerprint({ name, description })
 
 /**
- * Stores rows, and inactivates those that have been taken out since. After a failure the next save writes only what is
- * missing or has been changed, and creates nothing twice although an answer was lost.
+ * Saves rows, and inactivates those that have been removed. After a failure, the next save only writes what
+ * is missing or has changed. It creates nothing twice, even if a response was lost.
  */
 export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
   service: RowService,
   { table, wrapper, bodyOf, listOf, follow, leavesRemoved, inOrder }: RowTable<Row, Body>,
 ) {
-  /** All rows there have been, each with what is stored of it. */
+  /** All rows so far, each with what is saved of it. */
   const known = new Map<Row, string>()
   const lost = lostResponses<Row, Body>()
-  /** New rows whose `follow` is still to be done. */
+  /** New rows for which `follow` still has to run. */
   const unfollowed = new Set<Row>()
 
   function keep(row: Row, id: Id, body: Body) {
@@ -56,7 +56,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
     known.set(row, fingerprint(body))
   }
 
-  /** The records in the lists to which some bodies belong. */
+  /** Returns the records of the lists to which these bodies belong. */
   async function readLists(sent: readonly Body[]) {
     const read = async (list: string) =>
       (await foundOrNone(service.list<Found>(list))).map((record) => ({ list, record }))
@@ -102,7 +102,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
     )
     let obstacle: unknown
     async function send(row: Row) {
-      // What follows a missing row would take its place.
+      // The row after a missing one would take its place.
       if (inOrder && obstacle) throw obstacle
       try {
         await (gone.includes(row) ? takeOut(row) : write(row, bodyOf(row, rows)))
@@ -115,7 +115,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
     if (failed.length) throw notSaved(failed, ({ name }) => name)
   }
 
-  /** Has the next save write every row, changed or not. */
+  /** Makes the next save write every row, even if it has not changed. */
   const forgetWrites = () => known.forEach((_, row) => known.set(row, ''))
 
   return { save, forgetWrites }

@@ -1,17 +1,17 @@
 import { AxiosError, isAxiosError } from 'axios'
 
-/** A failure whose message tells the user what is wrong and what to do. */
+/** An error whose message tells the user what is wrong and what to do. */
 export class ExplainedError extends Error {}
 
-/** A failure against which another try does not help. */
+/** An error that trying again does not solve. */
 export class FinalError extends ExplainedError {}
 
-/** A failure half-way, whose message says what is stored and what is not. */
+/** An error after only a part has been saved. Its message says what was saved and what was not. */
 export class PartlySavedError extends ExplainedError {}
 
 /**
- * What the user is told when something was not stored: the reason that the back end names, if it names one. A screen
- * with words of its own for a failure gives them; only a message that tells the user what to do goes before them.
+ * Returns the message for a save that has failed, with the server's reason if there is one. The screen's own
+ * words replace it, but never the message of an `ExplainedError`.
  */
 export function saveFailure(error: unknown, ownWords = ''): string {
   if (ownWords && !(error instanceof ExplainedError)) return ownWords
@@ -19,7 +19,7 @@ export function saveFailure(error: unknown, ownWords = ''): string {
   return `${isTimeout(error) ? 'This may not have been saved' : 'Not saved'}. ${reasonOf(error)}`
 }
 
-/** Why a request has failed and what to do, to go on with after "Goa could not be inactivated. ". */
+/** Returns why a request failed and what to do. May follow a sentence: "Goa could not be inactivated." */
 export function reasonOf(error: unknown): string {
   if (error instanceof ExplainedError) return error.message
   if (!isAxiosError(error)) return 'Something went wrong. Try again.'
@@ -31,7 +31,7 @@ export function reasonOf(error: unknown): string {
   return 'The server cannot be reached. Try again.'
 }
 
-/** Whether a request has hung. What it was to write may be stored all the same. */
+/** Whether a request has timed out. Its data may have been saved. */
 export const isTimeout = (error: unknown) => isAxiosError(error) && error.code === AxiosError.ETIMEDOUT
 
 function messageIn(answer: unknown): string {

@@ -2,7 +2,7 @@ import { AxiosError } from 'axios'
 import { expect, test, vi } from 'vitest'
 import { sendAll } from './send-all'
 
-test('many writes run a few at a time, and a second try repeats only what failed', async () => {
+test('runs a few requests at a time, and retries only those that failed', async () => {
   let running = 0
   let most = 0
   const refused = new Set([2, 5])
@@ -39,7 +39,7 @@ test('many writes run a few at a time, and a second try repeats only what failed
   expect(second.failed).toEqual([])
 })
 
-test('one hanging write does not hold up the others, and a silent back end is not asked on and on', async () => {
+test('continues after a timeout, but stops when the server no longer responds', async () => {
   const late = new AxiosError('', AxiosError.ETIMEDOUT)
   const hanging = (...rows: number[]) =>
     vi.fn((row: number) => (rows.includes(row) ? Promise.reject(late) : Promise.resolve(row)))

@@ -6,16 +6,16 @@ interface SendOutcome<Item, Answer> {
 }
 
 interface SendOptions {
-  /** How many writes run at the same time. */
+  /** The number of requests that run at the same time. */
   atOnce?: number
-  /** Told after each write, whatever its outcome. */
+  /** Called after each request, whether it has succeeded or failed. */
   progress?: (ended: number, all: number) => void
 }
 
 /**
- * Writes every item and never throws: the outcome names what was stored and what failed, both in the order of
- * the items. A second try sends `failed.map(({ item }) => item)` and so creates nothing twice. When no answers come any
- * more, the rest is not tried and counts as failed: nobody waits a minute for each few of many.
+ * Sends every item and never throws. Returns what has succeeded and what has failed, both in the order of the
+ * items. To retry, send `failed.map(({ item }) => item)`, which creates nothing twice. Each timeout reduces
+ * the number of parallel requests. When none is left, the remaining items are not sent and count as failed.
  */
 export async function sendAll<Item, Answer>(
   items: readonly Item[],
@@ -53,13 +53,13 @@ export async function sendAll<Item, Answer>(
   return result
 }
 
-/** Writes every item as well, and then throws when one has failed: for a step that is taken again as a whole. */
+/** Sends every item, and then throws if one has failed. For steps that are repeated as a whole. */
 export async function sendEach<Item>(items: readonly Item[], send: (item: Item) => Promise<unknown>) {
   const { failed } = await sendAll(items, send)
   if (failed[0]) throw failed[0].error
 }
 
-/** Those of which a request says so, such as the records that have no lines yet. */
+/** Like `filter`, with an asynchronous check. */
 export async function filterAsync<Item>(items: readonly Item[], ask: (item: Item) => Promise<boolean>) {
   const answers = await Promise.all(items.map(ask))
   return items.filter((_, place) => answers[place])

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { saveFailure } from './save-failure'
 import { changeShared, sharedEntries, sharedForm, stillListed } from './shared-record'
 
-test('a look just before the write adds what others have entered, and ends it once that has become wrong', async () => {
+test('adds to what others have saved, and stops if the change is no longer possible', async () => {
   const held = { status: 'Open', comments: 'A', place: 'Hall' }
   const seen = { status: 'Open', comments: 'AB' }
   const write = vi.fn(async ({ comments, place }: typeof held) => `${comments}C in the ${place}`)
@@ -10,38 +10,37 @@ test('a look just before the write adds what others have entered, and ends it on
     changeShared({
       held,
       look: async () => seen,
-      obstacle: ({ status }) =>
-        status === 'Closed' && 'This ticket has been closed by somebody else meanwhile.',
+      obstacle: ({ status }) => status === 'Closed' && 'This ticket has been closed in the meantime.',
       write,
     })
   expect(await change()).toBe('ABC in the Hall')
   seen.status = 'Closed'
-  const told = await change().catch((error) => saveFailure(error, 'Words of the screen'))
-  expect(told).toBe('Not saved. This ticket has been closed by somebody else meanwhile.')
+  const message = await change().catch((error) => saveFailure(error, 'Words of the screen'))
+  expect(message).toBe('Not saved. This ticket has been closed in the meantime.')
   expect(write).toHaveBeenCalledOnce()
 })
 
 test.each([
-  ['is refused', () => Promise.reject(new Error('404'))],
-  ['answers nothing', async () => null],
-  ['never showed the record', async () => ({})],
-  ['does not exist', undefined],
-])('a second look that %s holds no write up', async (_, look) => {
+  ['fails', () => Promise.reject(new Error('404'))],
+  ['returns nothing', async () => null],
+  ['returns no fields', async () => ({})],
+  ['is not possible', undefined],
+])('saves even if reloading the record %s', async (_, look) => {
   const held = { text: 'Lamp' }
   expect(await changeShared({ held, look, write: async (now) => now })).toEqual(held)
 })
 
-test('only a record that has gone from its own list has been dealt with by somebody else', async () => {
+test('stops only if the record has gone from the list that contained it', async () => {
   const rows = [{ id: 7, text: 'Lamp' }]
   const change = (list: () => Promise<typeof rows>) =>
     changeShared({
       held: rows[0]!,
-      look: () => stillListed(list, { id: 7 }, 'Somebody else has done this already.'),
+      look: () => stillListed(list, { id: 7 }, 'Someone else has done this already.'),
       write: async ({ text }) => text,
     })
   expect(await change(async () => [{ id: 7, text: 'Lift' }])).toBe('Lift')
   expect(await change(() => Promise.reject(new Error('404')))).toBe('Lamp')
-  await expect(change(async () => [])).rejects.toThrow('Somebody else has done this already.')
+  await expect(change(async () => [])).rejects.toThrow('Someone else has done this already.')
 })
 
 const read = { text: 'Lamp', place: 'Hall', due: '1', people: [1, 2] }
@@ -53,11 +52,11 @@ test.each([
   ['both have changed it alike', { text: 'Lift' }, { text: 'Lift' }, { text: 'Lift' }],
   ['both have changed what follows from other fields', { due: '2' }, { due: '3' }, { due: '2' }],
   ['both have changed a list', { people: [2, 3] }, { people: [1, 2, 4] }, { people: [2, 4, 3] }],
-])('%s', (_, mine, theirs, merged) => {
+])('merges two versions of a form: %s', (_, mine, theirs, merged) => {
   expect(merger()({ ...read, ...mine }, { ...read, ...theirs })).toEqual({ ...read, ...merged })
 })
 
-test('what both have changed is told once, and then stands as it was entered last', () => {
+test("reports once what both have changed, and then keeps the user's version", () => {
   const merge = merger()
   const mine = { ...read, text: 'Lift' }
   const theirs = { ...read, text: 'Light', place: 'Roof' }
@@ -85,18 +84,18 @@ test.each([
   ],
   ['a row, and taken out another', [lamp, lift], [row('Lamp', 2), lift], [lamp], [row('Lamp', 2)]],
   ['the first row of an empty list', [{ name: '' }], [lamp], [lift], [lift, lamp]],
-])('each of two people has changed %s', (_, rows, mine, theirs, merged) => {
+])('merges lists if each of two people has changed %s', (_, rows, mine, theirs, merged) => {
   expect(sharedEntries({ rows }, {}, 'the rows')({ rows: mine }, { rows: theirs }).rows).toEqual(merged)
 })
 
-test('a row that both have changed is told once, and then stands beside the others as it was entered last', () => {
+test("reports once a row that both have changed, and then keeps the user's version", () => {
   const merge = sharedEntries({ rows: [lamp, lift] }, { rows: 'the rows' })
   const save = () => merge({ rows: [row('Lamp', 2), lift] }, { rows: [row('Lamp', 3), lift, row('Hall')] })
   expect(save).toThrow('Someone else has changed the rows in the meantime.')
   expect(save().rows).toEqual([row('Lamp', 2), lift, row('Hall')])
 })
 
-test('what an earlier try has stored without an answer is nobody else’s', () => {
+test('does not report what an earlier attempt has saved without a response', () => {
   const merge = merger()
   const first = { ...read, text: 'Lift', people: [1, 2, 3] }
   merge(first, read)
@@ -107,7 +106,7 @@ test('what an earlier try has stored without an answer is nobody else’s', () =
   })
 })
 
-test('a form keeps what others change, and tells when they have inactivated its record', async () => {
+test('keeps what others have changed, and stops if they have inactivated the record', async () => {
   let stored: { text: string; place: string; active?: boolean } = {
     text: 'Lamp',
     place: 'Hall',

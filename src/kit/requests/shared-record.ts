@@ -6,20 +6,22 @@ import { mergeLists } from './merge-lists'
 import { FinalError, ExplainedError } from './save-failure'
 
 interface Change<Stored, Answer> {
-  /** The record as the screen holds it. */
+  /** The record as the screen has it. */
   held: Stored
-  /** Looks at it once more, by a call that the service has promised; left out where there is none. */
+  /** Loads the record again. Leave it out if the server offers no call for that. */
   look?(): Promise<Seen<Stored>>
-  /** Why it can be changed no longer: "This ticket has been closed by somebody else meanwhile." */
+  /**
+   * Returns why the record can no longer be changed, such as "This ticket has been closed in the meantime."
+   */
   obstacle?(now: Stored): string | false | null | undefined
-  /** Writes, adding to what stands there now. */
+  /** Saves the change, based on the record as it is now. */
   write(now: Stored): Promise<Answer>
 }
 
-/** What another look shows of a record: it can know less of it than its page does. */
+/** A record that was loaded again. It may lack fields that the screen has. */
 type Seen<Stored> = Partial<Stored> | null | undefined
 
-/** Changes a record that somebody else may have changed since it was shown: a look just before the write tells. */
+/** Changes a record that others may have changed since it was loaded. Loads it again just before saving. */
 export async function changeShared<Stored extends object, Answer>({
   held,
   look,
@@ -33,8 +35,9 @@ export async function changeShared<Stored extends object, Answer>({
 }
 
 /**
- * No write waits for a second look. Only what it shows counts: a look that fails, finds nothing or lacks a member says
- * nothing of that. It ends the write by a `FinalError` of its own alone, as `stillListed` does.
+ * Returns the record as it is saved now. Fields that `look` does not return stay as they are in `held`. If
+ * `look` fails or finds nothing, this returns `held`, so that a failed reload never stops a save. Only a
+ * `FinalError` thrown by `look` does.
  */
 export async function refreshed<Stored extends object>(
   held: Stored,
@@ -61,8 +64,9 @@ export async function answerOr<Answer>(
 }
 
 /**
- * For `look`: the record in the list that held it when the screen opened. The list has to be whole and asked the same
- * question; only then is a record that has gone from it one that somebody else has dealt with, as `gone` says.
+ * For `look`: returns the record from the list that contained it when the screen opened. If it is gone,
+ * someone else has dealt with it, and `gone` is the message. The list has to be complete, and loaded with the
+ * same request as before.
  */
 export async function stillListed<Row extends { id: Id }>(
   read: () => Promise<readonly Row[]>,
@@ -75,10 +79,11 @@ export async function stillListed<Row extends { id: Id }>(
 }
 
 /**
- * Lays the entries of a form over what stands there now. What its user has left as it was `read` stays as others have
- * made it, and both have their lines in a list. Where both have changed one of the `named` fields, or the same line in it,
- * the user is told so once; saved again, the form's entry takes the place of the other. So it is with all further fields
- * where they have a name together, as `others`; without it the later entry counts. All three are forms, made in the same way.
+ * Returns a function that merges a form with the record as it is saved now. What the user has not changed
+ * takes the saved values, and lists keep the rows of both. If both have changed the same `named` field, or
+ * the same row in it, the user is told once. Saving again then replaces the other person's version. `others`
+ * is the common name of all other fields. Without it, the user's version replaces theirs at once. `read`,
+ * `form` and `now` have to be made in the same way.
  */
 export function sharedEntries<Form extends object>(
   read: Form,
@@ -86,7 +91,7 @@ export function sharedEntries<Form extends object>(
   others?: string,
 ) {
   const before = copyOf(read)
-  /** What an earlier try has perhaps stored is nobody else's. */
+  /** What an earlier attempt may have saved is the user's own. */
   let tried = before
 
   return function merge(form: Form, now: Form): Form {
@@ -118,29 +123,29 @@ export function sharedEntries<Form extends object>(
   }
 }
 
-/** Why a record that was in use when it was opened can be changed no longer, if somebody has inactivated it. */
+/** Returns a message if a record was active when it was opened, but has been inactivated since. */
 export const inactivation = (opened: object | undefined, now: object) =>
   Reflect.get(opened ?? {}, 'active') === true &&
   Reflect.get(now, 'active') === false &&
   'This record has been inactivated in the meantime.'
 
 interface SharedForm<Stored, Form extends object> {
-  /** Reads the record when its form opens, and looks at it again before it is written. */
+  /** Loads the record when the form opens, and again before it is saved. */
   read(): Promise<Stored>
-  /** Another way to look again; false where the service has promised none. */
+  /** Another way to load the record again; false if the server offers none. */
   look?: false | (() => Promise<Seen<NoInfer<Stored>>>)
   formOf(stored: NoInfer<Stored>): Form
-  /** What its fields are called when two people have changed the same: "the name". */
+  /** The names of fields, for the message if two people have changed the same one: "the name". */
   named?: { readonly [Field in keyof Form]?: string }
-  /** What all further fields are called together: "other details". */
+  /** The common name of all other fields: "other details". */
   others?: string
-  /** Why the record can be changed no longer. */
+  /** Returns why the record can no longer be changed. */
   obstacle?: Change<Stored, unknown>['obstacle']
 }
 
 /**
- * A stored record in a form, from its reading to its writing: what others change while the form is open stays. A form that
- * opens with a row of a list hands it over as `opened`; all others `open` it.
+ * Keeps what others change while a record is open in a form. Most forms call `open` to load the record. A
+ * form that opens with a row from a list passes that as `opened`.
  */
 export function sharedForm<Stored extends object, Form extends object>(
   { read, look = read, formOf, named = {}, others = 'some details', obstacle }: SharedForm<Stored, Form>,
@@ -159,7 +164,7 @@ export function sharedForm<Stored extends object, Form extends object>(
 
   return {
     open: async () => show(await read()),
-    /** Hands over what is to be written, and the record as it stands now. */
+    /** Saves the form. `write` gets the merged form, and the record as it is saved now. */
     change: <Answer>(form: Form, write: (form: Form, now: Stored) => Promise<Answer>) =>
       changeShared({
         held: before!,

@@ -4,17 +4,17 @@ import { notSaved } from './partly-saved'
 import { ExplainedError } from './save-failure'
 import { useWriting } from './writing'
 
-const told = () => toasts.map(({ message }) => message)
+const messages = () => toasts.map(({ message }) => message)
 
-test('a failure is told until the next try, and a second press does nothing', async () => {
+test('shows an error until the next attempt, and ignores a second press', async () => {
   const { busy, write } = useWriting('Region')
   expect(await write(() => Promise.reject(new ExplainedError('Goa is taken.')))).toBe(false)
-  expect(told()).toEqual(['Not saved. Goa is taken.'])
+  expect(messages()).toEqual(['Not saved. Goa is taken.'])
 
   let end = () => {}
   const run = vi.fn(() => new Promise<void>((resolve) => (end = resolve)))
   const first = write(run)
-  expect(told()).toEqual([])
+  expect(messages()).toEqual([])
   expect(busy.value).toBe(true)
   expect(await write(run)).toBe(false)
   end()
@@ -23,7 +23,7 @@ test('a failure is told until the next try, and a second press does nothing', as
   expect(busy.value).toBe(false)
 })
 
-test('an action that has stored a part names the rest, and its screen can say more or say it elsewhere', async () => {
+test('names the records that were not saved, and lets the screen add to the message or replace it', async () => {
   const { write } = useWriting('Regions')
   const error = new ExplainedError('They are taken.')
   const fail = () => {
@@ -32,9 +32,9 @@ test('an action that has stored a part names the rest, and its screen can say mo
   }
   await write(fail)
   const rest = 'Not saved: Goa, Pune, a row without a name and 2 more. They are taken.'
-  expect(told()).toEqual([rest])
+  expect(messages()).toEqual([rest])
   await write(fail, 'The country is saved.')
-  expect(told()).toEqual([`The country is saved. ${rest}`])
+  expect(messages()).toEqual([`The country is saved. ${rest}`])
   await write(fail, () => undefined)
-  expect(told()).toEqual([])
+  expect(messages()).toEqual([])
 })

@@ -4,20 +4,21 @@ import { logFailure } from './log'
 import { reasonOf, saveFailure } from './save-failure'
 
 /**
- * What a failure means to the user, which stands before its reason; or all that is said of it, and nothing when it has
- * been told elsewhere, such as in a dialog.
+ * What a failure means to the user, shown before its reason. A function returns the whole message, or nothing
+ * if it is shown elsewhere, such as in a dialog.
  */
 type Failure = string | ((error: unknown) => string | undefined)
 
 /**
- * What a screen writes: it is `busy` meanwhile, a second press does nothing, and a failure is told until the next try.
- * The log knows the action by its name. What else is in its way the screen can `tell` in the same place.
+ * Runs the actions of a screen that save something. Meanwhile `busy` is true, and a second press does
+ * nothing. If the action fails, a message is shown until the next attempt. The name is used in the log. With
+ * `tell`, the screen can show other problems in the same place.
  */
 export function useWriting(name: MaybeRefOrGetter<string>) {
   const busy = ref(false)
   const { tell, takeBack } = formErrors()
 
-  /** Answers whether it is done. */
+  /** Returns whether the action has succeeded. */
   async function write(run: () => unknown, failure: Failure = ''): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
