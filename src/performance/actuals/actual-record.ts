@@ -35,7 +35,7 @@ export interface ActualRow {
     target_kpi_id?: Id
     round_off?: boolean | null
   }
-  /** Such as "Apr", "Q1", "H2" or "Y1". */
+  /** The name of the period, such as "Apr", "Q1", "H2" or "Y1". */
   period: string
   /** Only set for daily actuals. */
   date?: string

@@ -69,7 +69,7 @@ test.each([
   ['Q4', 'Apr May Jun Jul Aug Sep Oct Nov Dec', 'Q1 Q2 Q3', 'H1', ''],
   ['Aug', 'Apr May Jun Jul Sep Oct Nov Dec Jan Feb Mar', 'Q1 Q3 Q4', 'H2', ''],
   ['Y1', NAMES.join(' '), 'Q1 Q2 Q3 Q4', 'H1 H2', ''],
-] as const)('locks the actuals of all periods that a rating of %s covers', (flag, ...expected) => {
+] as const)('decides which actuals can still be edited once %s has been rated', (flag, ...expected) => {
   const frequencies = ['Monthly', 'Quarterly', 'HalfYearly', 'Yearly'] as const
   const ratings = [rated(flag), rated('Apr', 99)]
   expect(frequencies.map((frequency) => open(frequency, '2025-04-05', '2024-25', ratings))).toEqual(expected)
@@ -146,7 +146,7 @@ it('saves every actual once, even if responses are lost and requests fail', asyn
       .filter((row) => row.emp_id === emp_id && row.kpi_id === kpi_id && row.year === target.year)
       .map(({ month, actual }) => `${String(month)} ${String(actual)}`)
       .sort()
-  // With all monthly actuals saved, the first POST requests, which fail, come from the quarterly tab.
+  // With all monthly actuals saved, the first POST requests come from the quarterly tab.
   const { id: monthly } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
   for (const month of NAMES)
     if (!results(monthly).some((result) => result.startsWith(month)))

@@ -22,8 +22,9 @@ function monthLocked(month: Month, months: readonly Month[], year: string, day: 
 }
 
 /**
- * Whether it is too early to enter the actual of a period, which `month` closes. Monthly actuals open after
- * the end of their month, quarterly and half-yearly ones at the start of their last month.
+ * Whether it is too early to enter the actual of the period that ends with `month`. Monthly actuals open
+ * after the end of their month, quarterly and half-yearly ones at the start of their last month. Yearly
+ * actuals are always open.
  */
 export function isAhead(
   month: Month,
@@ -37,7 +38,7 @@ export function isAhead(
   return monthLocked(month, months, year, day)
 }
 
-/** Returns the positions (from 1) of the first and last month of a rated period, or null if it is unknown. */
+/** Returns the positions (from 1) of the first and last month of a rated period, or null for a whole year. */
 function spanOf(flag: string, months: readonly Month[]) {
   const place = months.findIndex(({ monthname }) => monthname === flag) + 1
   if (place) return { first: place, last: place, isMonth: true }
@@ -47,7 +48,7 @@ function spanOf(flag: string, months: readonly Month[]) {
   return letter && last <= 12 ? { first: last - length + 1, last, isMonth: false } : null
 }
 
-/** Whether the employee has already rated this period. Its actual can then no longer be changed. */
+/** Whether the employee's rating of this or an overlapping period locks its actual. */
 export function isRated(
   ratings: readonly SelfRating[],
   kpi: Pick<LoadedActuals, 'origin_emp_id' | 'origin_kpi_id'>,

@@ -49,7 +49,7 @@ export async function readDays(
         params: { entity_id: session.text('ENTITY_ID'), active_year: year, ...namesOf(pairs), ...range },
       })
       const days: StoredDay[] = answer?.daily_target ?? []
-      // Days without a target have no employee, so they are kept.
+      // Days without a target do not name their employee, so they cannot be filtered and are kept.
       const wanted = new Set(pairs.map(({ employee_id, kpi_id }) => `${employee_id} ${kpi_id}`))
       return days.filter(
         (day) => !day.target_emp_id || wanted.has(`${day.target_emp_id} ${day.target_kpi_id}`),

@@ -26,7 +26,7 @@ it('assigns a new KPI to an employee once, even if a response is lost', async ()
   expect(given[0]).toMatchObject({ checked: true, department_id: arjun!.department_id, effective_to: null })
 })
 
-it('does not assign a KPI again that the employee already has in another department', async () => {
+it('does not assign a KPI again if the employee already has it in another department', async () => {
   const backend = createBackend()
   const { id: employee_id } = backend.row('employee', { name: 'Arjun' })
   const { id: department_id } = backend.row('department', { name: 'Sales' })

@@ -39,7 +39,7 @@ export const calculationMethods = [
   { title: 'Weighted Avg', value: 'weighted_avg' },
 ]
 
-/** Whether actuals are entered by another program or by users. */
+/** The ways in which actuals are entered: by another program or by users. */
 export const targetModes = [
   { title: 'Automated', value: 'automated' },
   { title: 'Manual', value: 'manual' },

@@ -9,7 +9,7 @@ const readKpis = async (active: boolean) => {
   return listOf<StoredKpi>(await $tenant.get('tbl_kpi_additions_filters', { params }))
 }
 
-/** Loads one KPI, active or not. It is taken from the lists, because only they include all fields. */
+/** Loads one KPI, active or not. The server has no request for a single KPI, so the lists are searched. */
 export async function readKpi(id: Id): Promise<StoredKpi> {
   const isAsked = (kpi: StoredKpi) => sameId(kpi.id, id)
   const kpi = (await readKpis(true)).find(isAsked) ?? (await readKpis(false)).find(isAsked)

@@ -39,7 +39,7 @@ export async function uploadKpis(records: UploadedKpi[]) {
 }
 
 async function addOneByOne(records: UploadedKpi[]) {
-  // Created in advance, because the user may switch to another company while they are sent.
+  // Created in advance, because the user may switch to another entity while they are sent.
   const bodies = records.map((record) => kpiBody(Object.assign(blankKpi(), record), false))
   const { done, failed } = await sendAll(
     records,

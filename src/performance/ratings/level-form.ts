@@ -12,7 +12,7 @@ export function ratingRule(value: unknown): true | string {
 /** Whether this is the base level. Targets are set for it, and those of the other levels follow. */
 export const isBase = ({ changeflag }: RatingLevel) => changeflag === 'Y'
 
-/** Rejects a description that is taken, because targets and plans identify levels by it. */
+/** Rejects a description that is taken, because saved targets identify their levels by it. */
 export const descriptionRule =
   (levels: readonly RatingLevel[], id: Id | null) =>
   (value: unknown): true | string => {

@@ -69,7 +69,7 @@ export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean)
     const place = places.get(kpi)
     return place === undefined ? undefined : Number(worked[place]![field])
   }
-  /** Whether a KPI in the formula has an actual. If none has, the total of the year is 0 too. */
+  /** Whether any KPI in the formula has an actual. A total of 0 can also mean that there is none. */
   const hasResult = (formula: string) =>
     kpisIn(formula).some((kpi) => {
       const row = worked[places.get(kpi)!]

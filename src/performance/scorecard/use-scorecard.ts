@@ -39,7 +39,7 @@ export interface Scorecard {
   readonly isWithoutYear: boolean
   /** Shows the given year. If it is already shown, it is reloaded. */
   choose(year: string): Promise<void>
-  /** Reloads everything and shows the current year. */
+  /** Reloads the months and the scorecard, and shows the current year. */
   readAgain(): Promise<void>
 }
 

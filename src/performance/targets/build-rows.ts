@@ -238,7 +238,7 @@ export function unitWarning(reached: readonly TargetRow[], { base_target_toggle:
   return names.size ? `The copied change is ${meaning} for ${[...names].join('; ')}` : ''
 }
 
-/** Returns the KPIs without any value. An empty target would hide that there is none. */
+/** Returns the employee KPIs without any value. Saving them would look as if they had a target. */
 export function withoutValues(rows: readonly TargetRow[]): AssignedTarget[] {
   const targets = new Set(rows.map(({ target }) => target))
   for (const { shown, target, base_performance, expected_change, levels } of rows)

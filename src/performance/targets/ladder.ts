@@ -39,7 +39,7 @@ export function deriveStep(other: Typed, base: Typed, percent: boolean): string 
   return numberOf(base) ? fixtwo_Values((difference / numberOf(base)) * 100) : ''
 }
 
-/** Returns the base that the other levels lead to, or null if their steps are not equal. */
+/** Returns the base that the other levels lead to, or null if there are too few or their steps differ. */
 export function deriveBase(values: readonly Typed[], place: number): number | null {
   const known = values.flatMap((value, index) => (value === null ? [] : [{ index, value: numberOf(value) }]))
   const [first, last] = [known[0], known.at(-1)]

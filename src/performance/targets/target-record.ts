@@ -49,7 +49,7 @@ export interface AssignedTarget {
 /** One period of an employee KPI, as edited in the grid. */
 export interface TargetRow {
   target: AssignedTarget
-  /** Such as "Apr" or "Q1". For daily targets, this is the month of the day. */
+  /** The name of the period, such as "Apr" or "Q1". For daily targets, this is the month of the day. */
   period: string
   /** The month that holds the values, in lower case. For longer periods, this is the last one. */
   column: string

@@ -99,7 +99,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     range,
     message,
     reading: computed(() => latest.waiting),
-    /** The earliest start date of new targets. The targets that they replace end on this date. */
+    /** The earliest possible start date of new targets. They cannot begin before those that they replace. */
     earliest: computed(() =>
       latestOf(
         kind.limited ? loaded.value[0]?.effective_from : undefined,

@@ -236,7 +236,7 @@ it('saves the weightages of a KPI only for employees of the selected sub-departm
   expect(rows()).toHaveLength(2)
 })
 
-it('activates no weightage of a KPI that the employee has lost, but shows an active one', async () => {
+it('does not activate the weightage of a KPI that the employee has lost, but shows an active one', async () => {
   const { backend, first, rows } = prepare()
   const ended = { ...first, id: undefined, weightage: 20, active: false, effective_to: '2020-12-31' }
   backend.insert('set_weightages', ended)

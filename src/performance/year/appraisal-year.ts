@@ -5,14 +5,14 @@ export interface Month {
   mnthid: number
   /** 1 for January, whichever month the year begins with. */
   monthno: number
-  /** Such as "Apr". */
+  /** The short name, such as "Apr". */
   monthname: string
 }
 
 export type Frequency = 'Daily' | 'Monthly' | 'Quarterly' | 'HalfYearly' | 'Yearly' | 'Custom'
 
 export interface Period {
-  /** Such as "Apr", "Q1", "H2" or "Y1". */
+  /** The name of the period, such as "Apr", "Q1", "H2" or "Y1". */
   name: string
   /** The last month of the period, under which its values are saved. */
   month: Month

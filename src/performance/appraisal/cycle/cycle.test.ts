@@ -42,7 +42,7 @@ test('adds a row one year later when a cycle of last year is launched', () => {
   ])
 })
 
-test('opens short months on their last day', () => {
+test('opens ratings on the selected day, or on the last day of a shorter month', () => {
   const opened = (flag: 'Last year' | 'Current year', today: string, days: number) =>
     monthRows({ days, app_cyc_flg: flag }, new Date(today)).map(({ self_start_dt }) => self_start_dt)
   expect(opened('Last year', '2026-07-10', 15)).toEqual(['2025-07-15', '2026-07-15'])
@@ -61,7 +61,7 @@ test('shows a launched month as it was entered', () => {
   expect(monthEntry(entered.slice(0, 1))).toEqual({ days: 20, app_cyc_flg: 'Current year' })
 })
 
-test('launches the quarters of a year, and keeps the open ones when it launches again', async () => {
+test('launches the quarters of a year, and keeps their unchanged dates when they are launched again', async () => {
   const client = await openClient('/appraisal_add')
   await client.click('Quarterly')
   const days = ['10-04-2025', '10-07-2026', '10-10-2026', '10-01-2027']

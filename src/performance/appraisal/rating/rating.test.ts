@@ -130,7 +130,7 @@ test('lets an appraiser complete a submission that has failed in part', async ()
 test.each([
   ['someone else', { appraiser1: 2, reviewer: 3 }, 'Only Appraiser 1 can rate Uma here.'],
   ['the reviewer', { appraiser1: 1, reviewer: 1 }, 'You rate Uma as reviewer.'],
-])('shows the ratings of the first appraiser to %s, but only to read', async (_, raters, text) => {
+])("shows the first appraiser's ratings to %s, but read-only", async (_, raters, text) => {
   const { backend, asked } = prepare(raters)
   const client = await openClient(asked(1), { backend })
   await client.see(text)

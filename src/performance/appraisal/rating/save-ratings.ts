@@ -62,7 +62,7 @@ export async function hasArrived(rows: readonly RatedRow[], read: () => Promise<
 
 /**
  * Returns a function that saves the ratings of an appraiser or the reviewer. If it is called again with the
- * same rows, it first loads the ids of the records that the failed attempt has created.
+ * same rows, it first loads the ids of the records that the failed attempt may have created.
  */
 export function raterSave(key: RaterKey, employee: Id, period: PeriodKey, read: () => Promise<RatedRow[]>) {
   let sent: readonly RatedRow[] | null = null

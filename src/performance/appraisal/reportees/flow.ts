@@ -30,15 +30,15 @@ export type Role = 1 | 2 | 3
 
 export interface Flow {
   done: Record<RaterKey, boolean>
-  /** Which appraisers do not rate, because there is none or because they already rate in a higher role. */
+  /** Which appraisers do not rate, because they rate in a higher role or there is no second appraiser. */
   spared: { app1: boolean; app2: boolean }
 }
 
 const isSame = (one: Id | null, other: Id | null) => sameId(one ?? 0, other ?? 0)
 
 /**
- * Returns which stages are done. A stage also counts as done if it is switched off, or if its rater is
- * missing or rates in a higher role.
+ * Returns which stages are done. Stages that are switched off count as done. Once the employee has rated, so
+ * does the stage of an appraiser who rates in a higher role, and that of a missing second appraiser.
  */
 export function flowOf(row: ReporteeRow, settings: RatingSettings): Flow {
   const { appraiser1, appraiser2, reviewer } = row

@@ -18,7 +18,7 @@ import { shownRatings } from './rating-columns'
 
 /** Lists the employees whom someone rates in one role and period, with the status of their appraisals. */
 export function useReportees(employee: () => Id, settings: () => RatingSettings) {
-  /** Restores the filters and the period when the user returns from the ratings. */
+  /** The role, filters and period, which are restored when the user returns from the ratings. */
   const visit = useVisitState('reportees', () => ({
     role: 1 as Role,
     period: '',
@@ -83,7 +83,7 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
   const checking = ref(false)
   const notice = ref('')
 
-  /** Returns the request that opens a reportee's ratings, or shows why it is too early and returns null. */
+  /** Returns the request for a reportee's ratings, or shows why they cannot be opened and returns null. */
   async function scoreNowchecking(row: ListedReportee, person: ScorecardRequest['personType']) {
     const { department_id, sub_department_id } = filters.words as Record<string, Id>
     const request = {

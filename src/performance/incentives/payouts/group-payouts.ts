@@ -6,7 +6,7 @@ export interface Payout {
   id: Id
   type: PayFrequency
   sub_type: string
-  /** Such as "15-07", or null if no date is set. */
+  /** The pay-out date, such as "15-07", or null if none is set. */
   date: string | null
   effective_from: string | null
   effective_to: string | null

@@ -155,7 +155,10 @@ export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[]
     },
   })
 
-/** Returns a function that saves first periods. It ends those that a failed attempt may have saved. */
+/**
+ * Returns a function that saves the periods of payees who have none yet. A retry first ends those that the
+ * failed attempt may have saved.
+ */
 export function storeFirstPeriods<Payee extends object>(kind: PayKind<Payee>) {
   let mayBeSaved: readonly Payee[] = []
   let begun: string | null = null

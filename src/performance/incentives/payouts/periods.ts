@@ -19,11 +19,11 @@ const NAMES: Record<PayFrequency, Frequency> = {
 
 /** A part of the year, with the date on which it is paid. */
 export interface PayPeriod {
-  /** Such as "Q1", "H2", "Y1" or the name of a month. */
+  /** The name of the period, such as "Q1", "H2", "Y1" or a month. */
   sub_type: string
   /** The last month of the period, such as "jun". */
   month: string
-  /** Such as "15-07", or empty if no date is set. */
+  /** The pay-out date, such as "15-07", or an empty string if none is set. */
   date: string
 }
 

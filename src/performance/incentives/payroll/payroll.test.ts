@@ -186,7 +186,7 @@ it('lets a payroll record follow an ended one, whose end date can be corrected u
   expect((await client.beside('31-03-2035')).offers('Edit Imran Sheikh')).toBe(false)
 })
 
-it('also works in a dialog of another screen', async () => {
+it('stays on the page if the user cancels the form for new payroll in a dialog', async () => {
   const client = await openClient('/home')
   let closed = 0
   await client.show('/other', PayrollAdd, { onCloseincentive: () => closed++ })

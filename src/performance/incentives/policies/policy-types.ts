@@ -8,7 +8,7 @@ export const POLICY_TYPES: readonly { value: PolicyType; title: string }[] = [
   { value: 'slabs_percentage', title: 'Slabs %' },
 ]
 
-/** Returns an empty string for unknown types. */
+/** Returns the title of a type, or an empty string if it is unknown. */
 export const getTypeName = (type: unknown): string =>
   POLICY_TYPES.find(({ value }) => value === type)?.title ?? ''
 

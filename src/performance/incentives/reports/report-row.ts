@@ -120,7 +120,9 @@ const LAST = [
   { ...amount('Final Incentive Amount for Pay Out', 'final_incentive_amount'), width: 116, stays: true },
 ]
 
-/** Returns the columns for ratings. Without `payOut`, there is no branch, period or pay-out date. */
+/**
+ * Returns the columns for ratings. Without `payOut`, branch, frequency period and pay-out date are left out.
+ */
 export const ratingColumns = (selfRating: boolean, payOut: boolean): Column<RatingRow>[] => [
   plain('Emplyoee Name', 'emp_full_name'),
   ...(payOut ? [plain('Branch', 'branch_name')] : []),
@@ -147,7 +149,7 @@ const withPercent =
   (value, { type }) =>
     fixtwo_Values(value) + (types(type) ? ' %' : '')
 
-/** Returns the columns for goals. With `payOut`, they include the pay-out date instead of the branch. */
+/** Returns the columns for goals. With `payOut`, appraisal period and pay-out date replace the branch. */
 export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
   plain('Emplyoee Name', 'emp_full_name'),
   ...(payOut ? [] : [plain('Branch', 'branch_name')]),

@@ -24,7 +24,9 @@ export function useAdjustments<Row extends ReportRow>(
 ) {
   const rows = () => report.rows as readonly Row[]
   const isOwn = useOwnPay()
-  /** Heads may adjust the amounts of their reportees. Users who may set incentives can adjust all others. */
+  /**
+   * Whether the user may set incentives, and can therefore adjust the amounts of people outside their team.
+   */
   const setsIncentives = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
   const isLocked = (row: Row) => isOwn(payeeOf(row)) || !(setsIncentives || report.isOfLine(row))
   const typed = reactive(new Map<string, string>())
@@ -65,7 +67,9 @@ export function useAdjustments<Row extends ReportRow>(
 
   /** The ids of adjustments that have been replaced, but are still active. */
   const replaced = new Set<Id>()
-  /** Whether a save was sent since the rows were loaded. Other adjustments may then be active. */
+  /**
+   * Whether adjustments may have been saved since the rows were loaded. Changes may then be the user's own.
+   */
   let mayBeSaved = false
 
   // Reloaded rows contain the latest adjustments.

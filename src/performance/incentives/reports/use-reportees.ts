@@ -68,7 +68,7 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     ids,
     omitsFormer: computed(() => ids.value.length < found.value.length),
     months,
-    /** Whether the employees and the current year are known, so that reports can be loaded. */
+    /** Whether reports can be loaded: the months are known, and the requests for employees have ended. */
     isReady: computed(() => [employees, former].every(isAnswered) && months.rows.length === 12),
     isPending: computed(() => employees.reading || former.reading || months.reading),
     currentYear: computed(() => (months.rows.length === 12 ? yearOf(new Date(), months.rows) : null)),
