@@ -3,7 +3,7 @@ import { createBackend } from '../../backend/backend'
 import { signIn } from '../../backend/testing'
 import { openClient } from '../../test/client'
 
-test('a ticket is raised, changed, assigned, closed and accepted with promised calls alone', async () => {
+test('raises, edits, assigns, closes and accepts a ticket without the optional calls of the server', async () => {
   const backend = createBackend({ withProposals: false })
   const admin = await signIn('Administrator', 'acme', backend)
   const vikram = backend.row('users', { email: 'vikram@acme.co' }).id

@@ -1,6 +1,6 @@
 const LONGEST = 45
 
-/** The assignees on a card; a text that is too long for it ends with three dots. */
+/** Returns the names of the assignees for a card. Long texts are cut off. */
 export function assigneesText(names: readonly string[] | null | undefined): string {
   if (!names?.length) return 'Yet to Assign'
   const text = names.join(',')

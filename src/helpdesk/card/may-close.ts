@@ -4,8 +4,8 @@ import type { Allocation, ReadTicket } from '../tickets/ticket'
 import { waitsForOthers } from '../work/closing-rule'
 
 /**
- * Whether a user may finish their part now. In a fixed order only the one whose turn it is may; otherwise whoever has
- * finished waits for the others.
+ * Whether the user may finish their part now. In a fixed order, only the current assignee may. Otherwise, a
+ * user who has already finished waits for the others.
  */
 export function showClosedBtn(
   ticket: Pick<ReadTicket, 'ticket_status'>,

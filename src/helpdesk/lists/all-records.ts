@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 
-/** The records of a master, former ones too: what was done with them is still there. */
+/** Loads the records of a table, including inactive ones, because older tickets still refer to them. */
 export function useAllRecords<Row = NamedRecord>(table: string) {
   const active = useActiveRecords<Row>(table)
   const former = useRecordList<Row>(path`${table}?active=false&entity_id=${session.text('ENTITY_ID')}`)

@@ -13,11 +13,14 @@ test.each([
   ['2026-03-03', '2026-03-03', '2026-12-31'],
   ['2026-12-19', '2026-12-19', '2026-12-31'],
   ['2027-03-03', '2026-12-19', '2027-03-31'],
-])('tickets from %s on are first shown from %s to %s', (earliest, from, to) => {
-  expect(ticketWindow(earliest, new Date('2026-12-19T12:00'))).toEqual({ from, to })
-})
+])(
+  'with an earliest unfinished ticket of %s, first shows the tickets from %s to %s',
+  (earliest, from, to) => {
+    expect(ticketWindow(earliest, new Date('2026-12-19T12:00'))).toEqual({ from, to })
+  },
+)
 
-test('tickets are found by what their readers know, signs taken as they are', () => {
+test('finds tickets by number, service, status and people, and takes special characters literally', () => {
   const tickets = [
     { tkt_id: 'TKT-1', service: 'Lamp (hall)', assignedto_list: ['Asha', 'Imran'] },
     { tkt_id: 'TKT-2', ticket_status: 'Reopened', raised_by_name: 'Meera' },
@@ -33,14 +36,14 @@ test('tickets are found by what their readers know, signs taken as they are', ()
   ])
 })
 
-test('a span of time is told in hours, and not at all without its end', () => {
+test('shows a duration in hours, minutes and seconds, and none without an end', () => {
   const spans = ['2026-01-01 10:00:00', '2026-01-01 15:30:00', '2026-01-06 14:00:00', null].map((end) =>
     durationText('2026-01-01 10:00:00', end),
   )
   expect(spans).toEqual(['00:00:00', '05:30:00', '124:00:00', '-'])
 })
 
-it('lets the raiser take back a ticket, which leaves the list only then', async () => {
+it('lets the raiser cancel a ticket unless it has been finished in the meantime', async () => {
   const backend = createBackend()
   const service = backend.insert('service', { name: 'Lamps', active: true })
   const asha = backend.row('users', { email: 'asha@acme.co' })
@@ -67,7 +70,7 @@ it('lets the raiser take back a ticket, which leaves the list only then', async 
   })
 })
 
-it('reports by the moment of each event, names who did it, and leads to closed tickets', async () => {
+it('calculates durations from the time of each event, names the user, and links to closed tickets', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const month = today().slice(0, 8)

@@ -4,7 +4,7 @@ import { slaText } from '../tickets/sla-due'
 
 export type ReportedTicket = ReadTicket & { reopened_date: string | null }
 
-/** How long it took from one moment to another; nothing as long as one of them is missing. */
+/** Returns the time between two moments, or "-" if one of them is missing. */
 export function durationText(from: unknown, to: unknown): string {
   const [start, end] = [readTimeStamp(from), readTimeStamp(to)]
   return start && end ? slaText(end.diff(start, 'second')) : '-'
@@ -12,6 +12,6 @@ export function durationText(from: unknown, to: unknown): string {
 
 export const shownMoment = (moment: unknown) => readTimeStamp(moment)?.format('DD-MM-YYYY HH:mm:ss') ?? '-'
 
-/** A text or number, or the sign for nothing. */
+/** Returns the value as text, or " - " if it is empty. */
 export const orDash = (value: unknown) =>
   (Array.isArray(value) ? value.join(', ') : String(value ?? '')) || ' - '

@@ -1,9 +1,9 @@
-/** A ticket without a status is open; a choice needs a value for it all the same. */
+/** Open tickets have no status, but the option "Open" needs a value. */
 export const OPEN = ''
 
 const status = (title: string, value = title) => ({ title, value })
 
-/** What the list of tickets can be narrowed to: all that is still to be done. */
+/** The statuses of unfinished tickets, by which the list can be filtered. */
 export const unfinishedStatuses = [
   status('Open', OPEN),
   status('In Progress', 'In progress'),
@@ -19,7 +19,7 @@ export const reportedStatuses = [
   ...unfinishedStatuses.filter(({ value }) => value !== OPEN),
 ]
 
-/** What is asked for: the statuses by name, and whether open tickets come as well. */
+/** Returns the parameters for the chosen statuses. Open tickets have a parameter of their own. */
 export const statusQuestion = (chosen: readonly string[]) => ({
   status: chosen.length ? chosen : 'status',
   open: chosen.includes(OPEN) ? 'get_open' : 'dont_get_open',

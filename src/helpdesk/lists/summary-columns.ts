@@ -4,7 +4,7 @@ import { durationText, orDash, shownMoment, type ReportedTicket } from './report
 
 type TicketColumn = Column<ReportedTicket>
 
-/** The columns of the summary by their headings; `slaOf` tells how soon a service has to answer. */
+/** Returns the columns of the summary. `slaOf` returns the response time of a service. */
 const summaryColumns = (slaOf: (service: unknown) => string): TicketColumn[] => [
   { text: 'Date', value: 'raised_date', width: 112, format: (date) => shownDate(date) || '-' },
   { text: 'Ticket No', value: 'tkt_id', lead: true },
@@ -31,7 +31,10 @@ const summaryColumns = (slaOf: (service: unknown) => string): TicketColumn[] => 
   { text: 'Closed By', value: 'closed_by_name', format: orDash },
 ]
 
-/** The workbook names the departments as well, and the category before the service. */
+/**
+ * Returns the columns of the summary for the table and for the workbook. The workbook also has the
+ * departments, and lists the category before the service.
+ */
 export function summaryReport(slaOf: (service: unknown) => string) {
   const all = summaryColumns(slaOf)
   const place = all.findIndex(({ text }) => text === 'Service')
@@ -40,7 +43,10 @@ export function summaryReport(slaOf: (service: unknown) => string) {
   return { columns, exported }
 }
 
-/** The spans of a ticket; `raisedAt` tells the moment of its raising, where the ticket has only the day. */
+/**
+ * Returns the columns of the ageing report. `raisedAt` returns when a ticket was raised, because the ticket
+ * itself only holds the day.
+ */
 export const ageingColumns = (raisedAt: (ticket: ReportedTicket) => string | null): TicketColumn[] => [
   { text: 'Ticket No', value: 'tkt_id', lead: true },
   { text: 'Ticket Status', value: 'ticket_status', format: (status) => String(status || 'Open') },

@@ -5,7 +5,7 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 
-/** What has happened to a ticket at one moment. */
+/** An event in the history of a ticket. */
 export interface TicketEvent {
   id: Id
   ticket_id: Id | null
@@ -15,12 +15,12 @@ export interface TicketEvent {
   description: string | null
 }
 
-/** The events of all tickets. */
+/** Loads the events of all tickets. */
 export const useTicketHistory = () =>
   useRecordList<TicketEvent>(path`ticket_history?entity_id=${session.text('ENTITY_ID')}`)
 
-/** The same list for a screen that can do without it: one that is refused counts as empty. */
-export const answered = (list: ListedRows<TicketEvent>) =>
+/** Returns the history for a screen that can do without it. If it cannot be loaded, it counts as empty. */
+export const orEmpty = (list: ListedRows<TicketEvent>) =>
   reactive({
     rows: [],
     count: computed(() => (list.failed ? 0 : list.count)),
@@ -29,7 +29,7 @@ export const answered = (list: ListedRows<TicketEvent>) =>
     readAgain: list.readAgain,
   })
 
-/** When each ticket was raised, by its id: the ticket itself only knows the day. */
+/** Returns when each ticket was raised, by its id. The tickets themselves only hold the day. */
 export const raisedMoments = (events: readonly TicketEvent[]) =>
   new Map(
     events

@@ -1,6 +1,6 @@
 import type { ReadTicket } from '../tickets/ticket'
 
-/** What is known of a ticket by its readers, made once: a key press only looks into it. */
+/** The searchable text of each ticket. It is built once, not at every keystroke. */
 const texts = new WeakMap<ReadTicket, string>()
 
 function textOf(ticket: ReadTicket): string {
@@ -14,7 +14,10 @@ function textOf(ticket: ReadTicket): string {
   return text
 }
 
-/** The tickets in whose number, service, status or people a text occurs; "open" finds those without a status. */
+/**
+ * Returns the tickets whose number, service, status or people contain the text. "open" also finds those
+ * without a status.
+ */
 export function findTickets<Row extends ReadTicket>(tickets: readonly Row[], text: string): readonly Row[] {
   const wanted = text.toLowerCase()
   if (!wanted) return tickets

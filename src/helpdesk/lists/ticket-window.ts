@@ -5,7 +5,7 @@ export interface DateWindow {
   to: string
 }
 
-/** This month and the two before it. */
+/** Returns the period of this month and the two before it. */
 export function recentMonths(now = new Date()): DateWindow {
   const today = dayjs(now)
   return {
@@ -14,7 +14,7 @@ export function recentMonths(now = new Date()): DateWindow {
   }
 }
 
-/** The days on which the tickets were raised that a user should see first: back to the earliest that is not done. */
+/** Returns the period to show first. It includes the earliest unfinished ticket, if there is one. */
 export function ticketWindow(earliest: string | null | undefined, now = new Date()): DateWindow {
   const recent = recentMonths(now)
   if (!earliest) return recent

@@ -41,27 +41,33 @@ const levels = (): FilterLevel[] => {
   ]
 }
 
-/** Chosen at the start where everything is. */
+/** The filters in which `everything` selects all entries at first. */
 const CHOSEN = ['ticket_id', 'dept_id', 'user_id']
 
-/** So many ids of each kind fit into an address; of more users, all of some departments are sent as all there are. */
+/**
+ * The most user ids to send. If all users of some departments are selected and exceed this, the request asks
+ * for the tickets of all users.
+ */
 const MOST_IDS = 200
 
 interface ReportOptions {
-  /** The report can be narrowed by status. */
+  /** Whether the report can be filtered by status. */
   byStatus?: boolean
-  /** Every ticket, department and user is chosen at first. */
+  /** Whether all tickets, departments and users are selected at first. */
   everything?: boolean
 }
 
-/** A report of tickets: what narrows it, and its rows. It is read when it is opened, and then on "Apply". */
+/** Loads a report on tickets, with its filters, when it is opened and after a click on "Apply". */
 export function useTicketReport(address: string, { byStatus, everything }: ReportOptions = {}) {
   const filters = useFilterLevels(levels())
   const range = reactive(recentMonths())
   const choice = reactive({ statuses: [] as string[] })
 
   const isWhole = (key: string) => filters.choices[key]!.length === filters.lists[key]!.rows.length
-  /** All entries are sent as the word for "all": it also finds what has no department, or nobody yet. */
+  /**
+   * If all entries are selected, the word for "all" is sent instead. It also finds tickets without a
+   * department or assignee.
+   */
   const words = () =>
     Object.fromEntries(
       filters.levels.map(({ key, none }) => {

@@ -11,7 +11,10 @@ import type { ReadTicket } from '../tickets/ticket'
 import { OPEN, unfinishedStatuses } from './statuses'
 import { ticketWindow } from './ticket-window'
 
-/** The tickets that a user may see, with the choices that narrow them. They last while their page is gone and back. */
+/**
+ * Loads the tickets that the user may see, with their filters. The filters are kept when the user comes back
+ * to the page.
+ */
 export function useTickets() {
   const user = session.text('USER_ID')
   const entity_id = session.text('ENTITY_ID')
@@ -36,11 +39,11 @@ export function useTickets() {
     )
     const tickets = answers.flat()
     tickets.forEach(noteTicket)
-    // Whoever has just raised a ticket looks for it first.
+    // Users first look for a ticket that they have just raised, so the newest comes first.
     return { data: { data: tickets.toSorted((a, b) => Number(b.id) - Number(a.id)) } }
   }
 
-  /** Whose tickets are seen, and since when, has to be known before the list is read. */
+  /** Checks whose tickets the user may see and since when, then loads the list. */
   async function begin() {
     asAdmin.value = await isAdmin()
     if (!choice.value.from) {
@@ -60,7 +63,7 @@ export function useTickets() {
     ...listed,
     rows,
     choice,
-    /** Only somebody with several entities has a choice. */
+    /** Empty if the user has only one entity to choose from. */
     entities: computed(() => (entities.length > 1 ? entities : [])),
     readAgain,
     drop: (id: Id) => void (rows.value = rows.value.filter((ticket) => !sameId(ticket.id, id))),

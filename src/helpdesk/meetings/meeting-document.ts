@@ -4,7 +4,9 @@ import type { PaperBlock } from '@/kit/paper/blocks'
 import { toIds, type Id } from '@/kit/values/ids'
 import { minuteTypes, type Meeting } from './meeting'
 
-/** A meeting on paper: where and when, who came, and its minutes by kind. */
+/**
+ * Returns the printed document of a meeting: its date and place, the participants, and the minutes by type.
+ */
 export function meetingDocument(meeting: Meeting, users: readonly NamedRecord[]) {
   const namesOf = (ids: Id[] | null | undefined) => {
     const wanted = toIds(ids).map(String)

@@ -12,7 +12,9 @@ export interface MeetingService {
 
 const DAY = 86_400
 
-/** The service for which the tickets of all meetings are raised; the first of them brings it along. */
+/**
+ * Returns the service for which the tickets of all meetings are raised. It is created for the first of them.
+ */
 export async function getTicketDatas(
   departments: readonly Id[],
   people: readonly Id[],

@@ -1,7 +1,7 @@
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
-/** Which meeting has to be held, and how often. */
+/** A required meeting, and how often it must be held. */
 export interface MeetingRule {
   id: Id
   name: string
@@ -19,11 +19,11 @@ export const minuteTypes = ['Action', 'Discussion', 'Decision', 'Resolution'] as
 
 export interface Minute {
   id: number
-  /** "ME12-1": the first minute of meeting 12. */
+  /** Such as "ME12-1" for the first item of meeting 12. */
   meeting_code: string
   minutes: string
   minutes_type: (typeof minuteTypes)[number] | null
-  /** An action can be changed until its ticket has been raised. */
+  /** Whether an action can still be changed. False once its ticket has been raised. */
   edit_flag?: boolean
   date: string | null
   person_inchargeList: Id[]
@@ -32,7 +32,7 @@ export interface Minute {
 
 export interface Meeting {
   id: Id
-  /** The rule from which it was scheduled. */
+  /** The rule for which the meeting was scheduled. */
   meeting_id: Id
   name: string | null
   description: string | null
@@ -49,7 +49,7 @@ export interface Meeting {
   attended_by: Id[] | null
 }
 
-/** The next minute of a meeting. */
+/** Returns a new item for the minutes, with the next free number. */
 export function newMinute(meeting: Id, minutes: readonly Minute[]): Minute {
   const id = Math.max(0, ...minutes.map((minute) => minute.id)) + 1
   return {

@@ -5,7 +5,7 @@ import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import type { Meeting } from './meeting'
 
-it('makes one ticket of each action, names those that could not be raised, and raises only them anew', async () => {
+it('raises one ticket for each action, names those that failed, and retries only these', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const rule = backend.insert('minutes_tenant', { name: 'Shift change', entity_id: 1 })
@@ -39,7 +39,7 @@ it('makes one ticket of each action, names those that could not be raised, and r
   await client.click('OK')
   expect([raised().length, stored().action_points]).toMatchObject([1, [{ minutes: 'Oil the doors' }]])
 
-  // The rest belongs to the same company, wherever its user has gone meanwhile.
+  // The user switches to another company, but the remaining tickets still belong to the first one.
   session.store({ ENTITY_ID: '2' })
   client.fail('PUT', `tapi/meeting/${id}`)
   await client.click('Save')
@@ -54,7 +54,7 @@ it('makes one ticket of each action, names those that could not be raised, and r
   expect(stored().minutes_type).toBe('Closed')
 })
 
-it('keeps the minutes that two people write of one meeting, each under a number of its own', async () => {
+it('merges the minutes that two people write, each item with its own number', async () => {
   const client = await openClient('/meetings')
   const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })
   const [held] = client.backend.rows('meeting').filter(({ meeting_id }) => meeting_id === rule.id)
@@ -70,7 +70,7 @@ it('keeps the minutes that two people write of one meeting, each under a number 
   await added.choose('Type', 'Action')
   await added.choose('Assigned to', 'Asha Rao')
 
-  // A colleague stores meanwhile.
+  // In the meantime, a colleague saves the minutes.
   const [rail, helmets, drill] = minutes!
   const theirs = [
     rail!,
@@ -99,7 +99,7 @@ it('keeps the minutes that two people write of one meeting, each under a number 
   expect(raised.map(({ person_incharge }) => person_incharge)).toEqual([[asha.id]])
 })
 
-it('stores what its user thinks of a point, and keeps a former opinion that could not be read', async () => {
+it("saves the user's decision on a point, and keeps an earlier one that could not be loaded", async () => {
   const backend = createBackend({ withProposals: false })
   const { id: asha } = backend.row('users', { email: 'asha@acme.co' })
   const rule = backend.insert('minutes_tenant', { name: 'Shift change', entity_id: 1 })

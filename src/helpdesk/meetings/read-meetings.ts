@@ -6,13 +6,13 @@ import { stillListed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import type { Meeting, MeetingRule } from './meeting'
 
-/** The meetings of the user. */
+/** Returns the address and parameters for loading the user's meetings. */
 export const ownMeetings = ({ entity, user } = currentOrigin()) => ({
   address: 'get_meeting_lists',
   params: { entity_id: entity, user_id: user },
 })
 
-/** The meetings that have to be held. */
+/** Returns the address and parameters for loading the required meetings. */
 export const meetingRules = () => ({
   address: 'minutes_startutory_dataset',
   params: { id: 'noId', date: today(), entity_id: session.text('ENTITY_ID') },
@@ -23,7 +23,7 @@ const read = async <Stored>({ address, params }: { address: string; params: obje
 export const readMeetings = (origin = currentOrigin()) => read<Meeting>(ownMeetings(origin))
 export const readRules = () => read<MeetingRule>(meetingRules())
 
-/** A meeting as it stands now. */
+/** Loads the latest state of a meeting, and throws if it is no longer in the user's list. */
 export const readMeeting = (meeting: Meeting, origin = currentOrigin()) =>
   stillListed(() => readMeetings(origin), meeting, 'This meeting is no longer in your list.')
 export const readRule = (rule: MeetingRule) =>

@@ -19,13 +19,16 @@ interface Ground {
   daysOff: DaysOff
 }
 
-/** Actions whose tickets may be there while their meeting does not say so yet; they outlast the window that was closed. */
+/**
+ * Keeps the ticket creators of actions until their meeting is saved, so that a retry raises no second ticket.
+ * They remain when the dialog is closed.
+ */
 const raisers = new Map<string, ReturnType<typeof ticketCreator>>()
 
 /**
- * Stores the minutes of a meeting, however often its user has to try, beside those that others write. Every new action
- * becomes a ticket once; those that could not be raised stay new, and are named. `unsaved` says why the meeting itself was
- * not changed; its raised actions have their tickets all the same.
+ * Returns a function that saves the minutes of a meeting, together with what others have written. Each new
+ * action gets one ticket, even after retries. Actions without a ticket are returned in `failed`. If the
+ * meeting was not saved, `unsaved` holds the error; tickets that were raised are kept.
  */
 export function minutesSaver(meeting: Meeting) {
   const origin = currentOrigin()
@@ -103,7 +106,7 @@ function ticketOf(
     service_dept: service.department_ids,
     service_category_id: service.service_category_id!,
     sla: slaText(service.sla_reslove_tme),
-    // Somebody has to be able to pass it on.
+    // Someone must be able to reassign the ticket.
     person_incharge: person_inchargeList.length ? person_inchargeList : [Number(user)],
     raised_date: date ?? undefined,
     assigned_to: assigned_toList,

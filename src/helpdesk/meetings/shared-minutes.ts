@@ -5,20 +5,20 @@ import { newMinute, type Minute } from './meeting'
 
 const byId = (minutes: readonly Minute[]) => Object.fromEntries(minutes.map((minute) => [minute.id, minute]))
 
-/** What is to be done is settled: it stands in a ticket. */
+/** Whether an item is an action with a ticket, which can no longer be changed. */
 export const hasTicket = (minute: Minute | undefined) =>
   minute?.minutes_type === 'Action' && !minute.edit_flag
 
 /**
- * Lays the minutes of one writer over those that stand there now, as others write at the same meeting: what he has left
- * alone stays theirs, and what he has added comes behind, under the next free numbers. Answers all minutes, and his by the
- * ids that they have with him.
+ * Returns a function that merges a user's minutes with the latest saved ones. Items that the user has not
+ * edited stay as saved. New ones are added at the end, with the next free numbers. The function returns all
+ * items, and the user's own by the ids that they have in the form.
  */
 export function minutesMerger(meeting: Id, opened: readonly Minute[]) {
   const known = byId(opened)
   const codes = Object.fromEntries(opened.map(({ id, meeting_code }) => [id, meeting_code]))
   const merge = sharedEntries(known, codes)
-  /** New minutes as an earlier try has perhaps stored them. */
+  /** New items as an earlier attempt may have saved them. */
   const placed = new Map<number, Minute>()
 
   return function layOver(mine: readonly Minute[], there: readonly Minute[]) {

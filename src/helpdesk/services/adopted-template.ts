@@ -8,13 +8,13 @@ const spanOf = (value: LocationQuery[string] | undefined) => {
   return span === 'mins' || span === 'hrs' || span === 'days' ? (span as Span) : null
 }
 
-/** A service as the template library hands it over in the address; null when it is not one. */
+/** Returns the service that the template library passes in the address, or null if there is none. */
 export function adoptedTemplate(query: LocationQuery) {
   if (word(query.flag) !== 'Adoption') return null
   const category = word(query.category_name)
   const filled: Partial<ServiceForm> = {
     name: word(query.name) ?? '',
-    // The library numbers its categories in its own way: where one is named, its name counts.
+    // The library has category ids of its own. If it names the category, the tenant's one is found by name.
     service_category_id: category ? null : Number(word(query.service_category)) || null,
     sl_response: word(query.sl_response),
     sl_response_timespan: spanOf(query.sl_response_timespan),

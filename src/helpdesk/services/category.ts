@@ -1,6 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 
-/** What the form of a service category holds. */
+/** The fields of the form for a service category. */
 export interface CategoryForm {
   name: string
   description: string

@@ -2,7 +2,7 @@ import { column } from '@/frame/masters/definition'
 import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { serviceCategoryScreens } from './screens'
 
-/** What the services of a department are filed under; its form is a screen of its own. */
+/** The categories of services. They are added and edited in `ServiceCategoryForm`. */
 export const serviceCategory = organisationMaster({
   title: 'Service categories',
   one: 'service category',

@@ -12,7 +12,7 @@ const columns = (departments: string) => [
   column('Person Incharge', 'person_incharge_list'),
 ]
 
-/** What tickets are raised for; its forms are screens of their own. */
+/** The services for which tickets are raised. They are added and edited on pages of their own. */
 export const service = organisationMaster({
   title: 'Services',
   one: 'service',

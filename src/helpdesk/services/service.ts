@@ -8,7 +8,7 @@ export const spans: { title: string; value: Span }[] = [
   { title: 'Days', value: 'days' },
 ]
 
-/** What the form of a service holds. */
+/** The fields of the form for a service. */
 export interface ServiceForm {
   name: string
   service_category_id: Id | null
@@ -20,7 +20,7 @@ export interface ServiceForm {
   sl_response_timespan: Span | null
   sl_resolution: string | number | null
   sl_resolution_timespan: Span | null
-  /** Tickets are assigned by themselves. */
+  /** Whether tickets are assigned automatically. */
   assign_type: boolean
   cat_assgn: boolean
 }
@@ -42,7 +42,7 @@ export const newService = (): ServiceForm => ({
   cat_assgn: false,
 })
 
-/** The stored service; what it leaves open is as in a new one. */
+/** Returns the form for a saved service. Missing fields have the values of a new service. */
 export function serviceForm(stored: StoredService): ServiceForm {
   const blank = newService()
   const keys = Object.keys(blank) as (keyof ServiceForm)[]
@@ -51,14 +51,14 @@ export function serviceForm(stored: StoredService): ServiceForm {
 
 const SECONDS: Record<Span, number> = { mins: 60, hrs: 3600, days: 86_400 }
 
-/** Null when the amount is no number. */
+/** Returns a time limit in seconds, or null if the amount is not a number. */
 export function spanSeconds(amount: ServiceForm['sl_response'], span: Span | null) {
   if (!span) return 0
   const seconds = Math.round((isBlank(amount) ? 0 : Number(amount)) * SECONDS[span])
   return Number.isNaN(seconds) ? null : seconds
 }
 
-/** What is written; `offered` are the ids of all departments that could be chosen. */
+/** Returns the fields to save. `offered` holds the ids of all departments that could be chosen. */
 export const serviceFields = (form: ServiceForm, offered: Id[]) => {
   const chosen = new Set(form.department_ids.map(String))
   return {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
-test('a taken name is refused, and a service whose answer was lost is stored once, as corrected, its limits in seconds', async () => {
+test('rejects a name in use, and saves a service once despite a lost response, with its limits in seconds', async () => {
   const client = await openClient('/service/add')
   await client.fill('Service', 'Laptop repair')
   await client.click('Add')
@@ -39,7 +39,7 @@ test('a taken name is refused, and a service whose answer was lost is stored onc
   })
 })
 
-test('a category needs a department in use, and keeps what was typed while one is added', async () => {
+test('requires an active department for a category, and keeps the entries while one is added', async () => {
   const client = await openClient('/servicecategory/edit/1')
   await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
   const addDepartment = async (...steps: (() => Promise<void>)[]) => {
@@ -72,13 +72,13 @@ test('a category needs a department in use, and keeps what was typed while one i
   expect(client.sent('PUT', `tapi/service_category/${id}`)).toEqual([])
 })
 
-test('a service keeps what was typed while a sub-department is added, and gets its department, too', async () => {
+test('adds a sub-department from the form of a service, and selects its department too', async () => {
   const backend = createBackend()
   const { handle } = backend
   backend.handle = async (request) => {
     const answer = await handle(request)
     if (request.method !== 'POST' || !request.url.endsWith('tapi/subdepartment')) return answer
-    // All that has been promised of a new record.
+    // The server has only promised the id of a new record.
     const { id } = backend.rows('subdepartment').at(-1)!
     return { ...answer, body: JSON.stringify({ data: { id } }) }
   }
@@ -101,7 +101,7 @@ test('a service keeps what was typed while a sub-department is added, and gets i
   })
 })
 
-test('a template fills the form, with the category of its name, and what was typed over it stays', async () => {
+test("fills in the form from a template, finds its category by name, and keeps the user's changes", async () => {
   const times = 'sl_response=2&sl_response_timespan=hrs&assign_type=true&masterId=7'
   const template = `name=Tyre+change&service_category=1&category_name=rooms&${times}`
   const client = await openClient(`/service/add?flag=Adoption&${template}`)
@@ -120,7 +120,7 @@ test('a template fills the form, with the category of its name, and what was typ
   })
 })
 
-test('a workbook of services is stored also where the service takes them only one by one', async () => {
+test('uploads services one by one if the server cannot take them all at once', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/service', { backend })
   await client.click('Upload')

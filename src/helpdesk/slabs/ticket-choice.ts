@@ -8,7 +8,7 @@ interface ListedTicket {
   service: string | null
 }
 
-/** All tickets, by number and service. */
+/** Loads all tickets as options, with their number and service. */
 export const useTicketChoice = () =>
   useRecordList<NamedRecord, ListedTicket>(path`/tickets?entity_id=${session.text('ENTITY_ID')}`, {
     toRow: ({ id, tkt_id, service }) => ({ id, name: [tkt_id, service].filter(Boolean).join(' ') }),

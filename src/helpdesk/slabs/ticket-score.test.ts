@@ -15,7 +15,7 @@ test.each([
   ['beyond all ends', steps, 9, 0, 0],
   ['the open band goes first', [band(1, 5, 60), band(2, null, 10)], 3, 0, 10],
   ['no bands', [], 0, 100, null],
-])('%s', (_, bands, late, without_slab, with_slab) => {
+])('calculates the score of a ticket: %s', (_, bands, late, without_slab, with_slab) => {
   const now = new Date(due.getTime() + late * 86_400_000)
   expect(ticketScore(due, now, bands)).toEqual({
     time_taken_to_close: late,

@@ -1,13 +1,13 @@
 import { isBlank } from '@/kit/values/ids'
 
-/** What finished work earns when it was so many days late; a band without a `to` has no end. */
+/** The percentage earned for work that is late by this many days. A band without `to` has no end. */
 export interface ScoreBand {
   from: number | string | null
   to: number | string | null
   percentage: number | string | null
 }
 
-/** The score as an allocation row keeps it. */
+/** The score as saved with an allocation. */
 export interface TicketScore {
   time_taken_to_close: number
   without_slab: number
@@ -24,13 +24,13 @@ function matches({ from, to }: ScoreBand, delay: number) {
   return to === null || to === undefined || (isSet(to) && delay <= Number(to))
 }
 
-/** Bands without an end are tried first, then the others by their end. */
+/** Returns the percentage for a delay. Bands without an end are tried first, then the others by their end. */
 function earned(bands: ScoreBand[], delay: number) {
   const inOrder = [...bands].sort((a, b) => Number(a.to ?? 0) - Number(b.to ?? 0))
   return inOrder.find((band) => matches(band, delay))?.percentage ?? null
 }
 
-/** What an assignee earns who finishes now; late is counted in days with fractions, early is negative. */
+/** Returns the score for finishing now. The delay is in days with fractions, and negative if early. */
 export function ticketScore(due: Date, now: Date, bands: ScoreBand[]): TicketScore {
   const delay = (now.getTime() - due.getTime()) / DAY
   return {

@@ -19,7 +19,9 @@ import { changeAllocation, changeTicket } from './ticket-writes'
 
 export const isOver = ({ ticket_status }: Ticket) => ['Closed', 'Cancelled'].includes(ticket_status ?? '')
 
-/** What the page holds: the form, and what lists tell of its service and category. They lack what is out of use. */
+/**
+ * The contents of the page. `service` and `department_id` are missing if the service or category is inactive.
+ */
 interface Entries {
   form: TicketForm
   service?: ListedService
@@ -27,8 +29,9 @@ interface Entries {
 }
 
 /**
- * Stores an edited ticket beside what others have changed in it since it was read; another service ends what its people
- * had of it. A second try goes on where the first has stopped, with the present entries.
+ * Returns the steps that save an edited ticket. Changes that others have made in the meantime are kept. If
+ * the service changes, the previous assignees lose the ticket. A retry continues with the failed step and the
+ * current entries.
  */
 export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: () => readonly { id: Id }[]) {
   const merge = sharedEntries(formOfTicket(ticket), {
@@ -36,18 +39,19 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
     service_id: 'the service',
     excepted_close_date: 'the expected close date',
   })
-  /** Another service has been written here; its people are not those of the former one. */
+  /** Whether the service has been changed here. The previous assignees then lose the ticket. */
   let isMoved = false
   let needsPeople = false
   let assign: (() => Promise<void>) | undefined
-  /** It has perhaps been assigned here already. */
+  /** Whether this form may have assigned the ticket already. */
   let isAssigned = false
 
   const storeTicket = (sent: Entries) =>
     changeShared({
       held: ticket,
       look: () => listedTicket(ticket),
-      // An open ticket that others have moved on has its people and their work; only its own assignment is none of that.
+      // An open ticket that others have assigned or closed can no longer be edited. An assignment by this
+      // form does not count.
       obstacle: (now) =>
         (isOver(now) || (!ticket.ticket_status && now.ticket_status && !isAssigned)) && doneMeanwhile(now),
       async write(now) {
@@ -58,7 +62,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
         const service = isOwnService ? sent.service : undefined
         isMoved ||= !sameId(merged.service_id, now.service_id)
         needsPeople = isOwnService && !(now.assigned_to ?? now.assignedto_list)?.length
-        /** What was never read is not emptied. */
+        /** Keeps the saved values of fields that were never loaded. */
         const kept = (fields: Partial<Ticket>) => restoreBlanks(fields, shown, now)
         const changed = kept({
           department_id: isOwnService ? await departmentOf(sent, now) : now.department_id,
@@ -91,8 +95,8 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
     if (failed.length) throw failed[0]!.error
   }
 
-  /** Whoever has it already keeps it as long as its service stays. */
-  async function assignAnew() {
+  /** Assigns the ticket automatically if its service has changed or no one has it. */
+  async function assignAutomatically() {
     const { service } = entries()
     if (!service || !assignsItself(service) || !(isMoved || needsPeople)) return
     assign ??= leastLoadedAssigner(ticket.id, candidatesOf(service, users(), null), true)
@@ -108,11 +112,14 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
       sends: service,
       run: endFormer,
     },
-    { failure: 'The ticket is saved, but not assigned.', sends: service, run: assignAnew },
+    { failure: 'The ticket is saved, but not assigned.', sends: service, run: assignAutomatically },
   ])
 }
 
-/** The department of the chosen category; one that is not listed leaves the ticket its own, unless it is newly chosen. */
+/**
+ * Returns the department of the chosen category. If an inactive category was not changed, the ticket keeps
+ * its department.
+ */
 async function departmentOf({ form, department_id }: Entries, now: ReadTicket) {
   if (department_id !== undefined) return department_id
   if (sameId(form.service_category_id, now.service_category_id)) return now.department_id
@@ -122,7 +129,7 @@ async function departmentOf({ form, department_id }: Entries, now: ReadTicket) {
   return data.data.department
 }
 
-/** The back end notes all other events by itself. */
+/** Adds the edit to the history of the ticket. The server records all other events itself. */
 function updateTicketHistory({ id, tkt_id, raised_date }: Ticket, changed: Partial<Ticket>) {
   const ticket_history = {
     ticket_id: id,

@@ -1,4 +1,4 @@
-/** What an open ticket has not yet, and what a service need not have. */
+/** Fields that an open ticket does not have yet, or that a service does not need. */
 const OPTIONAL = [
   'ticket_status',
   'assigned_to',
@@ -12,7 +12,7 @@ const OPTIONAL = [
   'closed_attach',
 ]
 
-/** The back end tells by null, 0, "" or [] that there is none; here it is null or []. What it does not tell at all stays so. */
+/** Replaces 0 and "" in optional fields with null. Empty lists and missing fields stay as they are. */
 export const emptyToNull = <Row extends object>(row: Row): Row => ({
   ...row,
   ...Object.fromEntries(

@@ -6,8 +6,8 @@ import { emptyToNull } from './empty-to-null'
 export type SeenTicket = Partial<ReadTicket> & { id: Id }
 
 /**
- * What its user has seen of each ticket in lists and cards, and written to it since. The pages of a ticket begin with that
- * where the service answers none by itself.
+ * What the user has seen of each ticket in lists and cards, and has saved since. The pages of a ticket start
+ * with this if the server does not return single tickets.
  */
 const known = new Map<string, SeenTicket>()
 
@@ -15,7 +15,10 @@ const keyOf = (id: Id) => [session.text('domain'), session.text('USER_ID'), id].
 
 export const knownTicket = (id: Id) => known.get(keyOf(id))
 
-/** A newer row with what only an older one tells: nothing of that counts once others have moved the ticket on. */
+/**
+ * Returns a newer row, completed with fields that only an older one contains. The older row is ignored if the
+ * status or the assignees have changed since.
+ */
 export function joined(older: SeenTicket | undefined, newer: SeenTicket): SeenTicket {
   const isMoved = (['ticket_status', 'assignedto_list'] as const).some(
     (mark) => older && mark in older && mark in newer && !sameValues(older, newer, mark),

@@ -12,8 +12,8 @@ interface Load {
 }
 
 /**
- * Those who get a ticket by themselves: whoever has the fewest, several when they have equally few. Who is missing in
- * the answer gets none of a new ticket, but is the first to get one that was edited.
+ * Returns the candidates with the fewest tickets. Those missing in `loads` get no new ticket, but are the
+ * first to get an edited one.
  */
 export function leastLoaded(candidates: readonly Id[], loads: readonly Load[], edited: boolean): Id[] {
   if (!loads.length) return [...candidates]
@@ -23,7 +23,10 @@ export function leastLoaded(candidates: readonly Id[], loads: readonly Load[], e
   return loads.filter(({ count }) => Number(count) === least).map(({ assigned_to }) => assigned_to)
 }
 
-/** Assigns a ticket by the load of its candidates; a second try only adds the parts that are missing. */
+/**
+ * Returns a function that assigns a ticket to the candidates with the fewest tickets. Retries only add
+ * missing allocations.
+ */
 export function leastLoadedAssigner(ticket: Id, candidates: readonly Id[], edited = false) {
   let parts: (() => Promise<unknown>)[] | undefined
 

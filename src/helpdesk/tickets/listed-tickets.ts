@@ -7,18 +7,18 @@ import type { SeenTicket } from './known-tickets'
 import { emptyToNull } from './empty-to-null'
 
 interface Question {
-  /** The days between which they were raised. */
+  /** The period in which the tickets were raised. */
   from?: string | null
   to?: string | null
-  /** None stands for every status but open. */
+  /** An empty list means every status except open. */
   statuses?: readonly string[]
   withOpen?: boolean
-  /** Also the tickets of others, for administrators. */
+  /** Whether to include the tickets of others, for administrators. */
   asAdmin?: boolean
   entity?: Id
 }
 
-/** The tickets that the user may see: all of them, unless the question is a narrower one. */
+/** Loads the tickets that the user may see. Without options, these are all of them. */
 export async function listTickets<Row extends SeenTicket>({
   from,
   to,
@@ -44,7 +44,10 @@ export async function isAdmin() {
   return listOf<string>(await $tenant.get('getUserRoles', { params })).includes('Admin')
 }
 
-/** A ticket as lists show it now. Those of the user's own work tell more of it than that of all tickets. */
+/**
+ * Returns the latest state of a ticket in the lists. The lists of the user's own work come first, because
+ * they contain more fields than the list of all tickets.
+ */
 export async function listedTicket({ id, raised_date }: SeenTicket): Promise<SeenTicket | undefined> {
   const day = raised_date?.slice(0, 10)
   const find = (tickets: readonly SeenTicket[]) => tickets.find((ticket) => sameId(ticket.id, id))
@@ -56,7 +59,7 @@ export async function listedTicket({ id, raised_date }: SeenTicket): Promise<See
     return find(await foundOrNone(ownWork))
   }
 
-  // What is still to be done is a short list, and nearly always holds it.
+  // The list of unfinished work is short, and nearly always contains the ticket.
   const own =
     (day && (await findOwn('getAssignedTickets', { from_date: `${day} 00:00:00` }))) ||
     (await findOwn('getAllTickets'))

@@ -15,7 +15,7 @@ import { changeTicket, createTicket } from './ticket-writes'
 
 type NewTicket = Partial<Ticket>
 
-/** The record of a new ticket. */
+/** Returns the record for a new ticket. */
 export const newTicket = (form: TicketForm, service: ListedService, department_id: Id | null): NewTicket => ({
   department_id,
   ...form,
@@ -29,7 +29,7 @@ export const newTicket = (form: TicketForm, service: ListedService, department_i
   sla: slaText(service.sla_reslove_tme),
 })
 
-/** The tickets of the same day that look like the one sent. */
+/** Returns the tickets of the same day that match the one sent. */
 async function findTickets({ raised_date: day, entity, ...sent }: NewTicket) {
   const tickets = await listTickets<ReadTicket>({ from: day, to: day, entity })
   return tickets.filter((ticket) =>
@@ -37,10 +37,13 @@ async function findTickets({ raised_date: day, entity, ...sent }: NewTicket) {
   )
 }
 
-/** Dates are reckoned to the second, and no older ticket has the same; one picked by hand can mean the end of a day. */
+/**
+ * Whether the closing date identifies a ticket. Calculated dates are exact to the second, but one picked by
+ * hand may mean the end of a day.
+ */
 const isUnique = ({ excepted_close_date: date }: NewTicket) => Boolean(date) && !date!.endsWith(END_OF_DAY)
 
-/** Stores one ticket, however often its user has to try. */
+/** Returns a function that saves a new ticket. Retries do not add a second one. */
 export function ticketCreator(event: 'raised' | 'raisedInMeeting') {
   const creation = (known?: () => []) =>
     createOnce({
@@ -57,7 +60,10 @@ export function ticketCreator(event: 'raised' | 'raisedInMeeting') {
   }
 }
 
-/** Raises one ticket, however often its user has to try, and gives it away where its service does so by itself. */
+/**
+ * Returns a function that raises a ticket, and assigns it if its service does so automatically. Retries do
+ * not raise a second one.
+ */
 export function ticketRaiser() {
   const create = ticketCreator('raised')
 
@@ -70,7 +76,7 @@ export function ticketRaiser() {
     try {
       await leastLoadedAssigner(record.id, candidates)()
     } catch (error) {
-      // The ticket is there: nobody must raise it once more.
+      // The ticket is saved, so this is no reason to raise it again.
       logFailure('Assigning a new ticket', error)
       global_push_toast('error', `${record.tkt_id} was raised, but not assigned. ${reasonOf(error)}`)
     }

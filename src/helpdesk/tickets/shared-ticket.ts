@@ -22,7 +22,7 @@ export async function readService(id: Id): Promise<StoredService> {
   return service
 }
 
-/** A ticket for its page. Made of rows, it can lack its files and people. */
+/** Loads a ticket for its page. If it has to be taken from lists, its files and people can be missing. */
 export const readTicket = (id: Id) =>
   recordOrRow(
     id,
@@ -50,24 +50,24 @@ const ACTIONS: Record<TicketStatus | '', string> = {
   Cancelled: 'cancelled',
 }
 
-/** What others have done with a ticket since it was shown. */
+/** Returns a message that says what others have done with the ticket since it was shown. */
 export const doneMeanwhile = ({ ticket_status }: Pick<Ticket, 'ticket_status'>) =>
   `This ticket has been ${ACTIONS[ticket_status ?? '']} in the meantime.`
 
-/** The fields that tell a write of one's own, whose answer was lost, from somebody else's. */
+/** The fields that distinguish the user's own change, after a lost response, from someone else's. */
 const MARKS = ['ticket_status', 'assigned_to', 'hold_by', 'reopened_by', 'closed_by', 'cust_status'] as const
 
 interface Limits {
-  /** Whether its user may still do it, as the ticket stands now. */
+  /** Whether the user may still make the change to the ticket as it is now. */
   allows(now: ReadTicket): boolean
-  /** Told when that is over: what the screen shows is out of date. */
+  /** Called if the change is no longer allowed, because the screen is then out of date. */
   gone?(): unknown
 }
 
-/** Changes a ticket that others may have moved on since it was shown, however often its user has to try. */
+/** Changes a ticket unless others have changed it since. Retries recognise the user's own earlier attempts. */
 export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
   const tried: Partial<Ticket>[] = []
-  /** What the last look has shown of it. */
+  /** What the last check has returned of the ticket. */
   let seen: Partial<SeenTicket> = {}
   let now = ticket
   let hasFailed = false
@@ -77,7 +77,7 @@ export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
         sent.ticket_status && sameValues(seen, sent, ...MARKS.filter((mark) => mark in sent && mark in seen)),
     )
 
-  /** Stands before everything that belongs to a change. */
+  /** Checks whether the change is still allowed. Runs before all requests of the change. */
   async function look() {
     const stored = await refreshed(ticket, async () => (seen = (await listedTicket(ticket)) ?? {}))
     if (!allows(stored) && !isOwn()) {
@@ -88,7 +88,9 @@ export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
     hasFailed = false
   }
 
-  /** One of several writes after a look; only another try of it looks again. */
+  /**
+   * Sends one of several changes after a check. The check is only repeated if the previous attempt failed.
+   */
   async function write(event: TicketEvent, fieldsOf: (now: ReadTicket) => Partial<Ticket>) {
     if (hasFailed) await look()
     const fields = fieldsOf(now)

@@ -37,11 +37,11 @@ test.each<[string, Partial<DaysOff>, string, string]>([
     '2026-03-02 12:00:00',
     '2026-03-03 10:00:00',
   ],
-])('a ticket is due later by the days off: %s', (_, daysOff, response, close) => {
+])('moves the due dates of a ticket by the days off: %s', (_, daysOff, response, close) => {
   expect(dueDates(service, { weekOffs: [], holidays: [], ...daysOff }, now)).toEqual({ response, close })
 })
 
-test('without a limit there is no date; an edit counts an empty amount as none', () => {
+test('returns no date without a limit, but treats an empty amount as 0 when a ticket is edited', () => {
   const open = { ...service, sl_response: '', sl_resolution: '' } as const
   const daysOff = { weekOffs: [], holidays: [] }
   expect(dueDates(open, daysOff, now)).toEqual({ response: null, close: null })

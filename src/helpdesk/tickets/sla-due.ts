@@ -26,8 +26,8 @@ type Service = Pick<
 >
 
 /**
- * When an answer or a result is due, pushed later once by the days off up to then. Undefined when the limit says
- * nothing, and the date stays as it is.
+ * Returns when a response or a solution is due, moved once by the days off until then. Returns undefined if
+ * the limit is incomplete, so that the date stays as it is.
  */
 function dueDate(
   amount: StoredService['sl_response'],
@@ -37,7 +37,7 @@ function dueDate(
 ): string | undefined {
   const seconds = spanSeconds(amount, unit)
   if (!unit || seconds === null) return undefined
-  // A day is a day also when the clocks change.
+  // A day stays a day even when the clocks change.
   const days = unit === 'days' ? Math.trunc(Number(amount)) : 0
   const due = now.add(days, 'day').add(seconds - days * DAY, 'second')
   const off = weekOffAllowance(weekOffs, now, due)
@@ -48,10 +48,10 @@ function dueDate(
 const HOUR = 3600
 const DAY = 24 * HOUR
 
-/** The whole days and the hours of half days that lie between now and the due day. */
+/** Returns the full days off, and the hours of half days off, between now and the due day. */
 function weekOffAllowance(weekOffs: readonly WeekOff[], now: Dayjs, due: Dayjs) {
   const count = due.startOf('day').diff(now.startOf('day'), 'day') + 1
-  /** How often a weekday comes. */
+  /** Returns how often a weekday occurs in this period. */
   const times = (weekday: number) => {
     const first = (weekday - now.day() + 7) % 7
     return first < count ? Math.floor((count - 1 - first) / 7) + 1 : 0
@@ -76,15 +76,18 @@ function holidayAllowance(holidays: readonly Holiday[], now: Dayjs, due: Dayjs):
 }
 
 export interface DueDates {
-  /** Null where the service has no such limit; undefined where nothing can be reckoned. */
+  /** Null if the service has no such limit, undefined if the date cannot be calculated. */
   response: string | null | undefined
   close: string | null | undefined
 }
 
-/** A limit of 0 is none. */
+/** Whether there is a limit. 0 means none. */
 const isGiven = (amount: unknown) => Boolean(amount) && amount !== '0'
 
-/** When a new ticket should be answered and closed. An edit asks for the unit of the closing, not for its amount. */
+/**
+ * Returns when a ticket should be answered and closed. With `closesByUnit`, a closing date needs only the
+ * unit of the limit, not its amount.
+ */
 export function dueDates(service: Service, daysOff: DaysOff, now = dayjs(), closesByUnit = false): DueDates {
   const { sl_response, sl_response_timespan, sl_resolution, sl_resolution_timespan } = service
   const closes = closesByUnit ? Boolean(sl_resolution_timespan) : isGiven(sl_resolution)
@@ -94,7 +97,7 @@ export function dueDates(service: Service, daysOff: DaysOff, now = dayjs(), clos
   }
 }
 
-/** A span of time in hours, minutes and seconds: "24:00:00". */
+/** Returns a duration in hours, minutes and seconds, such as "24:00:00". */
 export function slaText(seconds: number | null | undefined): string {
   const span = Number(seconds ?? 0)
   return `${String(Math.trunc(span / HOUR)).padStart(2, '0')}:${withPadding(Math.abs(span) * 1000)}`

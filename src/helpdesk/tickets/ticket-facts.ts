@@ -4,7 +4,7 @@ import type { ReadTicket } from './ticket'
 
 const capitals = (text: string | null | undefined) => text?.toUpperCase()
 
-/** Its own page writes dates and spans as all screens do, the pane beside a list of work as they are stored. */
+/** The ticket's own page formats dates and durations. The pane beside a list of work shows them as saved. */
 const FORMS = {
   page: { day: shownDate, moment: shownMoment, span: durationText },
   pane: {
@@ -14,7 +14,7 @@ const FORMS = {
   },
 }
 
-/** What a ticket is about; what could not be read is left out. */
+/** Returns the facts about a ticket. Those that could not be loaded are left out. */
 export const ticketFacts = (ticket: ReadTicket, place: keyof typeof FORMS) => {
   const { day, moment, span } = FORMS[place]
   return [

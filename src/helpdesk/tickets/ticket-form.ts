@@ -4,7 +4,7 @@ import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { StoredService } from '../services/service'
 import type { ReadTicket } from './ticket'
 
-/** A service as its list gives it. */
+/** A service as it is in the list of services. */
 export type ListedService = StoredService & { id: Id; sla_reslove_tme: number | null }
 
 export interface TicketForm {
@@ -42,10 +42,10 @@ export const formOfTicket = (ticket: ReadTicket): TicketForm => ({
   excepted_close_date: moment(ticket.excepted_close_date),
 })
 
-/** Whether a service gives its tickets away by itself. */
+/** Whether the tickets of a service are assigned automatically. */
 export const assignsItself = ({ assign_type, cat_assgn }: ListedService) => Boolean(assign_type) && !cat_assgn
 
-/** Who can get a ticket by itself: the persons in charge and then the others, each once, without the one left out. */
+/** Returns who can get a ticket automatically: first the persons in charge, then the secondary users. */
 export const candidatesOf = (
   { person_incharge, secondary_users }: ListedService,
   users: readonly { id: Id }[],
@@ -57,6 +57,6 @@ export const candidatesOf = (
 
 export const END_OF_DAY = '23:59:59'
 
-/** A day picked by hand keeps the time that stood there; the first one means the end of the day. */
+/** Returns the picked day with the previous time. The default is the end of the day. */
 export const pickedMoment = (day: string | null, before: string | null) =>
   day && `${day} ${before?.slice(11) || END_OF_DAY}`

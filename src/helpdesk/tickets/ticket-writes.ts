@@ -5,7 +5,7 @@ import type { Id } from '@/kit/values/ids'
 import { noteWrite } from './known-tickets'
 import type { Allocation, Ticket } from './ticket'
 
-/** What a write of a ticket tells the back end to mail, and to note in the ticket's history. */
+/** The flags of each event. They control the emails that the server sends and the ticket's history. */
 const events = {
   raised: { mail_flag: true, history_type: 'Raised' },
   raisedInMeeting: { mail_flag: true, assign_flag: true, history_type: 'Raised' },
@@ -17,13 +17,13 @@ const events = {
   partFinished: { history_type: 'InProgress' },
   finished: { history_type: 'response' },
   judged: { history_type: 'closed' },
-  /** Neither mail nor history: edits, cancelling, automatic assignment, files added at the end. */
+  /** Neither email nor history: edits, cancelling, automatic assignment, and files added when closing. */
   changed: {},
 }
 
 export type TicketEvent = keyof typeof events
 
-/** The events whose history names the signed-in user. */
+/** The events whose history entry names the signed-in user. */
 const logged: TicketEvent[] = ['partFinished', 'finished', 'judged']
 
 const queryOf = (event: TicketEvent) =>
@@ -33,7 +33,7 @@ interface Answer<T> {
   data: T
 }
 
-/** Answers the new ticket with its number. */
+/** Saves a new ticket and returns its id and number. */
 export async function createTicket(
   event: 'raised' | 'raisedInMeeting' | 'forwarded',
   ticket: Partial<Ticket>,
@@ -42,7 +42,7 @@ export async function createTicket(
   return data.data
 }
 
-/** Sends only what changes. */
+/** Saves the given fields of a ticket. */
 export async function changeTicket(event: TicketEvent, id: Id, ticket: Partial<Ticket>): Promise<Ticket> {
   const params = queryOf(event)
   const { data } = await $tenant.put<Answer<Ticket>>(path`tickets/${id}`, { ticket }, { params })

@@ -1,14 +1,14 @@
 import type { Attachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
 
-/** A ticket without a status is open. */
+/** The status of a ticket. Open tickets have none. */
 export type TicketStatus =
   'Assigned' | 'In progress' | 'Hold' | 'Reopened' | 'Awaiting response' | 'Closed' | 'Cancelled'
 
-/** What somebody asks of a service. Lists leave the files out. */
+/** A request to a service. Lists leave out the files. */
 export interface Ticket {
   id: Id
-  /** The number that people see. */
+  /** The number that users see. */
   tkt_id: string
   department_id: Id | null
   subdepartment_id: Id | null
@@ -44,14 +44,14 @@ export interface Ticket {
   cust_status: string | null
   cust_rating: number | string | null
   cust_comments: string | null
-  /** The number of the copy that was raised when the raiser rejected the result. */
+  /** The number of the copy that was created when the raiser rejected the result. */
   forward_to: string | null
   forward_flag: 'Forward' | null
   parent_ticket_id: Id | null
   entity?: Id
 }
 
-/** Names that come with a ticket that is read. */
+/** The names that the server adds to a ticket when it is loaded. */
 export interface TicketNames {
   raised_by_name: string
   assignedto_list: string[]
@@ -72,15 +72,15 @@ export interface Allocation {
   ticket_no: string
   ticket_id?: Id
   assigned_to: Id
-  /** 0: anyone closes the ticket, 1: all have to close their part. */
+  /** 0 if anyone can close the ticket, 1 if all assignees have to close their part. */
   assigned_status?: 0 | 1 | null
   sequence_status?: boolean | null
-  /** The turn in a sequence, from 1; 0 without a sequence. */
+  /** The position in a sequence, from 1. Without a sequence, it is 0. */
   sequence_order?: number | null
   expected_closure_date?: string | null
   task?: string | null
   description?: string | null
-  /** The place of the task for which this one waits. */
+  /** The position of the task that this one depends on. */
   dependent_on?: number | null
   ticket_expected_close_date?: string | null
   status?: 'completed' | '' | null

@@ -37,12 +37,12 @@ test.each([
     true,
     [12],
   ],
-])('a ticket goes to the least loaded: %s', (_, loads, edited, chosen) => {
+])('assigns a ticket to the people with the fewest: %s', (_, loads, edited, chosen) => {
   const rows = loads.map(([assigned_to, count]) => ({ assigned_to: assigned_to!, count: count! }))
   expect(leastLoaded([7, 9, 12], rows, edited)).toEqual(chosen)
 })
 
-it('raises one ticket although its answer is lost, and assigns it by itself', async () => {
+it('raises one ticket despite a lost response, and assigns it automatically', async () => {
   const client = await openClient('/ticket/add')
   await client.choose('Service Category', 'Computers')
   await client.choose('Service', 'Forgotten password')
@@ -57,7 +57,7 @@ it('raises one ticket although its answer is lost, and assigns it by itself', as
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(raised[0]!.assigned_to)
 })
 
-it('says so when nobody gets a ticket, as its raiser is the only person of the service', async () => {
+it('warns that no one gets a ticket if its raiser is the only person of the service', async () => {
   const backend = createBackend()
   const { id: asha } = backend.row('users', { email: 'asha@acme.co' })
   const { id } = backend.row('service', { name: 'Forgotten password' })
@@ -73,7 +73,7 @@ it('says so when nobody gets a ticket, as its raiser is the only person of the s
   expect(ticket()).toMatchObject({ ticket_status: 'Assigned', assigned_to: [] })
 })
 
-it('takes no older ticket for one whose answer was lost', async () => {
+it('does not mistake an older ticket for the new one after a failed request', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const category = backend.row('service_category', { name: 'Computers' })
@@ -107,7 +107,7 @@ it('takes no older ticket for one whose answer was lost', async () => {
   expect(client.sent('PUT', `tapi/tickets/${older.id}`)).toEqual([])
 })
 
-it('edits a ticket; another service takes it from its people, and a second try goes on', async () => {
+it('removes the previous assignees when the service changes, and continues after a failure', async () => {
   const client = await openClient('/ticket/edit/3')
   await client.choose('Service', 'Laptop repair')
   await client.fill('Description', 'Now a laptop')
@@ -123,7 +123,7 @@ it('edits a ticket; another service takes it from its people, and a second try g
   expect(client.backend.rows('ticket_history').at(-1)).toMatchObject({ history_status: 'Ticket Edited' })
 })
 
-it('gives an edited ticket to its new people, and a second try adds only the part that is missing', async () => {
+it('assigns an edited ticket to new people, and adds only the missing part on a retry', async () => {
   const client = await openClient('/ticket/edit/4')
   await client.choose('Service Category', 'Computers')
   await client.choose('Service', 'Forgotten password')
@@ -138,7 +138,7 @@ it('gives an edited ticket to its new people, and a second try adds only the par
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(ticket.assigned_to)
 })
 
-it('corrects a ticket whose service and category are out of use, and leaves it all that came from them', async () => {
+it('edits a ticket with an inactive service and category, and keeps the fields that came from them', async () => {
   const client = await openClient('/ticket')
   const kept = { department_id: 5, sla: '11:00:00', is_auto: true, assigned_to: [] }
   await $tenant.put('tickets/4', { ticket: kept })
@@ -154,7 +154,7 @@ it('corrects a ticket whose service and category are out of use, and leaves it a
   expect(saved).toMatchObject({ ...kept, description: 'The lamp in the hall', ticket_status: null })
 })
 
-it('reads the department of a newly chosen category that no list tells', async () => {
+it('loads the department of a newly chosen category if no list contains it', async () => {
   const backend = retold(createBackend(), 'service_category?active', without(['department']))
   const client = await openClient('/ticket/edit/4', { backend })
   await client.choose('Service Category', 'People')
@@ -165,7 +165,7 @@ it('reads the department of a newly chosen category that no list tells', async (
   expect(client.backend.row('tickets', { id: 4 }).department_id).toBe(department_id)
 })
 
-it('keeps what two people have changed in one ticket, and tells the second what both have changed', async () => {
+it('merges the changes of two people, and warns if both have changed the same field', async () => {
   const client = await openClient('/ticket/edit/4')
   const saved = () => client.backend.row('tickets', { id: 4 })
   await client.fill('Description', 'The lamp in the hall')
@@ -182,7 +182,7 @@ it('keeps what two people have changed in one ticket, and tells the second what 
 it.each([
   ['closed', 'Closed'],
   ['assigned', 'Assigned'],
-])('does not save over a ticket that has been %s meanwhile', async (done, ticket_status) => {
+])('does not overwrite a ticket that has been %s in the meantime', async (done, ticket_status) => {
   const client = await openClient('/ticket/edit/4')
   await client.fill('Description', 'The lamp in the hall')
   await $tenant.put('tickets/4', { ticket: { ticket_status } })

@@ -10,7 +10,9 @@ import type { ListedService } from './ticket-form'
 
 type Category = NamedRecord & { department: Id | null }
 
-/** What a ticket is raised with: services under their categories, people, and the days off that move its dates. */
+/**
+ * Loads what a ticket form needs: categories, services, people, and the days off that affect its due dates.
+ */
 export function useTicketLists(departments: () => Id[]) {
   const entity = session.text('ENTITY_ID')
   const of = <Row>(table: string) => useActiveRecords<Row>(table)
@@ -31,7 +33,7 @@ export function useTicketLists(departments: () => Id[]) {
     ),
     users,
     daysOff,
-    /** Without these a ticket would get wrong dates, or nobody who sees to it. */
+    /** Loads what a ticket cannot be saved without: its due dates or its assignees would be wrong. */
     async readNeeded() {
       const [people, holidays, weekOffs] = await Promise.all([
         ask<NamedRecord>('users'),

@@ -5,11 +5,11 @@ import type { ReadTicket } from '../tickets/ticket'
 
 export interface Message {
   id: Id
-  /** The number of its ticket. */
+  /** The number of the ticket. */
   ticket_no?: string
   description: string
   raised_by: Id
-  /** Empty when the ticket had no assignees yet. */
+  /** Empty if the ticket had no assignees yet. */
   raised_to: Id[] | null
   raised_date: string
   read_by: Id[] | null
@@ -17,13 +17,15 @@ export interface Message {
 
 const includes = (ids: readonly Id[] | null, id: Id) => toIds(ids).some((other) => sameId(other, id))
 
-/** Everybody who has to do with a ticket, each once: its raiser, the persons in charge and the assignees. */
+/** Returns the people of a ticket, each once: the raiser, the persons in charge and the assignees. */
 export function ticketPeople(ticket: ReadTicket): Id[] {
   const people = [ticket.raised_by, ...(ticket.person_incharge ?? []), ...(ticket.assigned_to ?? [])]
   return people.filter((id, place) => people.findIndex((other) => sameId(other, id)) === place)
 }
 
-/** What two people have written to each other; what is addressed to nobody belongs to every talk with its writer. */
+/**
+ * Returns the messages between two people. Those without a recipient are in all conversations of the author.
+ */
 export function conversation(messages: readonly Message[], user: Id, other: Id) {
   const isFrom = (message: Message, writer: Id, reader: Id) =>
     sameId(message.raised_by, writer) && (!message.raised_to?.length || includes(message.raised_to, reader))
@@ -32,13 +34,13 @@ export function conversation(messages: readonly Message[], user: Id, other: Id) 
     .toSorted((a, b) => a.raised_date.localeCompare(b.raised_date) || Number(a.id) - Number(b.id))
 }
 
-/** What somebody has written and the user has not seen yet. */
+/** Returns the messages of an author that the user has not read yet. */
 export const unread = (messages: readonly Message[], user: Id, writer: Id) =>
   conversation(messages, user, writer).filter(
     (message) => sameId(message.raised_by, writer) && !includes(message.read_by, user),
   )
 
-/** A message as it stands in the talk. */
+/** Returns a message in the form in which the conversation shows it. */
 export const shownMessage = (message: Message, user: Id): ShownMessage => ({
   content: message.description,
   date: shownMoment(message.raised_date),

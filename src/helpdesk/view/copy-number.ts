@@ -1,8 +1,8 @@
 const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'
 
 /**
- * The number under which a rejected ticket goes on: ABC-15 becomes ABC-15-A, and that ABC-15-B. A number of three parts
- * is a copy already. Behind Z the letters begin again with a part of their own.
+ * Returns the number for the copy of a rejected ticket: ABC-15 becomes ABC-15-A, then ABC-15-B. After Z,
+ * another part is added: ABC-15-Z-A.
  */
 export function copyNumber(number: string): string {
   const parts = number.split('-')

@@ -11,7 +11,7 @@ import type { Allocation, ReadTicket, Ticket } from '../tickets/ticket'
 import { createTicket } from '../tickets/ticket-writes'
 import { allocationAdder } from '../work/allocation-rows'
 
-/** What a rejected ticket asks for, raised anew for the same people and the same day. */
+/** Returns the copy of a rejected ticket, for the same people and with the same closing date. */
 const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({
   tkt_id,
   department_id: ticket.department_id,
@@ -36,7 +36,7 @@ const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket
 
 type Part = Omit<Allocation, 'id'>
 
-/** Somebody's part of the copy, not done yet; named tasks are not taken over. */
+/** Returns an assignee's part of the copy, not finished yet. Named tasks are not copied. */
 const copiedRow = (row: Part, copy: CopiedTicket): Part => ({
   ticket_no: copy.tkt_id,
   ticket_id: copy.id,
@@ -57,21 +57,21 @@ async function findCopies(ticket: Ticket, number: string): Promise<CopiedTicket[
   return tickets.filter(({ tkt_id }) => tkt_id === number)
 }
 
-/** The copy of a rejected ticket, if it has been raised. Nobody sees it but its own people. */
+/** Returns the copy of a rejected ticket if it exists. Only the people of the copy can see it. */
 export const findCopy = async (ticket: Ticket, number: string): Promise<CopiedTicket | undefined> =>
   (await findCopies(ticket, number))[0]
 
-/** The parts as their people had them. */
+/** Loads the parts that the assignees had of the rejected ticket. */
 async function formerParts(ticket_no: string): Promise<Part[]> {
   const params = { ticket_no, entity_id: session.text('ENTITY_ID') }
   return listOf(await $tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
 }
 
-/** Raises the copy of a rejected ticket, gives everybody the part that they had, and then does what is left to do. */
+/** Returns the steps that create the copy of a rejected ticket and give all assignees their part again. */
 export function copySteps(ticket: Ticket, number: string, done: () => unknown): Step[] {
   const create = createOnce({
     find: () => findCopies(ticket, number),
-    // Its number is its own.
+    // The number of the copy is unique.
     known: () => [],
     create: (copy: Partial<Ticket>) => createTicket('forwarded', copy),
   })

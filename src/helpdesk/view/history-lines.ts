@@ -1,6 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 
-/** The ticket as it stood at one event. */
+/** A ticket as it was at one event. */
 export interface HistoryEntry {
   id: Id
   ticket_id?: Id
@@ -17,7 +17,7 @@ export interface HistoryEntry {
   comments: string | null
 }
 
-/** `doer` is who has caused the event, where the entry has no name of its own for that. */
+/** `doer` is the user who caused the event, for entries that do not name them. */
 type Lines = [label: string, text: (entry: HistoryEntry, doer?: string) => string | null | undefined][]
 
 const raised: Lines = [
@@ -48,7 +48,7 @@ const lines: Partial<Record<string, Lines>> = {
   'Ticket Closed': [closed[0]!, ['comments', (entry) => entry.comments]],
 }
 
-/** What an event tells beside its name; nothing when all of it is empty. */
+/** Returns the details of an event. Empty ones are left out. */
 export const historyLines = (entry: HistoryEntry, doer?: string) =>
   (lines[entry.history_status] ?? []).flatMap(([label, read]) => {
     const text = read(entry, doer)

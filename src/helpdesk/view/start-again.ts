@@ -5,7 +5,7 @@ import type { Allocation } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
 import { allocationAdder } from '../work/allocation-rows'
 
-/** The same part once more, as if nothing had been done. */
+/** Returns a new part like this one, not finished yet. */
 const freshRow = (row: Allocation): Omit<Allocation, 'id'> => ({
   assigned_to: row.assigned_to,
   ticket_no: row.ticket_no,
@@ -21,20 +21,20 @@ const freshRow = (row: Allocation): Omit<Allocation, 'id'> => ({
 })
 
 interface Outcome {
-  /** Parts that are as they were before. */
+  /** Parts that could not be started again and are as they were before. */
   kept: Allocation[]
-  /** Parts that have been ended and could neither be given anew nor put back. */
+  /** Parts that were ended and could neither be started again nor restored. */
   lost: Allocation[]
 }
 
-/** Ends everybody's part of a ticket and gives it to them anew. */
+/** Ends all parts of a ticket and gives them to the same people again. */
 export async function startAgain(rows: readonly Allocation[]): Promise<Outcome> {
   const ended = await sendAll(rows, ({ id }) => changeAllocation(id, { active: false }))
   const fresh = await sendAll(
     ended.done.map(({ item }) => item),
     (row) => allocationAdder(rows)(freshRow(row)),
   )
-  // An end whose answer was lost may have been stored all the same.
+  // A part may have been ended although the response was lost.
   const open = [...ended.failed, ...fresh.failed].map(({ item }) => item)
   const back = await sendAll(open, ({ id }) => changeAllocation(id, { active: true }))
   for (const { error } of [...ended.failed, ...fresh.failed, ...back.failed]) logFailure('Start again', error)

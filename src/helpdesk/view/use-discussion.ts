@@ -14,7 +14,7 @@ import { unread, type Message } from './conversations'
 
 const ADDRESS = 'ticket_discussion'
 
-/** All messages of a ticket, and what the user does with them. */
+/** Loads the messages of a ticket, marks them as read and sends new ones. */
 export function useDiscussion(ticket: () => ReadTicket) {
   const user = session.text('USER_ID')
   const entity = session.text('ENTITY_ID')
@@ -22,7 +22,7 @@ export function useDiscussion(ticket: () => ReadTicket) {
   const fitting = () => ({ ticket_no: ticket().tkt_id })
   const discussion = useRecordList<Message>(ADDRESS, { params, fitting })
 
-  /** A mark that could not be set only leaves the number where it is. */
+  /** Marks the messages of an author as read. If that fails, they are only counted as unread for longer. */
   async function updateToread(writer: Id) {
     const { done, failed } = await sendAll(unread(discussion.rows, user, writer), ({ id, read_by }) =>
       $tenant.put(path`ticket_discussion/${id}`, {
@@ -37,7 +37,7 @@ export function useDiscussion(ticket: () => ReadTicket) {
     const message = {
       description: messageForum.content,
       raised_by: user,
-      // Before anybody has the ticket, its messages wait for whoever gets it.
+      // Messages sent before the ticket is assigned have no recipient yet.
       raised_to: ticket().assigned_to?.length ? [to] : [],
     }
     const create = createOnce({

@@ -18,9 +18,9 @@ test.each([
   ['ABC-15-', 'ABC-15-A'],
   ['15', '15-A'],
   ['A-B-C-D', 'A-B-C-D-A'],
-])('%s goes on as %s', (number, copy) => expect(copyNumber(number)).toBe(copy))
+])('continues %s as %s', (number, copy) => expect(copyNumber(number)).toBe(copy))
 
-test('a part can be finished in its turn, and only once', () => {
+test('lets a user finish a part in turn, and only once', () => {
   const row = { assigned_to: 7, assigned_status: 1, sequence_status: true } as Allocation
   const ticket = { ticket_status: 'In progress' } as const
   const plain = { ...row, sequence_status: false }
@@ -34,7 +34,7 @@ test('a part can be finished in its turn, and only once', () => {
   expect(showClosedBtn({ ticket_status: 'Hold' }, [{ ...plain, status: 'completed' }], 8, '7')).toBe(true)
 })
 
-test('a talk holds what two people wrote to each other, and what was written before anybody had the ticket', () => {
+test('shows what two people wrote to each other, including messages from before the assignment', () => {
   const message = (id: number, raised_by: number, raised_to: number[], read_by: number[] = []): Message => ({
     id,
     raised_by,
@@ -51,7 +51,7 @@ test('a talk holds what two people wrote to each other, and what was written bef
   expect(ids(unread([message(1, 1, [], [2]), message(4, 1, [2])], 2, 1))).toEqual([4])
 })
 
-/** Ticket 1, whose raiser is the sample user and which two people have finished. */
+/** Opens ticket 1 as its raiser, after the work on it has been finished. */
 async function finishedTicket() {
   const backend = createBackend()
   const admin = await signIn('Administrator', 'acme', backend)
@@ -61,7 +61,7 @@ async function finishedTicket() {
   return { client, admin }
 }
 
-test('a rejected ticket goes on under a number of its own, and is raised only once', async () => {
+test('continues a rejected ticket under a new number, and creates the copy only once', async () => {
   const { client, admin } = await finishedTicket()
   client.fail('PUT', 'tapi/tickets/1')
   await client.click('Reject')
@@ -89,7 +89,7 @@ test('a rejected ticket goes on under a number of its own, and is raised only on
   expect(client.sent('POST', 'tapi/ticket_allocation')).toHaveLength(1)
 })
 
-test('a ticket starts again for everybody, and a part that cannot be given anew stays as it was', async () => {
+test('starts a ticket again for everyone, and restores a part that could not be started again', async () => {
   const backend = createBackend()
   const admin = await signIn('Administrator', 'acme', backend)
   const partsOf = async () => {
@@ -114,7 +114,7 @@ test('a ticket starts again for everybody, and a part that cannot be given anew 
   ])
 })
 
-test('what is typed to one person waits while the user writes to another', async () => {
+test('keeps the draft to one person while the user writes to another', async () => {
   const client = await openClient('/ticket/view/1', { as: 'manager' })
   await client.click('Meera Iyer')
   await client.fill('Message', 'For Meera')
@@ -132,7 +132,7 @@ test('what is typed to one person waits while the user writes to another', async
 test.each([
   ['pressing the name', (client: Awaited<ReturnType<typeof openClient>>) => client.click('Meera Iyer')],
   ['coming back to the page', () => document.dispatchEvent(new Event('visibilitychange'))],
-])('an open talk shows what has been written since: %s', async (_, look) => {
+])('loads new messages after %s', async (_, look) => {
   const client = await openClient('/ticket/view/1', { as: 'manager' })
   await client.click('Meera Iyer')
   await client.see('yet to start the conversation')

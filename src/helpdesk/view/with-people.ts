@@ -4,7 +4,7 @@ import { readService } from '../tickets/shared-ticket'
 import type { ReadTicket } from '../tickets/ticket'
 import { activeRows } from '../work/allocation-rows'
 
-/** The ticket with its people, whom a row of a list can leave out. */
+/** Returns the ticket with its people, which may be missing if it comes from a list. */
 export async function withPeople(ticket: ReadTicket): Promise<ReadTicket> {
   const { person_incharge, assigned_to } = ticket
   return {
@@ -17,7 +17,10 @@ export async function withPeople(ticket: ReadTicket): Promise<ReadTicket> {
   }
 }
 
-/** Whoever has a part of it; what comes from a meeting has no parts, and only names tell its people. */
+/**
+ * Returns the people who have a part of the ticket. Tickets from meetings may have no parts, so their
+ * assignees are found by name.
+ */
 async function assigneesOf({ tkt_id, assignedto_list: names }: ReadTicket): Promise<Id[]> {
   if (!names?.length) return []
   const parts = await activeRows(tkt_id)

@@ -8,13 +8,13 @@ import { addAllocation, changeAllocation } from '../tickets/ticket-writes'
 
 type NewAllocation = Omit<Allocation, 'id'>
 
-/** The parts of a ticket that count, by the ticket's number. */
+/** Loads the active parts of a ticket by its number. */
 export async function activeRows(ticket_no: string): Promise<Allocation[]> {
   const params = { ticket_no, entity: session.text('ENTITY_ID') }
   return listOf(await $tenant.get('get_total/ticket_allocation?active=true', { params }))
 }
 
-/** Adds one row however often it is tried; `former` are the rows that stood there before. */
+/** Returns a function that adds a part only once, even after retries. `former` holds the existing parts. */
 export const allocationAdder = (former: readonly Allocation[] = []) =>
   createOnce({
     find: async (sent: NewAllocation) =>

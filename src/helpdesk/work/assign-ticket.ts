@@ -19,17 +19,17 @@ export interface Plan {
 
 interface Assignment {
   ticket: Ticket
-  /** Who is to get the ticket, as it is chosen now. */
+  /** Returns who gets the ticket, as currently chosen. */
   plan: () => Plan
   mover: ReturnType<typeof ticketMover>
   isReassigned: boolean
-  /** Once all is stored. */
+  /** Called when everything is saved. */
   done: () => unknown
 }
 
 /**
- * Gives a ticket to people: each gets a part of it, and those who had one lose it after that, also those who got theirs
- * from an assignment that has stopped.
+ * Returns the steps that assign a ticket. Each assignee gets a part. After that, the previous assignees lose
+ * theirs, including those from an interrupted assignment.
  */
 export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignment): Step[] {
   let replaced: readonly Allocation[] = []
@@ -85,8 +85,8 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
 }
 
 /**
- * What was written before anybody had the ticket is meant for those who get it as well; those who could read it until then
- * keep it in their conversation.
+ * Addresses the messages that have no recipient yet to the new assignees too. Those who could read them
+ * before keep them in their conversations.
  */
 async function addressMessages(ticket: Ticket, users: readonly Id[]) {
   const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }

@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 
-test('an assignment that stopped halfway is done once, also after its page was opened anew', async () => {
+test('completes an interrupted assignment without duplicates, even after the page was opened again', async () => {
   const backend = createBackend()
   const admin = await signIn('Administrator', 'acme', backend)
   const [asha, vikram, imran] = ['asha', 'vikram', 'imran'].map(
@@ -41,12 +41,12 @@ test('an assignment that stopped halfway is done once, also after its page was o
   await assign()
   await client.see('Ticket Assigned Successfully')
   expect(parts().map(({ assigned_to }) => assigned_to)).toEqual([vikram, imran])
-  // The person in charge keeps what was asked before anybody had the ticket.
+  // The person in charge keeps the messages from before the assignment.
   expect(backend.row('ticket_discussion', { id: message.id }).raised_to).toEqual([3, asha, vikram, imran])
   expect(backend.rows('tickets').find(({ id }) => id === 4)).toMatchObject({ ticket_status: 'Assigned' })
 })
 
-test('a ticket is given to nobody only after a question', async () => {
+test('asks before it leaves a ticket unassigned', async () => {
   const client = await openClient('/ticket/view/4', { as: 'manager' })
   await client.click('Assign')
   await client.click('Submit')

@@ -2,29 +2,32 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isOff, isOn } from '@/kit/values/switches'
 import type { Allocation } from '../tickets/ticket'
 
-/** Who has to finish before a ticket is done: whoever is first, everybody, or nobody in particular. */
+/** When a ticket is done: once anyone has finished, once all have, or `atOnce`, without marking any part. */
 export type Finish = 'anyone' | 'all' | 'atOnce'
 
 export type Mode = 'plain' | 'sequence' | 'tasks'
 
-/** How a ticket was handed out, as the first of its parts says. */
+/** Returns how a ticket was assigned. Its first part shows this. */
 export function modeOf([first]: readonly Allocation[]): Mode {
   if (isOn(first?.sequence_status)) return 'sequence'
   return first?.task ? 'tasks' : 'plain'
 }
 
-/** Parts that were written when the ticket was raised carry no rule: the first who closes ends the ticket. */
+/**
+ * Returns when a ticket is done. Parts that were saved when the ticket was raised have no rule: the first
+ * user to close it ends the ticket.
+ */
 export function finishOf(rows: readonly Allocation[]): Finish {
   const [first] = rows
   if (!first || isOff(first.assigned_status)) return 'anyone'
   return isOn(first.assigned_status) || modeOf(rows) !== 'plain' ? 'all' : 'atOnce'
 }
 
-/** Whether a ticket is done once so many of its parts are. */
+/** Whether a ticket is done with this number of completed parts. */
 export const isDone = (rows: readonly Allocation[], completed: number) =>
   finishOf(rows) !== 'all' || completed === rows.length
 
-/** In a fixed order only the one whose turn it is may finish. */
+/** Whether the user may finish now. In a fixed order, only the current assignee may. */
 export const isTurnOf = (rows: readonly Allocation[], current: Id | undefined, user: Id) =>
   current === undefined ||
   modeOf(rows) !== 'sequence' ||
@@ -34,7 +37,10 @@ export const isTurnOf = (rows: readonly Allocation[], current: Id | undefined, u
 export const ownPart = (rows: readonly Allocation[], user: Id) =>
   rows.find((row) => sameId(row.assigned_to, user))
 
-/** Who has finished a part waits for the others; once nobody is left to wait for, the ticket itself has to be closed. */
+/**
+ * Whether the user has finished and now waits for others. If there is no one to wait for, the ticket itself
+ * still has to be closed.
+ */
 export const waitsForOthers = (rows: readonly Allocation[], user: Id) =>
   ownPart(rows, user)?.status === 'completed' &&
   !isDone(rows, rows.filter(({ status }) => status === 'completed').length)

@@ -15,7 +15,7 @@ import { activeRows } from './allocation-rows'
 import { finishOf, isDone, ownPart } from './closing-rule'
 import { clearTriggers } from './ticket-escalation'
 
-/** What finishing now would earn; without an answer the score stays empty. */
+/** Returns the score for finishing now, or undefined if it cannot be loaded. */
 export async function readScore({ id, excepted_close_date }: Ticket): Promise<TicketScore | undefined> {
   const due = readTimeStamp(excepted_close_date)
   if (!due) return undefined
@@ -31,17 +31,19 @@ interface Finished {
   ticket: Ticket
   mover: ReturnType<typeof ticketMover>
   score: Promise<TicketScore | undefined>
-  /** What has been written and attached, as it stands now. */
+  /** Returns the comment and the files as currently entered. */
   notes: () => { comments: string; files: readonly Attachment[] }
-  /** Told what to say once all is stored. */
+  /** Called with the message to show when everything is saved. */
   done: (message: string) => unknown
 }
 
-/** Finishes the user's part of a ticket, and the ticket itself when nothing else has to be waited for. */
+/**
+ * Returns the steps that finish the user's part of a ticket, and the ticket itself if no other part is open.
+ */
 export function finishSteps({ ticket, mover, score, notes, done }: Finished): Step[] {
   const user = session.text('USER_ID')
   const merge = sharedEntries({ files: [] as Attachment[] }, {})
-  /** The parts that count. */
+  /** The active parts. */
   let rows: readonly Allocation[] = []
   let isAttached = false
   const isMarked = () => finishOf(rows) !== 'atOnce'
@@ -101,7 +103,7 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
           }))
         } else {
           await clearTriggers(ticket.id, [user])
-          // The next event of the history tells it.
+          // Saved first, so that the history entry of the next change contains the comment.
           if (comments) await mover.write('changed', () => ({ comments }))
           await mover.write('partFinished', () => ({ ticket_status: 'In progress' }))
         }

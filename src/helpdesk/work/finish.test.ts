@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('whoever closes a part before the others leaves a comment that stays, and closes it once', async () => {
+test('closes a part only once and keeps its comment while others still have to finish', async () => {
   const client = await openClient('/ticket/view/10', { as: 'manager' })
   await client.click('Closed')
   await client.fill('Comments', 'First coat')

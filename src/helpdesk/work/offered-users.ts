@@ -7,8 +7,8 @@ interface Service {
 }
 
 /**
- * Whom a ticket can be given: the service's persons in charge and then its other people, each once and only from the
- * chosen departments. The raiser does not get it back, except as a person in charge where the screen allows that.
+ * Returns who can get a ticket: the service's persons in charge, then its secondary users, if they are in the
+ * chosen departments. The raiser is left out, except as a person in charge with `raiserInCharge`.
  */
 export function offeredUsers(
   { person_incharge, secondary_users }: Service,

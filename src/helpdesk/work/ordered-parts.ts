@@ -2,14 +2,14 @@ import { sameId, type Id } from '@/kit/values/ids'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { modeOf } from './closing-rule'
 
-/** The part of one assignee while it is planned: its turn, or a task with a name that waits for another. */
+/** The planned part of an assignee: a position in the order, or a named task that depends on another one. */
 export interface PlannedPart {
   sequence: number
   assigneeId: Id | null
   closure_date: string | null
   task_name: string
   description: string
-  /** The number of the task for which this one waits; 0 for none. */
+  /** The number of the task that this one depends on, or 0. */
   dependentOn: number
 }
 
@@ -24,7 +24,7 @@ const blankPart = (sequence: number): PlannedPart => ({
   dependentOn: 0,
 })
 
-/** The parts as they are stored, else as they were planned before, with an empty one for everybody without a part. */
+/** Returns the saved parts, or else those planned before. Assignees without a part get an empty one. */
 export function plannedParts(
   order: Order,
   stored: readonly Allocation[],
@@ -49,7 +49,10 @@ export function plannedParts(
   })
 }
 
-/** Whoever takes the place of somebody else finds a part; it goes where nobody does. */
+/**
+ * Adapts the planned parts to the current assignees. A new assignee takes over the part of someone who was
+ * removed. Without a new one, that part is dropped.
+ */
 function followPeople(planned: readonly PlannedPart[], people: readonly Id[]): PlannedPart[] {
   const isChosen = ({ assigneeId }: PlannedPart) => people.some((id) => sameId(id, assigneeId))
   const kept = planned.length > people.length ? planned.filter(isChosen) : planned
@@ -62,14 +65,14 @@ function followPeople(planned: readonly PlannedPart[], people: readonly Id[]): P
   })
 }
 
-/** What stands in the rows above is not offered again. */
+/** Returns the values chosen in the rows above, which are not offered again. */
 export const takenAbove = <Field extends keyof PlannedPart>(
   parts: readonly PlannedPart[],
   index: number,
   field: Field,
 ) => parts.slice(0, index).map((part) => part[field])
 
-/** Whether every task is reached from the first; one that waits for itself would never begin. */
+/** Whether all tasks form a chain that starts with the first one. A task must not depend on itself. */
 function isOneChain(tasks: readonly PlannedPart[]) {
   const reached = new Set<number>()
   let waitedFor = 0
@@ -83,7 +86,7 @@ function isOneChain(tasks: readonly PlannedPart[]) {
 interface Plan {
   ticket: Ticket
   users: readonly Id[]
-  /** 0: anyone closes the ticket, 1: all have to close their part. */
+  /** 0 if anyone can close the ticket, 1 if all assignees have to close their part. */
   rule: 0 | 1
   sequence: readonly PlannedPart[]
   tasks: readonly PlannedPart[]
@@ -92,7 +95,7 @@ interface Plan {
 
 type NewPart = Omit<Allocation, 'id'>
 
-/** The parts to be stored, or what is wrong with the plan. */
+/** Returns the parts to save, or a message that says what is wrong with the plan. */
 export function newParts({ ticket, users, rule, sequence, tasks, entity }: Plan): NewPart[] | string {
   const isPlanned = (parts: readonly PlannedPart[]) =>
     parts.length === users.length &&
@@ -134,5 +137,5 @@ export function newParts({ ticket, users, rule, sequence, tasks, entity }: Plan)
   }))
 }
 
-/** A stored order is only looked at. */
+/** Whether an order of this kind is saved. It can then only be viewed. */
 export const isStored = (order: Order, rows: readonly Allocation[]) => modeOf(rows) === order

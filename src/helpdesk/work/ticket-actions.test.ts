@@ -12,7 +12,7 @@ const ticket = {
 test.each<[Partial<Ticket>, user: number, pane: string[], card: string[], list: string[]]>([
   [{ ticket_status: null, assigned_to: null }, 1, ['Hold'], ['Hold'], ['Edit', 'View', 'Action', 'Cancel']],
   [{ ticket_status: '', assigned_to: [] }, 2, ['Assign', 'Hold'], ['Assign', 'Hold'], ['View', 'Action']],
-  // Some lists tell by 0 or "" that there is none.
+  // Some lists contain 0 or "" instead of null.
   [
     JSON.parse('{"ticket_status":0,"assigned_to":""}'),
     2,
@@ -29,14 +29,14 @@ test.each<[Partial<Ticket>, user: number, pane: string[], card: string[], list: 
   [{ ticket_status: 'Awaiting response' }, 1, [], ['Close'], ['View', 'Action']],
   [{ ticket_status: 'Awaiting response' }, 3, [], [], ['View', 'Action']],
   [{ ticket_status: 'Cancelled' }, 2, [], ['Hold'], ['View', 'Action']],
-])('%o offers user %i what fits', (changes, user, pane, card, list) => {
+])('with %o, offers user %i the right actions', (changes, user, pane, card, list) => {
   const shown = { ...ticket, ...changes }
   expect(offeredActions(paneActions, shown, user)).toEqual(pane)
   expect(offeredActions(cardActions, shown, user)).toEqual(card)
   expect(offeredActions(listActions, shown, user)).toEqual(list)
 })
 
-test('without its right an action of the list is not offered', () => {
+test('does not offer an action of the list without the right to it', () => {
   const mine = { ...ticket, ticket_status: '' as const }
   expect(offeredActions(listActions, mine, 1, (right) => right === 'landing')).toEqual(['View'])
 })

@@ -2,7 +2,7 @@ import type { RightName } from '@/frame/session/session'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { Ticket, TicketStatus } from '../tickets/ticket'
 
-/** What somebody has to do with a ticket. A ticket that nobody has yet may be closed by anybody. */
+/** What a user has to do with a ticket. If it is not assigned yet, every user counts as a worker. */
 type Party = 'incharge' | 'raiser' | 'holder' | 'worker' | 'anybody'
 
 type ActedOn = Pick<Ticket, 'ticket_status' | 'raised_by' | 'person_incharge' | 'assigned_to' | 'hold_by'>
@@ -10,18 +10,18 @@ type ActedOn = Pick<Ticket, 'ticket_status' | 'raised_by' | 'person_incharge' | 
 export interface ActionRule<Name extends string = string> {
   name: Name
   for: readonly Party[]
-  /** The statuses in which it is offered; '' is an open ticket. */
+  /** The statuses in which the action is offered. "" is an open ticket. */
   in?: readonly (TicketStatus | '')[]
   notIn?: readonly (TicketStatus | '')[]
-  /** Only as long as nobody has the ticket. */
+  /** Only offered while the ticket has no assignees. */
   unassigned?: true
-  /** The right that its user needs. */
+  /** The right that the user needs. */
   right?: RightName
 }
 
 const ENDED = ['Awaiting response', 'Closed', 'Cancelled'] as const
 
-/** Where a ticket is worked on: the pane of My Tasks and the ticket's own page. */
+/** The actions in the pane of My Tasks and on the ticket's own page. */
 export const paneActions = [
   { name: 'Assign', for: ['incharge'], notIn: ['Hold', ...ENDED] },
   { name: 'Hold', for: ['incharge', 'raiser'], notIn: ['Hold', ...ENDED] },
@@ -29,7 +29,7 @@ export const paneActions = [
   { name: 'Close', for: ['worker'], notIn: ['', 'Hold', ...ENDED] },
 ] as const satisfies ActionRule[]
 
-/** The card only leads to the ticket's page, and offers the way to "Close" on hold as well. */
+/** The actions on a card, which only open the ticket's page. "Close" is also offered for tickets on hold. */
 export const cardActions = [
   { name: 'Reopen', for: ['holder'], in: ['Hold'] },
   { name: 'Assign', for: ['incharge'], notIn: ['Hold', 'Awaiting response'], unassigned: true },
@@ -39,7 +39,7 @@ export const cardActions = [
   { name: 'Close', for: ['raiser'], in: ['Awaiting response'] },
 ] as const satisfies ActionRule[]
 
-/** The rows of the ticket list. */
+/** The actions in the list of tickets. */
 export const listActions = [
   { name: 'Edit', for: ['raiser'], in: [''], right: 'edit_screen' },
   { name: 'View', for: ['anybody'], right: 'landing' },
@@ -52,7 +52,7 @@ const isAmong = (user: Id, ids: readonly Id[] | null | undefined) => toIds(ids).
 const parties: Record<Party, (ticket: ActedOn, user: Id) => boolean> = {
   incharge: (ticket, user) => isAmong(user, ticket.person_incharge),
   raiser: (ticket, user) => sameId(ticket.raised_by, user),
-  // Where the ticket does not tell, it is one of those who may put it on hold.
+  // If it is not known who put the ticket on hold, everyone who may have done so can reopen it.
   holder: (ticket, user) =>
     ticket.hold_by === undefined
       ? parties.incharge(ticket, user) || parties.raiser(ticket, user)
@@ -61,7 +61,7 @@ const parties: Record<Party, (ticket: ActedOn, user: Id) => boolean> = {
   anybody: () => true,
 }
 
-/** What a user may do with a ticket, each action once and in the order of the rules. */
+/** Returns the actions that a user may take with a ticket, each once and in the order of the rules. */
 export function offeredActions<Name extends string>(
   rules: readonly ActionRule<Name>[],
   ticket: ActedOn,

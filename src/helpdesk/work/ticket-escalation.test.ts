@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 
-test('the head of whoever has a ticket is alerted until it is done', async () => {
+test('keeps alerts to the manager of an assignee until the ticket is done', async () => {
   const backend = createBackend()
   const [asha, imran] = ['asha', 'imran'].map((name) => backend.row('users', { email: `${name}@acme.co` }))
   const admin = await signIn('Administrator', 'acme', backend)

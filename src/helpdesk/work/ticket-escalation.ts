@@ -13,7 +13,7 @@ import type { Ticket } from '../tickets/ticket'
 
 const CLOCK = 'HH:mm:ss'
 
-/** Tells the back end whom to alert when a ticket is not closed in time. The assignment holds without it. */
+/** Saves who is alerted if a ticket is not closed in time. If that fails, the assignment is still valid. */
 export async function applyEscalation(
   ticket: Ticket,
   assignees: readonly Id[],
@@ -49,7 +49,7 @@ export async function applyEscalation(
   }
 }
 
-/** Nobody is alerted any more about these people's part of a ticket; an alert that cannot be ended keeps no other. */
+/** Ends the alerts about these people's parts of a ticket. If one cannot be ended, the others still are. */
 export async function clearTriggers(ticket: Id, people: readonly Id[]) {
   const found = await sendAll(people, async (user) =>
     listOf<{ id: Id }>(await $tenant.get(path`esclationtriggerTicket/${user}/${ticket}`)),

@@ -26,14 +26,14 @@ test.each([
     'This ticket has been closed in the meantime.',
   ],
 ] as const)(
-  '"%s" is refused once others have moved the ticket on',
+  'rejects "%s" if others have changed the ticket in the meantime',
   async (action, id, as, meanwhile, told) => {
     const client = await openClient(`/ticket/view/${id}`, { as })
     const ticket = () => client.backend.row('tickets', { id })
     if (action !== 'Confirm') await client.click(action)
     await $tenant.put(`tickets/${id}`, { ticket: meanwhile })
     await client.click(action === 'Confirm' ? action : 'Submit')
-    // To nobody.
+    // Confirms that the ticket has no assignee.
     if (action === 'Assign') await client.click('Yes')
     await client.see(told)
     expect(ticket()).toMatchObject(meanwhile)
@@ -41,7 +41,7 @@ test.each([
   },
 )
 
-test('whether others were quicker is read from the open work, not from all tickets that somebody ever had', async () => {
+test("checks the user's open work for changes by others, not the list of all their tickets", async () => {
   const client = await openClient('/ticket/view/10', { as: 'manager' })
   await client.click('Hold')
   await client.click('Submit')
@@ -50,7 +50,7 @@ test('whether others were quicker is read from the open work, not from all ticke
   expect(client.sent('GET', 'tapi/gettickets/getAllTickets')).toEqual([])
 })
 
-test('files of two people stay, and a ticket whose last write had failed can still be closed', async () => {
+test('keeps the files of two people, and closes a ticket whose last request had failed', async () => {
   const client = await openClient('/ticket/view/11', { as: 'manager' })
   const ticket = () => client.backend.row('tickets', { id: 11 })
   const vikram = client.backend.row('users', { email: 'vikram@acme.co' })

@@ -18,14 +18,14 @@ import { applyEscalation } from './ticket-escalation'
 
 export type Action = 'Assign' | 'Hold' | 'Reopen' | 'Close'
 
-/** What is entered for the next action with a ticket. */
+/** What the user has entered for the next action with a ticket. */
 export interface WorkEntry {
   action: Action | null
-  /** It goes to other people than before. */
+  /** Whether the ticket is being assigned to other people. */
   isReassigned: boolean
   departments: Id[]
   users: Id[]
-  /** Whether one of its people has to finish, or all. */
+  /** 0 if any assignee can close the ticket, 1 if all of them have to finish. */
   rule: 0 | 1
   sequence: PlannedPart[]
   tasks: PlannedPart[]
@@ -36,15 +36,15 @@ export interface WorkEntry {
 interface Options {
   ticket: ReadTicket
   entry: WorkEntry
-  /** A closing asks for a comment too. */
+  /** Whether closing also asks for a comment. */
   asksAtClosing: boolean
-  /** What was entered counts no longer, and the ticket has changed. */
+  /** Called when the ticket has changed and the entries are no longer needed. */
   ended(): unknown
 }
 
 export const ASSIGNED_ITSELF = 'This ticket was assigned automatically and stays with its assignees.'
 
-/** What each action with a ticket writes. */
+/** Returns a function that returns the steps of each action with a ticket. */
 export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options) {
   const user = session.text('USER_ID')
   const people = useActiveRecords<ReportingPerson>('users')
@@ -56,21 +56,21 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
     return ended()
   }
 
-  /** Whether nobody else has assigned it; lists can tell that by its status alone. */
+  /** Whether no one else has assigned the ticket. Some lists show this only by its status. */
   const isLeft = (now: ReadTicket) =>
     sameValues(now, ticket, 'assigned_to') && (hasAssignees || now.ticket_status !== 'Assigned')
 
-  /** Others may have moved the ticket on, or given it to somebody else, since it was shown. */
+  /** Others may have changed or reassigned the ticket since it was shown, so the action is checked again. */
   const moverFor = (chosen: Action) =>
     ticketMover(ticket, {
       allows: (now) =>
         offeredActions(paneActions, now, user).includes(chosen) && (chosen !== 'Assign' || isLeft(now)),
       gone() {
-        // What has been written may still be sent once the ticket is open again.
+        // Keeps comments and files, which can still be sent if the ticket becomes available again.
         if (!entry.comments && !entry.files.length) void ended()
       },
     })
-  /** They know their own earlier tries, whatever is pressed in between. */
+  /** Created only once, so that they recognise the user's own earlier attempts. */
   const movers = {
     Assign: moverFor('Assign'),
     Hold: moverFor('Hold'),
@@ -78,7 +78,10 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
     Close: moverFor('Close'),
   }
 
-  /** What the form holds for an action, also at another try; once another action is chosen, what it held before that. */
+  /**
+   * Returns a function that reads the entries for the chosen action. If the user has chosen another action
+   * since, it returns the last entries for this one.
+   */
   function entriesOf<Entries>(read: () => Entries): () => Entries {
     const chosen = entry.action
     let last = read()
@@ -114,7 +117,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
     })
   }
 
-  /** What is to be written; throws when something speaks against it. */
+  /** Returns the steps of an action. Throws if its entries are not valid. */
   return function stepsOf(chosen: Action): Step[] {
     const notes = entriesOf(() => ({ comments: entry.comments, files: entry.files }))
     const change = (event: TicketEvent, fields: () => Partial<Ticket>): Step[] => [

@@ -13,31 +13,31 @@ test.each([
   ['all have closed', [part({}), part({})], 2, 'all', true],
   ['a sequence without a rule', [part({ assigned_status: null, sequence_status: true })], 0, 'all', false],
   ['written when it was raised', [part({ assigned_status: null }), part({})], 0, 'atOnce', true],
-])('%s', (_, rows, completed, finish, done) => {
+])('decides when a ticket is done: %s', (_, rows, completed, finish, done) => {
   expect(finishOf(rows)).toBe(finish)
   expect(isDone(rows, completed)).toBe(done)
 })
 
-/** Members of an answer that is written in another way than the records declare. */
+/** Returns a part with values of other types than declared, as the server may send them. */
 const written = (more: object) => part(more as Partial<Allocation>)
 
 test.each<[string, (flag: 0 | 1) => unknown]>([
   ['texts', String],
   ['true and false', Boolean],
-])('a rule counts that comes as %s', (_, as) => {
+])('recognises a rule that the server sends as %s', (_, as) => {
   expect(finishOf([written({ assigned_status: as(1) })])).toBe('all')
   expect(finishOf([written({ assigned_status: as(0) })])).toBe('anyone')
   expect(isTurnOf([written({ assigned_status: as(1), sequence_status: as(1) })], 2, 1)).toBe(false)
   expect(isTurnOf([written({ assigned_status: as(1), sequence_status: as(0) })], 2, 1)).toBe(true)
 })
 
-test('in a fixed order people finish one after the other, otherwise at any time', () => {
+test('lets people finish one after another in a fixed order, otherwise at any time', () => {
   expect(isTurnOf([part({ sequence_status: true })], 2, 1)).toBe(false)
   expect(isTurnOf([part({ sequence_status: true })], 2, '2')).toBe(true)
   expect(isTurnOf([part({ task: 'Design' })], 2, 1)).toBe(true)
 })
 
-test('a ticket is offered to the people of its service, to its raiser only as a person in charge', () => {
+test('offers a ticket to the people of its service, but to its raiser only as a person in charge', () => {
   const users = [1, 2, 3].map((id) => ({ id, name: `User ${id}` }))
   const service = { person_incharge: [2, 1], secondary_users: [3, 2, 1, 9] }
   const ids = (raiser: number, onPage: boolean) =>
@@ -47,8 +47,11 @@ test('a ticket is offered to the people of its service, to its raiser only as a 
   expect(ids(3, true)).toEqual([2, 1])
 })
 
-test('named tasks are stored along their chain, and not at all when it is broken', () => {
-  /** Who gets a part in which order, when person 1 has the first task, person 2 the second … */
+test('saves named tasks in the order of their dependencies, and rejects a broken chain', () => {
+  /**
+   * Returns who gets a part, in the order of the parts. Person 1 has the first task, person 2 the second, and
+   * so on.
+   */
   const stored = (...waitsFor: number[]) => {
     const users = waitsFor.map((_, index) => index + 1)
     const tasks = plannedParts('tasks', [], [], users).map((part, index) => ({
@@ -66,7 +69,7 @@ test('named tasks are stored along their chain, and not at all when it is broken
   expect(stored(0, 3, 2, 1), 'two wait for each other').toBe('refused')
 })
 
-test('a planned order stays when people join or leave', () => {
+test('keeps the planned order when people join or leave', () => {
   const planned = plannedParts('sequence', [], [], [7, 8]).map((part, index) => ({
     ...part,
     assigneeId: [8, 7][index]!,
