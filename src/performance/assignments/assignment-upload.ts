@@ -17,9 +17,7 @@ export interface AssignmentLookups {
   pairs: { employee_id: Id; kpi_id: Id }[]
 }
 
-/**
- * Returns the assignments in an uploaded sheet, or the first error. Assignments without a date begin today.
- */
+/** Returns the assignments in an uploaded sheet, or the first error. The default start date is today. */
 export function planAssignmentUpload(
   { names, rows }: FirstSheet,
   known: AssignmentLookups,

@@ -120,9 +120,7 @@ const LAST = [
   { ...amount('Final Incentive Amount for Pay Out', 'final_incentive_amount'), width: 116, stays: true },
 ]
 
-/**
- * Returns the columns for ratings. Without `payOut`, branch, frequency period and pay-out date are left out.
- */
+/** Returns the columns for ratings. Only `payOut` adds the branch, frequency period and pay-out date. */
 export const ratingColumns = (selfRating: boolean, payOut: boolean): Column<RatingRow>[] => [
   plain('Emplyoee Name', 'emp_full_name'),
   ...(payOut ? [plain('Branch', 'branch_name')] : []),

@@ -33,18 +33,15 @@ test.each([
   ['fixed_value', 80, 'Fixed Value'],
   ['slabs_percentage', '21 - 30.99', 'Slabs %'],
   ['other', '21 - 30.99', ''],
-])(
-  'shows the threshold or slab of a policy of type %s, and adds the adjustment to its amount',
-  (type, shown, name) => {
-    const delivered = { type, threshhold_performance: '80.00', threshhold_performance_slabs: '21 - 30.99' }
-    const row = toGoalRow({ ...delivered, actual_incentive_amount: 1000 }, 0)
-    expect([row.threshhold_performance_and_slabs, row.Whichtype]).toEqual([shown, name])
-    expect(goalRecord(row, '-150.5', 'NonAppraisalBased')).toMatchObject({
-      adjustment: '-150.50',
-      final_incentive_amount: '849.50',
-    })
-  },
-)
+])('shows the threshold or slab of a policy of type %s', (type, shown, name) => {
+  const delivered = { type, threshhold_performance: '80.00', threshhold_performance_slabs: '21 - 30.99' }
+  const row = toGoalRow({ ...delivered, actual_incentive_amount: 1000 }, 0)
+  expect([row.threshhold_performance_and_slabs, row.Whichtype]).toEqual([shown, name])
+  expect(goalRecord(row, '-150.5', 'NonAppraisalBased')).toMatchObject({
+    adjustment: '-150.50',
+    final_incentive_amount: '849.50',
+  })
+})
 
 it('ends an old adjustment only after the new one is saved, and continues after a failure', async () => {
   const backend = createBackend()

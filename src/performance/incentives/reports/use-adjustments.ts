@@ -24,9 +24,7 @@ export function useAdjustments<Row extends ReportRow>(
 ) {
   const rows = () => report.rows as readonly Row[]
   const isOwn = useOwnPay()
-  /**
-   * Whether the user may set incentives, and can therefore adjust the amounts of people outside their team.
-   */
+  /** Whether the user may set incentives, and can therefore adjust amounts of people outside their team. */
   const setsIncentives = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
   const isLocked = (row: Row) => isOwn(payeeOf(row)) || !(setsIncentives || report.isOfLine(row))
   const typed = reactive(new Map<string, string>())
@@ -67,9 +65,7 @@ export function useAdjustments<Row extends ReportRow>(
 
   /** The ids of adjustments that have been replaced, but are still active. */
   const replaced = new Set<Id>()
-  /**
-   * Whether adjustments may have been saved since the rows were loaded. Changes may then be the user's own.
-   */
+  /** Whether adjustments may have been saved since the last load. Changes may then be the user's own. */
   let mayBeSaved = false
 
   // Reloaded rows contain the latest adjustments.
