@@ -4,7 +4,7 @@ import { backTo } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
 
 /** Leads back to the list of buildings, with a message if something was changed. */
-export function useCancelHandler() {
+export function useReturnToBuildings() {
   const router = useRouter()
   const changes_made = ref(false)
 

@@ -7,7 +7,7 @@ export interface TicketSkin {
   /** Whether the proposed times can be changed. */
   changesTimes?: boolean
   /** Whether technicians are notified on their devices and the ticket stores when it was assigned. */
-  tellsTechnicians?: boolean
+  notifiesTechnicians?: boolean
   /** Whether an assignment has an expected closure date and a description. */
   describesAssignment?: boolean
   /** Whether the start form is shown during the location check, and a wrong location can be reported. */
@@ -22,7 +22,7 @@ export interface TicketSkin {
 export const pane: TicketSkin = {
   travelStarted: 'Travel Started - ',
   pointsHeading: 'Sub Tasks',
-  tellsTechnicians: true,
+  notifiesTechnicians: true,
   reportsMismatch: true,
   offersMaterial: true,
 }
