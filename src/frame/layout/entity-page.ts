@@ -3,7 +3,7 @@ import type { RouteLocationNormalized, Router } from 'vue-router'
 import { dropChanges, reloadPage } from '@/kit/forms/leaving'
 
 /**
- * Reloads the page after the user has switched to another entity. If the page shows a single record, its list
+ * Reloads the page after the user has switched to another entity. If its address names a record, the list
  * opens instead: the record belongs to the previous entity, and saving it would move it to the new one. The
  * dialog has to be closed before the page changes.
  */

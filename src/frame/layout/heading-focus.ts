@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 
 /**
  * Moves the focus to the heading when a new screen opens, so that keyboard and screen reader users start
- * there. Does nothing if a field or a dialog already has the focus. Forms then move it to their first field.
+ * there. Does nothing if the focus is already in the screen or a dialog. Forms move it to their first field.
  */
 export function useHeadingFocus() {
   const end = useRouter().afterEach(async (to, from, failure) => {

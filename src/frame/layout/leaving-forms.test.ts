@@ -9,7 +9,7 @@ test.each([
   ['a master of the organisation', '/region/add', 'Region'],
   ['a master of lift maintenance', '/area_mstr/add', 'Area Name'],
   ['an employee', '/employee_mstr/add', 'Employee Name'],
-])('the menu asks before it leaves the changed form for %s', async (_, path, label) => {
+])('asks before the user leaves the changed form for %s', async (_, path, label) => {
   const client = await openClient(path)
   const before = await client.valueOf(label)
   await client.fill(label, 'Coast')

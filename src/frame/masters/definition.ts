@@ -13,7 +13,7 @@ export type StoredRecord = Record<string, unknown> & { id: number }
 
 export type Column = ListColumn<StoredRecord>
 
-/** Defines a column by its heading and field. Lists add "S.No" and "Action" themselves, workbooks do not. */
+/** Defines a column by its heading and field. Lists add "S.No" and "Action" themselves. */
 export const column = (text: string, value: string): Column => ({ text, value })
 export const SERIAL_NUMBER = column('S.No', 'sno')
 

@@ -6,7 +6,7 @@ export interface Given {
   /** Strings, as in the session. Some groups of masters convert them to numbers. */
   entity: Id | null
   user: Id | null
-  /** The id of the record being edited, from the route. Empty on an add form. */
+  /** The id of the record being edited. Empty for a new one. */
   id: string
   /** The record being edited, as it was loaded. Contains the fields that the form does not show. */
   loaded: Record<string, unknown>

@@ -106,7 +106,7 @@ export const namesakesOf = (records: readonly UploadRecord[]): string[] =>
   )
 
 /**
- * Returns a function that adds the ids of named records to a row. It returns what is wrong with the names.
+ * Returns a function that adds the ids of named records to a row, and returns what is wrong with their names.
  */
 function namer({ named = [] }: Upload, known: Known) {
   const finders = named.map(({ table }) => namedRecords(known.named?.[table] ?? []))

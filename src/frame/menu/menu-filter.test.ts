@@ -25,15 +25,15 @@ const item = (changes: Partial<MenuItem> = {}): MenuItem => ({
 
 describe('menu items for a tenant user', () => {
   test.each([
-    ['with product, module and screen', item(), true],
+    ['with the right product, module and screen', item(), true],
     ['without the product', item({ product_code: ['MIROVANE_TKT'] }), false],
     ['with a module that is switched off', item({ module_codeflag: ['MOD_OFF'] }), false],
-    ['who may edit but not open', item({ screen_codeflag: ['SCN_B'] }), false],
-    ['an item without screens', item({ screen_codeflag: [] }), false],
-    ['an item for everybody', { name: 'X', isnonadmintoshow: true }, true],
-    ['held back from everybody', { name: 'X', isnonadmintoshow: true, isproductiontohide: true }, false],
-    ['an item of the owner', item({ iscommontoshow: true }), false],
-    ['an item made for other tenants', item({ name: 'Customer_Target' }), false],
+    ['that the user may edit but not open', item({ screen_codeflag: ['SCN_B'] }), false],
+    ['without screens', item({ screen_codeflag: [] }), false],
+    ['for all users', { name: 'X', isnonadmintoshow: true }, true],
+    ['for all users, but held back', { name: 'X', isnonadmintoshow: true, isproductiontohide: true }, false],
+    ['of the platform owner', item({ iscommontoshow: true }), false],
+    ['of other tenants', item({ name: 'Customer_Target' }), false],
   ])('%s', (_, menuItem, shown) => {
     expect(checkproductvalue(menuItem, rights)).toBe(shown)
   })

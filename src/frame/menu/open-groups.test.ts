@@ -33,7 +33,7 @@ test.each([
   ['/roleadd', 'SCN_ROLE', '/role', ['Organisation']],
   ['/role/edit/5', 'SCN_SERVICE', '/role', ['Organisation']],
   ['/welcome', undefined, undefined, []],
-])('the page %s with the right %s belongs to the item %s', (page, code, item, groups) => {
+])('the page %s with the screen code %s belongs to the item %s', (page, code, item, groups) => {
   expect(itemOfPage(items, page, code)).toBe(item)
   expect(groupsAround(items, item)).toEqual(groups)
 })

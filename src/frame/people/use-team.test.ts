@@ -7,7 +7,7 @@ test.each([
   ['/visits/landing', 'People', ''],
   ['/showlist_all_report', 'Users', 'Service'],
   ['/task_score_report', 'Users', ''],
-])('%s also offers people who have left the team', async (page, people, department) => {
+])('%s also offers people of the team who have left', async (page, people, department) => {
   const backend = createBackend()
   const administrator = await signIn('Administrator', 'acme', backend)
   const { id } = backend.row('users', { name: 'Imran Sheikh' })

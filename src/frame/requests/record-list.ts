@@ -29,8 +29,8 @@ interface Options<Stored, Row> {
 }
 
 /**
- * Loads all records from an address at once. If the address depends on a choice, call `readAgain` when that
- * changes. While the address is empty, there are no records.
+ * Loads all records from an address, in a single request. If the address depends on a choice, call
+ * `readAgain` when that changes. While the address is empty, there are no records.
  */
 export function useRecordList<Row = NamedRecord, Stored = Row>(
   address: MaybeRefOrGetter<string>,

@@ -18,7 +18,7 @@ test.each([
   ['a user opens a survey', survey, { auth: true }, 't', 'acme', [], null],
   ['a user without the right', 'branch', branch, 't', 'acme', [right('landing', true)], '/show_list'],
   [
-    'a user who may only look, at a page that says so',
+    'a user who may only view, on a page that allows it',
     'branch',
     { ...branch, page_type: ['add_screen', 'landing'] as const },
     't',
@@ -26,7 +26,15 @@ test.each([
     [right('landing', true)],
     null,
   ],
-  ['a user with the right alone', 'branch', branch, 't', 'acme', [right('add_screen', true)], null],
+  [
+    'a user with only the right for the page',
+    'branch',
+    branch,
+    't',
+    'acme',
+    [right('add_screen', true)],
+    null,
+  ],
   [
     'one of several rights is enough',
     'branch',
@@ -37,7 +45,7 @@ test.each([
     null,
   ],
   ['a screen without a code', 'x', { auth: true }, 't', 'acme', [right('landing', true)], '/show_list'],
-  ['a screen for everybody', 'show_list', { auth: true, isnoadmintoshow: true }, 't', 'acme', [], null],
+  ['a screen for all users', 'show_list', { auth: true, isnoadmintoshow: true }, 't', 'acme', [], null],
   ['the owner opens a common screen', 'client', { auth: true, iscommontoshow: true }, 't', 'admin', [], null],
   [
     'the owner opens a tenant screen',

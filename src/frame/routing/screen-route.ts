@@ -27,7 +27,7 @@ export type ScreenAccess =
 
 /**
  * Defines the route of a screen for signed-in users. The component's `props` are the parameters of the path
- * (`true`), or what a function returns. A new path opens a new screen, and so does a new `key` in them.
+ * (`true`), or what a function returns. A new path opens a new screen, and so does a new `key` in the props.
  */
 export const screen = (
   path: string,
