@@ -40,7 +40,7 @@ interface ApprovalKind {
   statusWithoutLevels?: true
   /** Whether an empty list of approval rows is sent for a record without levels. */
   rowsWithoutLevels?: true
-  /** Whether the server rejects rows that are sent again after the last approver has created the record. */
+  /** Whether the server rejects rows that are sent twice, if the last approver created the record. */
   refusesRepeats?: true
   /** False if creating a record never counts as approving it. */
   approvedByCreator?: false

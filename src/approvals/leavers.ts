@@ -8,8 +8,8 @@ type Approvers = Partial<Record<'users_id' | 'user_ids', Id[] | null>>
 const NAMES = ['users_id', 'user_ids'] as const
 
 /**
- * Removes inactive users from the approvers of the levels: a record would wait for them forever. A level of
- * inactive users only keeps them, because an empty level would count as passed.
+ * Removes inactive users from the approvers of the levels: a record would wait for them forever. A level
+ * keeps its approvers if all of them are inactive, because an empty level would count as passed.
  */
 export async function withoutLeavers<Level extends object>(levels: Level[]): Promise<Level[]> {
   if (!levels.length) return levels
