@@ -11,7 +11,7 @@ export interface AnalyticsPerson {
   email: string
 }
 
-/** The keys under which the analytics service stores the users of this tenant. */
+/** Returns what identifies this tenant in the analytics service. */
 const tenant = () => ({ product_code: 'VXRT', sub_domain: session.text('domain') })
 
 async function isAnalyticsUser(email: string): Promise<boolean> {

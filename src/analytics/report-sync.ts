@@ -20,7 +20,7 @@ import {
 const scope = () => ({ entity_id: session.text('ENTITY_ID'), sub_domain: `cmp_${session.text('domain')}` })
 const nameHere = () => analyticsName(session.text('domain'), session.text('entity_name'))
 
-/** Updates the report rows of a record. If there are none, it sends that only if `always` is set. */
+/** Updates the report rows of a record. An empty report is only sent if `always` is set. */
 export function syncReportRows(kind: ReportKind, id: Id, always = false): void {
   const { read, parameter } = reportKinds[kind]
   const name = nameHere()

@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 
 interface Choice {
-  /** Users who were chosen individually. */
+  /** The users selected in the filters. */
   users: readonly Id[]
   departments: readonly Id[]
   /** All active users of the chosen departments. */

@@ -38,7 +38,7 @@ test('uses 0 for a month without a score, and the first of several scores', () =
   })
 })
 
-test('merges departments with the same name, and counts all tickets of a node', () => {
+test('shows only the last department of the same name, and counts all tickets of a node', () => {
   const ticket = (department_id: number, service_id: number, id: number, count: number) => ({
     department_id,
     department: 'Service',
@@ -81,7 +81,7 @@ test("shows the figures of the user's team first, then those of the people in th
   const everybody = asked('get_Total_ticket')[1]!.query.getAll('user_id[]')
   expect(everybody.length).toBeGreaterThan(below.length)
 
-  // The TICKETS view loads the scores of tickets again, and nothing else.
+  // The TICKETS view loads the ticket scores twice, but the task scores only once.
   await client.choose('Type of Activity', 'TICKETS')
   await done(3)
   await client.see('Delayed')

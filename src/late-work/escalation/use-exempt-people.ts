@@ -3,8 +3,8 @@ import type { Id } from '@/kit/values/ids'
 import { usePeopleOf } from '@/people/by-department/people-of'
 
 /**
- * Holds the people that a scenario does not apply to, who belong to some departments. Choosing departments
- * also chooses all their people, as soon as these are loaded.
+ * Holds the people that a scenario does not apply to, and their departments. Choosing departments also
+ * chooses all their people, as soon as these are loaded.
  */
 export function useExemptPeople() {
   const departments = ref<Id[]>([])

@@ -59,7 +59,9 @@ export interface SlabShare {
 
 export const newShare = (): SlabShare => ({ slab_flag: true, range_flag: true, scored: [] })
 
-/** Returns the rows of a new form: the full score for work done in time, and none from the first day on. */
+/**
+ * Returns the rows of a new form: the full score for work done in time, and 0 if it is late by a day or more.
+ */
 export const firstRows = (): SlabRow[] => [
   { percentage: 100, from: 0, to: 0, range: '' },
   { percentage: 0, from: 1, to: null, range: '' },

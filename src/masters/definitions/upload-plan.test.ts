@@ -33,7 +33,7 @@ describe('a workbook is rejected', () => {
       ['Missing Columns: name'],
     ],
     [
-      'with a name that an active record bears in any case',
+      'with a name that an active record already has, in capitals or not',
       [
         ['N.A.M.E', 'Branch'],
         ['Stores', 'Delhi'],

@@ -19,7 +19,7 @@ const entriesOf = (entries: readonly RouteEntry[], routes: readonly Id[]) => {
 export const locationsOf = (entries: readonly RouteEntry[], routes: readonly Id[]) =>
   common_fn_distinct_array(entriesOf(entries, routes), ['l_id'])
 
-/** Returns what a new route takes over from those it combines. Ids of shared locations appear twice. */
+/** Returns what a new route takes over from those it combines. Ids of shared locations are repeated. */
 export const groupedRoute = (entries: readonly RouteEntry[], routes: readonly Id[]) => ({
   location_id: entriesOf(entries, routes).map(({ l_id }) => l_id),
   location_name: locationsOf(entries, routes)

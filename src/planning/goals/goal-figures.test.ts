@@ -36,7 +36,7 @@ test.each([
   ['HalfYearly', '2025-07-01', ['H1', 'H2']],
   ['Yearly', '2025-12-31', []],
   ['Yearly', '2026-01-01', ['Y1']],
-] as const)('results for %s periods on %s are late for %j', (frequency, day, locked) => {
+] as const)('locks results for %s periods on %s: %j', (frequency, day, locked) => {
   expect(lockedPeriods(frequency, '2025-26', MONTHS, new Date(`${day}T12:00`))).toEqual(locked)
 })
 
@@ -44,7 +44,7 @@ test.each([
   ['2024-25', ['Y1']],
   ['2025-26', []],
   ['2026-27', ['Y1']],
-] as const)('in 2026, if years begin in January, results for %s are late for %j', (year, locked) => {
+] as const)('in 2026, if years begin in January, locks these periods of %s: %j', (year, locked) => {
   const months = MONTHS.toSorted((one, other) => one.monthno - other.monthno)
   expect(lockedPeriods('Yearly', year, months, new Date('2026-06-01T12:00'))).toEqual(locked)
 })

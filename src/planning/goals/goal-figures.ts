@@ -80,7 +80,10 @@ export const gridRows = (
 /** The calendar month from which a period of the current year accepts no more results. */
 const CLOSES: Record<string, number> = { Q1: 2, Q2: 6, Q3: 9, Q4: 10, H1: 6, H2: 7 }
 
-/** Returns the periods whose results are late today. */
+/**
+ * Returns the periods for which it is too late to enter results. For a whole year, results can only be
+ * entered in the calendar year in which it begins.
+ */
 export function lockedPeriods(
   frequency: PeriodFrequency,
   year: string,

@@ -21,7 +21,7 @@ export const readSection = async (kind: StatementKind, id: StatementHeader['id']
     }),
   )
 
-/** Returns the months of a row as one text, or an empty text if all of them are empty. */
+/** Returns the monthly amounts of a row as one text, or an empty text if there are none. */
 const monthsOf = (row: StatementRow) => {
   const text = MONTHS.map((month) => row[month] ?? '').join('|')
   return /[^|]/.test(text) ? text : ''
@@ -32,7 +32,7 @@ const monthsOf = (row: StatementRow) => {
  * response.
  */
 export function useStatementSave(kind: StatementKind, header: () => StatementHeader, sheet: Sheet) {
-  /** The saved months of each row, or null if it is not certain what was saved. */
+  /** The saved monthly amounts of each row, or null if it is not certain what was saved. */
   const held = new Map<StatementRow, string | null>()
   /** Sections with new rows that may have been saved, or whose ids are not known. */
   const mayBeSaved = new Set<Section>()

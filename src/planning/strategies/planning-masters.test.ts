@@ -43,7 +43,7 @@ it('adds, renames and uploads objectives, with a record for each spelling', asyn
   const sheet = await makeSheet([{ text: 'Name', value: 'name' }], rows)
   await client.attach('Excel workbook', new File([sheet], 'objectives.xlsx'))
   await client.see('1 of 3 were not saved')
-  // In another window, the user has switched to another company.
+  // In another window, the user has switched to another entity.
   session.store({ ENTITY_ID: '2' })
   await client.click('Send these again')
   await client.see('3 of 3 saved')

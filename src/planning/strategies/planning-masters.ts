@@ -15,7 +15,7 @@ interface Words extends MasterScreens {
   report: Report
 }
 
-/** Returns a master by which strategies are sorted. The strategy form can add records to it. */
+/** Defines a master that groups strategies. The strategy form can add records to it. */
 function planningMaster({ title, one, word, table, wrapper, code, places, report }: Words) {
   const fields = [text('name', word, { placeholder: `Enter ${word}`, required: `${word} is required` })]
   const taken = `${word} Already Exist`
@@ -53,7 +53,7 @@ function planningMaster({ title, one, word, table, wrapper, code, places, report
   })
 }
 
-/** Returns the events of an embedded form: the saved id, and a closing event except on one page. */
+/** Reports the id of the new record, or `closed` if there is none. Adds `closeDialog`, except on one page. */
 const reports =
   (saved: string, closed: string, quietOn = ''): Report =>
   (record, page, isSaved) => {
