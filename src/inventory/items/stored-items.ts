@@ -13,7 +13,7 @@ const STATES = [...NOT_REJECTED, 'Reject']
 export const WAITING = ['Open', 'Reopen']
 const DECIDED = STATES.filter((state) => !WAITING.includes(state))
 
-/** Loads all matching items, in any state of approval unless the filter names some. */
+/** Loads all matching active items, in any state of approval unless the filter names some. */
 export async function readStored(chosen: ItemFilter) {
   const question = { ...universalFilter({ approved_status: STATES, ...chosen }), is_off_set: 'false' }
   return listOf<ListedItem>(await $api.post('items_mstr_by_universal_filters', question))

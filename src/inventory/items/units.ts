@@ -3,7 +3,7 @@ import type { Creator } from './creator'
 
 /** The units in which an item is counted, sold and bought, and how they convert. */
 
-/** In the order in which they are saved. */
+/** Kinds of units, in the order in which they are saved. */
 export const UNIT_KINDS = ['Counting UOM', 'Selling UOM', 'Purchase UOM'] as const
 
 export type UnitKind = (typeof UNIT_KINDS)[number]
@@ -67,8 +67,8 @@ const chosen = (rows: readonly UnitRow[]) =>
   rows.flatMap(({ uom_id }) => (isBlank(uom_id) ? [] : String(uom_id)))
 
 /**
- * Returns the conversions after units have changed. Units that are both bought and sold get a factor of 1,
- * and empty rows are removed.
+ * Returns the conversions after units have changed. Units that are both bought and sold get a factor of 1.
+ * Empty rows, and other rows from a unit to itself, are removed.
  */
 export function deriveConversions({ kinds, conversions }: ItemUnits): Conversion[] {
   const sold = new Set(chosen(kinds['Selling UOM']))

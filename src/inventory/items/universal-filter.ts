@@ -25,7 +25,10 @@ export interface ItemFilter extends Partial<Record<(typeof LISTS)[number], reado
   approved_status?: readonly string[]
 }
 
-/** Returns the request for a list of items. Filters that are not set are sent as "~~nodata~~". */
+/**
+ * Returns the request for a list of active items, by default only approved ones. Other filters that are not
+ * set are sent as "~~nodata~~".
+ */
 export const universalFilter = ({ page = 1, pageSize = 10, ...filter }: ItemFilter = {}) => ({
   active: true,
   page,

@@ -45,7 +45,7 @@ export const dialogResult = (savedId: unknown, tag: string) => ({ saved_Id: save
 
 export const REQUIRED = 'Field is required'
 
-/** A name cannot consist of spaces only. */
+/** Rejects a name that is empty or consists of spaces only. */
 export const hasLetters = (name: string | null) => Boolean(name?.trim()) || REQUIRED
 
 export const nameField = (label: string, options: Parameters<typeof text>[2] = {}) =>

@@ -44,7 +44,7 @@ it('adds a record with a code built from its name, and lets it keep this name wh
   ])
 })
 
-it('rejects a name that another record has, active or not', async () => {
+it('rejects a name that another record has, regardless of capitals and spaces', async () => {
   const client = await openClient('/show_list')
   for (const [page, label, typed, said] of [
     ['/division_landing/add_edit', 'Name', ' doors', 'Division Already Exist'],
@@ -91,7 +91,7 @@ it('shows a record without a way to change it if the user lacks the permission',
   expect([client.offers('Update'), client.offers('Cancel')]).toEqual([false, true])
 })
 
-it('requires numbers as item types if the tenant uses them', async () => {
+it('requires item types to start with a number if the tenant numbers them', async () => {
   const client = await openClient('/show_list')
   session.store({ IS_QZV_FLAG_GLOBAL: 'QZV' })
   await client.goTo('/item_type_landing/add_edit')

@@ -77,7 +77,7 @@ const itemCategory = levelMaster({
   preset: ({ Props_section_id }) => ({ spare_parts_master_id: toId(Props_section_id) }),
 })
 
-/** Whether the tenant uses numbers as item types. */
+/** Whether the tenant's item types start with a number. */
 const hasNumberedTypes = () => session.text('IS_QZV_FLAG_GLOBAL') === 'QZV'
 
 const typeName = text('name', 'Type', {

@@ -14,7 +14,7 @@ const offered = (): OfferedTax[] =>
 const ticked = (taxes: OfferedTax[]) =>
   taxRows(taxes, 7).map((row) => [row.is_included_in_po, row.to_be_added_in_cogs].map(Number).join(''))
 
-it('lets only one indirect tax have each box, and any number of other taxes', () => {
+it('ticks each box for only one indirect tax, but for any number of other taxes', () => {
   const taxes = offered()
   expect(ticked(taxes)).toEqual(['10', '00', '00', '00'])
   toggleTaxBox(taxes, taxes[2]!, 'is_included_in_po', true)

@@ -12,7 +12,9 @@ export interface OfferedTax extends Partial<Record<TaxBox, boolean | null>> {
 
 const isIndirect = ({ tax_rate_type }: OfferedTax) => tax_rate_type === 'Indirect'
 
-/** Ticks or clears a box. Only one indirect tax can have it, so those of the others are cleared. */
+/**
+ * Ticks or clears a box. Only one indirect tax can have it ticked, so the other indirect taxes are cleared.
+ */
 export function toggleTaxBox(taxes: readonly OfferedTax[], tax: OfferedTax, box: TaxBox, ticked: boolean) {
   if (isIndirect(tax)) for (const other of taxes.filter(isIndirect)) other[box] = false
   tax[box] = ticked

@@ -28,9 +28,9 @@ const readPlaces = async () =>
 const GONE = 'This storage place has been inactivated in the meantime.'
 
 /**
- * Loads a saved place from the list of active ones. The list lacks the fields that only bins have, so a bin
- * is loaded by itself if the server supports it. `look` reloads it in the same way, so that both return the
- * same fields.
+ * Returns functions that load a saved place from the list of active ones. The list lacks the fields that only
+ * bins have, so a bin is loaded by itself if the server supports it. `look` loads the place in the same way
+ * as `open`, so that both return the same fields.
  */
 export function placeReader(id: number, isBin: boolean) {
   const readRow = () => stillListed(readPlaces, { id }, GONE)

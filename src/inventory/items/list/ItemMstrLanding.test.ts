@@ -33,7 +33,7 @@ test('counts the items for each new search, but not when the user turns a page',
   await client.see('Showing 1 to 10 of 192 entries')
 })
 
-test('exports the items in view, and applies filters only after a search', async () => {
+test('exports all items found by the last search, and ignores filters chosen since', async () => {
   const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:items')
   const client = await openClient('/item_mstr')
   await client.see('Showing 1 to 10 of 192 entries')

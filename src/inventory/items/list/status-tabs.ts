@@ -18,7 +18,7 @@ export type ItemToApprove = ListedItem & WaitingItem
 export interface StatusTab<Item extends ListedItem = ListedItem> {
   text: string
   read: () => Promise<readonly Item[]>
-  /** In the order in which they appear. */
+  /** The buttons of each row, in the order in which they appear. */
   buttons: () => RowButton<Item>[]
   /** Text for an empty list. */
   empty: string

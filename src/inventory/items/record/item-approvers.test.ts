@@ -122,7 +122,7 @@ it('lets only the creator of an item send it for approval', async () => {
 })
 
 it.each([
-  ['nobody was asked to approve', 'is unsent', true, 0],
+  ['has no approvers yet', 'is unsent', true, 0],
   ['waits for its approvers', 'is sent', true, 1],
   ['may wait for approvers that cannot be loaded', 'counts as sent', false, 0],
 ])('an item without a status that %s %s', async (_, sent, withProposals, rows) => {
@@ -135,7 +135,7 @@ it.each([
   expect(Boolean(unsent)).toBe(sent === 'is unsent')
 })
 
-it('continues with a new item as others have changed it in the meantime', async () => {
+it('keeps what others have changed in a new item before the user continues with it', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr/add', { backend })
   await fillItem(client)

@@ -227,7 +227,7 @@ it('lets an approver put an item on hold, its creator submit it again, and the a
   await late.see('nothing for you to decide')
 })
 
-it('saves a whole item when the server lacks all calls that are only proposed', async () => {
+it('saves a whole item if the server supports only the calls it has promised', async () => {
   const client = await openClient('/item_mstr/add', { backend: createBackend({ withProposals: false }) })
   await fillItem(client)
   client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')

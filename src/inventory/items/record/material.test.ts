@@ -41,7 +41,7 @@ it('adds a material as a copy of an approved item, and builds its name', async (
   await client.at('/item_mstr')
 })
 
-it('uses the labels of the tenant, and saves no rows that it does not show', async () => {
+it('uses the labels of the tenant, and saves no rows for tabs that are not shown', async () => {
   const backend = createBackend()
   const names = 'Room Shelf Kind Form Class Tax Text Code Width Length Steel Pack Title'.split(' ')
   for (const [place, field_display_name] of [...names.entries()].reverse())

@@ -27,7 +27,7 @@ export interface ItemMode {
   body: (item: ItemFields) => object
   /** Message that is shown as soon as the item itself is saved. */
   stored?: string
-  /** Returns the steps that follow a saved item, in order: its rows, its approval and any others. */
+  /** Returns the steps to run after the item itself is saved, in their order. A mode can add others. */
   follow: (steps: { rows: Step[]; approval: Step[] }, item: () => { id: Id; name: string | null }) => Step[]
   /** Null if the item has no units, attributes and so on. `bom` adds a bill of materials. */
   parts: { bom: boolean } | null

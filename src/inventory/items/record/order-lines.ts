@@ -21,8 +21,8 @@ interface OrderLine {
 const read = async (params: object) => listOf<OrderLine>(await $api.get('po_excel_upload', { params }))
 
 /**
- * Returns a step that enters the new item in the order lines for which the form was opened, if any. If the
- * lines cannot be loaded, the user is asked to do it.
+ * Returns a function with the step that enters the new item in a purchase order, if the form was opened for
+ * one. If the lines of the order cannot be loaded, the user is asked to enter the item there.
  */
 export function orderLines({ flag, excel_id }: LocationQuery) {
   if (flag !== 'uploads') return () => []

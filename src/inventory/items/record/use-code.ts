@@ -8,7 +8,7 @@ import type { Labels } from './labels'
 
 interface Coded {
   level: Level
-  /** The key of its label. */
+  /** The key of the level's label. */
   label: keyof Labels
   /** The field that holds the record chosen on this level. */
   key: keyof ItemFields

@@ -92,7 +92,8 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     run: () => mode.openApproval(approval.levels, id.value!),
   }
   /**
-   * The creator may have closed the page before the item was sent for approval. It would then wait forever.
+   * Sends a saved item for approval if its creator closed the page before that was done. Without approvers,
+   * the item would wait forever.
    */
   const completing: Step = {
     failure: 'The item is saved, but was not sent for approval.',
@@ -121,7 +122,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
 
   let isTried = false
   /**
-   * Saves nothing if someone else has decided on the item. After the first attempt, a new status may come
+   * Stops the save if someone else has decided on the item. After the first attempt, a new status may come
    * from this page, so it is not checked again.
    */
   async function checkDecision() {

@@ -56,8 +56,8 @@ const codesOfCategory = (item_category_id: Id) => () =>
 export type ItemLevels = ReturnType<typeof useLevels>
 
 /**
- * The levels of an item. Each choice narrows the next level, updates the item code and fills in other fields.
- * A saved item stays as it is until the user chooses something.
+ * The levels of an item. A choice narrows the lists that depend on it, updates the item code and fills in
+ * other fields. A saved item stays as it is until the user chooses something.
  */
 export function useLevels(
   form: Ref<ItemFields>,

@@ -47,7 +47,7 @@ export function useItemParts(opened: Id | null, made: { bom: boolean }) {
     /** Merges what others have changed since the item was opened. */
     refresh: async () => shown && void (await Promise.all(shared.map((part) => part.refresh()))),
 
-    /** Reloads everything from a saved item. */
+    /** Reloads what belongs to a saved item. */
     async reopen(id: Id) {
       shown = id
       await Promise.all(shared.map(({ reading }) => reading.again()))

@@ -13,7 +13,7 @@ export type ItemPictureModel = ReturnType<typeof useItemPicture>
 export function useItemPicture(form: Ref<ItemFields>) {
   let failure: unknown = null
 
-  /** Whether an item already uses this picture, which was then uploaded earlier. False if that is unknown. */
+  /** Whether another item has a picture with this name. Returns false if that cannot be checked. */
   async function isStored(name: string, item: Id | null): Promise<boolean> {
     const params = { name, table_name: 'item', column_name: 'image_url' }
     const mode = { add_edit: item ? 'Edit' : 'Add', mstr_id: item ?? 0 }

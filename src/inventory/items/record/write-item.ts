@@ -62,7 +62,9 @@ interface Written {
   status: (creator: Creator) => object
 }
 
-/** Saves an item each time with the current entries. A new item is created only once. */
+/**
+ * Returns functions that check whether an item already exists, and save it. A new item is created only once.
+ */
 export function itemWriter(stored: StoredItem | undefined, { body, status }: Written) {
   let id: Id | null = stored?.id ?? null
   let held = stored

@@ -137,7 +137,7 @@ test('does not add items again that were added since the page was opened', async
   expect(stored()).toMatchObject([{ bar_code: 'U-2' }])
 })
 
-test('sends items to someone who has become an approver since, and insists on that step', async () => {
+test('sends items to someone who became an approver after the page was opened, and insists on that step', async () => {
   const { backend, client } = await open()
   await expect.poll(() => client.sent('GET', 'tapi/get_approval_setting_level')).toHaveLength(1)
   backend.insert('approval_list', {

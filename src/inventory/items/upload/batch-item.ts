@@ -80,5 +80,5 @@ export function pictureFileName(link: string | null): string {
   return (name.indexOf('?') > 0 ? name.slice(0, -5) : name).replaceAll('%20', ' ')
 }
 
-/** Whether the link leads to a picture on the web. */
+/** Whether the link is a web address, so that its picture can be shown. */
 export const isPictureLink = (link: string | null): link is string => /^https?:\/\/./i.test(link ?? '')

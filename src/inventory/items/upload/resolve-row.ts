@@ -157,7 +157,8 @@ function conversionEntry(cells: Cells, units: Named<Unit>): ConversionEntry {
 type Rows = { rows: readonly SheetRow[] }
 
 /**
- * Reads the items of a workbook with their units and conversions. Missing numbers become the first free one.
+ * Reads the items of a workbook with their units and conversions. An item without a number gets the highest
+ * one plus 1.
  */
 export function readItems([items, units, conversions]: readonly Rows[], lists: UploadLists): UploadItem[] {
   const numbers = items!.rows.map(({ cells }) => Number(cells.Sno)).filter(Number.isFinite)

@@ -56,7 +56,7 @@ const sheet = (...rows: Cells[]) => ({ rows: rows.map((cells, index) => ({ numbe
 const read = (items: Cells[], units: Cells[] = [], conversions: Cells[] = []) =>
   readItems([sheet(...items), sheet(...units), sheet(...conversions)], lists)
 
-test('replaces the names in a workbook by records, and reads the values of attributes', () => {
+test('replaces the names in a workbook with records, and reads the values of attributes', () => {
   const made = new Date(2026, 0, 1)
   const [item] = read(
     [{ ...row, Grade: ' fine', 'Warranty Enabled': 'YES', WarrantyPeriodFrom: made, Made: made }],

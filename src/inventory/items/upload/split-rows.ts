@@ -11,11 +11,14 @@ export interface ExistingItem extends Record<LevelId, Id | null> {
 
 /** A separator that no text contains. */
 const BETWEEN = '\u0000'
-/** Written out for speed, because this runs for every existing item. */
+/** Joins the level ids of an item. Written out for speed: this runs for every existing item. */
 const placeOf = (item: Record<LevelId, Id | null>) =>
   `${item.division_id} ${item.section_id} ${item.item_category_id} ${item.item_type_id} ${item.item_classification_id}`
 
-/** Returns the brand and colour of a new item. If one is missing, the item matches existing ones with any. */
+/**
+ * Returns the brand and colour by which a new item is compared with existing ones. Without a colour, only the
+ * brand counts. Without a brand, neither does.
+ */
 function kindOf({ brand, color }: BatchItem) {
   if (isBlank(brand)) return ''
   return isBlank(color) ? comparable(brand) : comparable(brand) + BETWEEN + comparable(color)
@@ -73,7 +76,10 @@ export function repeated<Row>(rows: readonly Row[], saying: (row: Row) => string
 }
 
 export const barCodeOf = ({ barcode }: BatchItem) => barcode ?? ''
-/** Compares texts exactly, unlike the comparison with existing items. */
+/**
+ * Returns the levels, brand and colour of an item as one text. Capitals count, unlike in the comparison with
+ * existing items.
+ */
 export const combinationOf = (item: BatchItem) =>
   JSON.stringify([...LEVEL_IDS.map((level) => String(item[level])), item.brand || null, item.color || null])
 

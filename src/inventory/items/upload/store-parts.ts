@@ -10,7 +10,7 @@ import { hasApprovers } from '../stored-items'
 import { partBodies, type StoredIds } from './batch-bodies'
 import { saysNothing, type BatchItem } from './batch-item'
 
-/** Counts what was saved since the page was opened. */
+/** Returns counters for what is saved while the page is open. */
 export const noTotals = () => ({ items: 0, attributes: 0, units: 0, conversions: 0 })
 
 export type Totals = ReturnType<typeof noTotals>
@@ -32,7 +32,7 @@ export const approvalStep = (ids: StoredIds, levels: () => readonly ItemLevel[])
   },
 })
 
-/** Returns the steps that save what belongs to the items of a batch, one for each kind of row. */
+/** Returns the steps that save the pictures, attributes, units and conversions of a batch. */
 export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: Totals): Step[] {
   const rows = () => partBodies(items, ids, signedIn())
 

@@ -23,9 +23,7 @@ import { hasRepeatedNumber, missingHeadings, SHEETS } from './workbook'
 export function useItemUpload() {
   const lists = shallowRef<UploadLists & { approval: ItemLevel[] }>()
   const existing = shallowRef<readonly ExistingItem[]>([])
-  /**
-   * Must be loaded first, or names would match nothing, and items would be saved twice or without approval.
-   */
+  /** Must be loaded first, or names match nothing, and items are saved twice or without approval. */
   const reads = {
     lists: neededRead(async () => {
       const [masters, attributes, approval] = await Promise.all([

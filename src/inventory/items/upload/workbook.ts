@@ -31,7 +31,7 @@ export const templateSheets = (attributes: readonly Named[]) => ({
   UomConversionsDetails: { headings: CONVERSIONS },
 })
 
-/** All headings are required except the packaging unit. */
+/** Returns the required headings of each sheet: all except the packaging unit. */
 const neededHeadings = (attributes: readonly Named[]) =>
   Object.values(templateSheets(attributes)).map(({ headings }) =>
     headings.filter((heading) => heading !== 'PackagingUnit').map(columnName),

@@ -80,7 +80,10 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
       recode(item)
     },
 
-    /** Copies a field, and what depends on it, into all items below. */
+    /**
+     * Copies a field into all items below. Copying a division or a section clears the next level, even in the
+     * item that it is copied from.
+     */
     copyDown(items: readonly CorrectedItem[], from: CorrectedItem, field: keyof CorrectedItem) {
       const follow = field === 'division_id' || field === 'section_id' ? FOLLOWS[field] : undefined
       for (const item of items.slice(items.indexOf(from))) {

@@ -11,7 +11,7 @@ const needed = 'Required*'
 
 type Copy<Row> = (from: Row, field: keyof Row) => void
 
-/** Adds a copy button to columns that can be edited. It also copies what depends on the value. */
+/** Adds a copy button to columns that can be edited. Copying also updates what depends on the value. */
 const copying =
   <Row extends object>(copy: Copy<Row>) =>
   (column: GridColumn<Row>): GridColumn<Row> =>
