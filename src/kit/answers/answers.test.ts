@@ -33,7 +33,7 @@ const clean = question('Clean', 'Yes/No', { yes_no: 'Yes,No' })
 test.each<[string, Asking, (string | null | undefined)[][]]>([
   ['no form', { form_data: null }, []],
   [
-    'an empty form, whatever was answered',
+    'a form without questions, despite earlier answers',
     { form_data: [], completed_form_data: [{ form_data: [clean] }] },
     [],
   ],

@@ -69,7 +69,7 @@ test('clears single values out of very many', async () => {
 
 test.each([
   ['is named by its record', { former: [{ id: 9, name: 'Old town' }] }, 'Old town'],
-  ['has no name any more', {}, 'No longer in use'],
+  ['no longer has a name', {}, 'No longer in use'],
 ])('keeps a chosen entry that has left the list and %s', async (_, props, text) => {
   const state = reactive({ one: '9' as unknown, several: ['9', '2'] as unknown[] })
   const person = mount(

@@ -13,9 +13,9 @@ import { mayLeave } from './leaving'
 import { fingerprint } from './unsaved'
 
 test.each([
-  ['an id from another answer', { id: 2 }, { id: '2' }, true],
+  ['an id with another type', { id: 2 }, { id: '2' }, true],
   ['an emptied field', { name: null }, { name: '' }, true],
-  ['a line without anything in it', { lines: [{ a: 'x' }] }, { lines: [{ a: 'x' }, { a: '', b: [] }] }, true],
+  ['an empty line at the end', { lines: [{ a: 'x' }] }, { lines: [{ a: 'x' }, { a: '', b: [] }] }, true],
   ['a flag that is off', {}, { active: false }, true],
   ['lines in another order', ['a', 'b'], ['b', 'a'], false],
   ['a text in another field', { a: 'x' }, { b: 'x' }, false],

@@ -4,7 +4,7 @@ import { fieldValue } from './field-value'
 
 const OWN_FIELDS: InjectionKey<Set<() => unknown>> = Symbol('own fields')
 
-/** Returns the values of all fields in a form: Vuetify's own, and those that call `reportValue`. */
+/** Returns a function that reads the values of all fields: Vuetify's own, and those of `reportValue`. */
 export function useHeldValues(form: Readonly<Ref<VForm | null>>): () => unknown {
   const ownFields = new Set<() => unknown>()
   provide(OWN_FIELDS, ownFields)

@@ -28,8 +28,8 @@ export function askBeforeLeaving(isChanged: IsChanged): void {
 }
 
 /**
- * Returns whether a component, such as a dialog, has unsaved changes: its own, or those of the forms inside
- * it. The page counts them too.
+ * Returns a function that checks a component, such as a dialog, for unsaved changes: its own, and those of
+ * the forms inside it. The page counts them too.
  */
 export function useFormsInside(isOpen: () => boolean, isSelfChanged: IsChanged): IsChanged {
   const inside: Forms = new Set([isSelfChanged])
@@ -58,7 +58,8 @@ export async function mayLeave(isChanged = isAnyChanged): Promise<boolean> {
 }
 
 /**
- * Lets a user leave who is being asked, if everything has been saved in the meantime. Returns whether it did.
+ * If the user is being asked whether to leave, and everything has been saved since, lets them leave. Returns
+ * whether it did.
  */
 export function leaveIfSaved(): boolean {
   if (!asked || asked.isChanged()) return false

@@ -5,7 +5,7 @@ import { askBeforeLeaving, leaveSavedForm, isInDialog } from './leaving'
 const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
 
 /**
- * Returns whether the values of a form have changed since it opened. What the form fills in by itself is no
+ * Tracks whether the values of a form have changed since it opened. What the form fills in by itself is no
  * change: the comparison starts with the user's first action once the form `isReady`.
  */
 export function useChanges(values: () => unknown, isReady: () => boolean) {

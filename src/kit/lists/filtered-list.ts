@@ -86,8 +86,8 @@ export interface FilteredList<Row> extends PagedList<Row> {
   /** The values chosen in each filter. They apply from the next search on. */
   readonly chosen: Record<string, Chosen>
   /**
-   * The number shown on each filter: of the chosen values or, after a failed search, of those that apply to
-   * the rows.
+   * The number of values shown on each filter. After a failed search, these are the ones that apply to the
+   * rows.
    */
   readonly badges: Record<string, number>
   /**
@@ -118,7 +118,7 @@ export interface FilteredList<Row> extends PagedList<Row> {
   clear(): void
   /** Clears the filters and loads the first page. */
   reset(): Promise<void>
-  /** Returns all records that match like the rows in view, for an export. Throws if some are missing. */
+  /** Returns all records with the filters of the rows in view, for an export. Throws if some are missing. */
   readWhole(): Promise<Row[]>
 }
 

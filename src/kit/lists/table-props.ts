@@ -26,10 +26,11 @@ export interface TableProps<Row extends object> {
   selectable?: boolean | ((row: Row) => boolean)
   /**
    * The rows that the checkbox in the head selects. By default these are the rows of the page.
-   * "found": all rows that match the search. The other rows stay as they are.
-   * true, "unseen" or a function: all rows that match the search, all rows of the list, or those for which
-   * the function returns true. If any row is selected, the checkbox clears the whole selection instead.
-   * "none": there is no checkbox in the head.
+   * - "found": all rows that match the search. The other rows stay as they are.
+   * - true, "unseen" or a function: all rows that match the search, all rows of the list, or the matching
+   * ones for which the function returns true. If any row is selected, the checkbox clears the whole selection
+   * instead.
+   * - "none": there is no checkbox in the head.
    */
   selectsAll?: boolean | 'found' | 'unseen' | 'none' | ((row: Row) => boolean)
   /** Whether a click anywhere on a row selects it. */

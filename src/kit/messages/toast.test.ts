@@ -63,7 +63,7 @@ test('removes an error when a later action succeeds, but not when the same actio
 
   offer('half-way')
   window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
-  global_push_toast('error', 'told meanwhile')
+  global_push_toast('error', 'shown since')
   global_push_toast('success', 'saved')
-  expect(messages()).toEqual(['saved', 'told meanwhile', 'half-way', 'added'])
+  expect(messages()).toEqual(['saved', 'shown since', 'half-way', 'added'])
 })

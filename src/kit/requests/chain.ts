@@ -19,7 +19,9 @@ export interface Step<Sent = unknown> {
    * records use `createOnce` instead.
    */
   isStored?(sent: Sent): Promise<boolean>
-  /** Whether a later attempt cannot change what the step has saved. The page then has to keep its entries. */
+  /**
+   * Whether a later attempt cannot change what the step has saved. The page then makes its fields read-only.
+   */
   binds?: boolean
   run(sent: Sent): unknown
 }
@@ -30,7 +32,7 @@ export interface Stop {
   error: unknown
 }
 
-/** Returns the message about it for the user. */
+/** Returns the message for the user when steps have stopped. */
 export const stopMessage = ({ failure, error }: Stop) => `${failure} ${reasonOf(error)}`
 
 /**

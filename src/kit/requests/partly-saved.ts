@@ -2,8 +2,8 @@ import { logFailure } from './log'
 import { PartlySavedError, reasonOf } from './save-failure'
 
 /**
- * Throws an error that says what was saved and what was not: `.catch(partlySaved('The checklist is saved, but
- * not its tasks.'))`
+ * For `catch`: throws an error that says what was saved and what was not, such as `.catch(partlySaved('The
+ * checklist is saved, but not its tasks.'))`
  */
 export const partlySaved = (what: string) => (error: unknown) => {
   logFailure(what, error)

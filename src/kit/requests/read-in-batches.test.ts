@@ -16,9 +16,9 @@ test('sends up to 300 ids in one request, and fails as a whole if one of several
 })
 
 test.each([
-  ['one answer stays as it is', [[{ id: 2 }, { id: 1 }, { id: 2 }]], [2, 1, 2]],
+  ['a single one stays as it is', [[{ id: 2 }, { id: 1 }, { id: 2 }]], [2, 1, 2]],
   [
-    'what several hold comes once, by its id',
+    'records in several of them appear once, sorted by id',
     [
       [{ id: 10 }, { id: '9' }],
       [{ id: 9 }, { id: 2 }],

@@ -12,8 +12,8 @@ test('uses the row of a list if the record itself is not available', async () =>
 })
 
 test.each([
-  ['a line that is down', new AxiosError('lost', AxiosError.ERR_NETWORK)],
-  ['a service out of order', new AxiosError('500', '', undefined, null, { status: 500 } as AxiosResponse)],
+  ['a network error', new AxiosError('lost', AxiosError.ERR_NETWORK)],
+  ['a server error', new AxiosError('500', '', undefined, null, { status: 500 } as AxiosResponse)],
 ])('does not use the list after %s', async (_, failure) => {
   await expect(recordOrRow(7, () => Promise.reject(failure), rows)).rejects.toBe(failure)
 })

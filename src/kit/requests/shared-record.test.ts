@@ -48,9 +48,14 @@ const merger = () => sharedEntries(read, { text: 'the text', place: 'the place' 
 
 test.each([
   ['nothing has changed', {}, {}, {}],
-  ['each has changed something else', { text: 'Lift' }, { place: 'Roof' }, { text: 'Lift', place: 'Roof' }],
-  ['both have changed it alike', { text: 'Lift' }, { text: 'Lift' }, { text: 'Lift' }],
-  ['both have changed what follows from other fields', { due: '2' }, { due: '3' }, { due: '2' }],
+  [
+    'each has changed a different field',
+    { text: 'Lift' },
+    { place: 'Roof' },
+    { text: 'Lift', place: 'Roof' },
+  ],
+  ['both have made the same change', { text: 'Lift' }, { text: 'Lift' }, { text: 'Lift' }],
+  ['both have changed a field without a name', { due: '2' }, { due: '3' }, { due: '2' }],
   ['both have changed a list', { people: [2, 3] }, { people: [1, 2, 4] }, { people: [2, 4, 3] }],
 ])('merges two versions of a form: %s', (_, mine, theirs, merged) => {
   expect(merger()({ ...read, ...mine }, { ...read, ...theirs })).toEqual({ ...read, ...merged })
@@ -82,7 +87,7 @@ test.each([
     [row('Lamp', 3), lift, row('Hall')],
     [row('Lamp', 3), row('Lift', 2), row('Hall')],
   ],
-  ['a row, and taken out another', [lamp, lift], [row('Lamp', 2), lift], [lamp], [row('Lamp', 2)]],
+  ['a row, and removed another', [lamp, lift], [row('Lamp', 2), lift], [lamp], [row('Lamp', 2)]],
   ['the first row of an empty list', [{ name: '' }], [lamp], [lift], [lift, lamp]],
 ])('merges lists if each of two people has changed %s', (_, rows, mine, theirs, merged) => {
   expect(sharedEntries({ rows }, {}, 'the rows')({ rows: mine }, { rows: theirs }).rows).toEqual(merged)

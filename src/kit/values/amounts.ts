@@ -96,7 +96,7 @@ export function formatAmount(
   return writer(decimals, locale).format(number / divisor) + suffix
 }
 
-/** Formats a ratio: "0.18". It has no unit, and always two decimals or more. */
+/** Formats a ratio: "0.18". It has no unit, and at least two decimals. */
 export const formatRatio = (value: unknown, decimals = 0) => formatAmount(value, Math.max(2, decimals))
 
 /** Returns the value, or 0 for null and for the result of a division by zero. */

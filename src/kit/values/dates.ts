@@ -6,7 +6,7 @@ dayjs.extend(customParseFormat)
 /** The date library with its plugin for parsing. Always import it from here. */
 export { dayjs, type Dayjs }
 
-/** The format of dates in date fields. The other two are for stored dates, without and with a time. */
+/** The format of dates in date fields. `STORED_DATE` and `STORED_MOMENT` are those of stored values. */
 export const PICKER_DATE = 'DD-MM-YYYY'
 export const STORED_DATE = 'YYYY-MM-DD'
 export const STORED_MOMENT = 'YYYY-MM-DD HH:mm:ss'
@@ -34,10 +34,7 @@ export function readTimeStamp(value: unknown): Dayjs | null {
 export const parsePickerDate = (value: unknown): string | null =>
   readTimeStamp(value)?.format(PICKER_DATE) ?? null
 
-/**
- * Returns a stored date as all screens show it, or an empty text. The next two do the same for times of day,
- * and for dates with a time.
- */
+/** Returns a stored date as all screens show it, or an empty text. See also `shownTime` and `shownMoment`. */
 export const shownDate = (stored: unknown): string => parsePickerDate(stored) ?? ''
 export const shownTime = (stored: unknown): string =>
   (readTimeStamp(stored)?.format('HH:mm') ?? timeOfText(String(stored ?? ''))) || ''

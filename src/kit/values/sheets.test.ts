@@ -166,7 +166,7 @@ test.each([
     new File([new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1])], 'a.xls'),
     'cannot be read',
   ],
-  ['no workbook', new Blob(['name,branch']), 'Choose an Excel workbook'],
+  ['a text file', new Blob(['name,branch']), 'Choose an Excel workbook'],
   ['a broken workbook', new Blob(['PK\u0003\u0004 and nothing more']), 'Choose an Excel workbook'],
   ['an empty file', new Blob([]), 'Choose an Excel workbook'],
 ])('rejects a file with a message for the user: %s', async (_, file, words) => {
