@@ -85,10 +85,7 @@ export interface FilteredList<Row> extends PagedList<Row> {
   readonly filters: readonly ListFilter[]
   /** The values chosen in each filter. They apply from the next search on. */
   readonly chosen: Record<string, Chosen>
-  /**
-   * The number of values shown on each filter. After a failed search, these are the ones that apply to the
-   * rows.
-   */
+  /** The number of values on each filter; after a failed search, of those that apply to the rows. */
   readonly badges: Record<string, number>
   /**
    * Whether the last request was a search, even if nothing was chosen. An export then contains what is shown.

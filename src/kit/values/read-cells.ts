@@ -1,7 +1,9 @@
 import { dayjs, storedDate, STORED_DATE } from './dates'
 import type { SheetValue } from './sheets'
 
-/** Returns the value of a cell. A date becomes the day that the sheet shows, as text: in JSON it could be the day before. */
+/**
+ * Returns the value of a cell. A date becomes text with the day that the sheet shows: JSON could shift it.
+ */
 export const plainCell = (cell: SheetValue) => (cell instanceof Date ? dayjs(cell).format(STORED_DATE) : cell)
 
 export const textOf = (cell: SheetValue | undefined) => String(cell ?? '').trim()
