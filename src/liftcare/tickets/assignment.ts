@@ -18,7 +18,9 @@ export interface Assignment {
   description?: string
 }
 
-/** Returns one row for each technician. One rule sends strings where the other sends numbers. */
+/**
+ * Returns one row for each technician. "All" sends some values as strings, "Any one" sends them as numbers.
+ */
 export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Ticket, form: Assignment) {
   const common = {
     ticket_no,
@@ -43,7 +45,7 @@ export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Tic
   return form.technicians.map((assigned_to) => ({ ...common, ...rule, assigned_to }))
 }
 
-/** Returns the people who can be chosen for a turn: those who have no earlier one. */
+/** Returns the people who can be chosen for a turn: those who have no earlier turn. */
 export const availableFor = <Person extends { id: Id }>(
   people: readonly Person[],
   turns: readonly Turn[],

@@ -13,8 +13,8 @@ export function momentFault(moment: Moment, start?: Moment | null): string {
 }
 
 /**
- * Returns when the user's work began. A start entered after midnight has the wrong date, so it is moved back
- * a day.
+ * Returns when the user's work began. Only the day of the entry is saved, so a start that would be in the
+ * future was on the day before.
  */
 export function workStart(own: OwnTimes | null): Moment | null {
   const day = readTimeStamp(own?.work_from_date)

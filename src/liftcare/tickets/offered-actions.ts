@@ -19,7 +19,7 @@ export type Action = (typeof ACTIONS)[number]
 export interface TicketState {
   ticket: Ticket
   allocations: readonly Allocation[]
-  /** The technicians in the order in which they work. */
+  /** The technicians by their turns, starting with the one whose turn it is. */
   order: readonly Id[]
   own: OwnTimes | null
   userId: Id

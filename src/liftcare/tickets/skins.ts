@@ -10,7 +10,7 @@ export interface TicketSkin {
   notifiesTechnicians?: boolean
   /** Whether an assignment has an expected closure date and a description. */
   describesAssignment?: boolean
-  /** Whether the start form is shown during the location check, and a wrong location can be reported. */
+  /** Whether a wrong location can be reported, and work can start even if the location is unknown. */
   reportsMismatch?: boolean
   /** Whether the user can request material before a pause. */
   offersMaterial?: boolean

@@ -224,7 +224,7 @@ test('lets a supervisor assign a ticket, and shows later why it was cancelled', 
   await client.see('Comments: Called twice')
 })
 
-test('moves a ticket that a supervisor takes back from the team to their own list', async () => {
+test("moves a ticket to a supervisor's own list when they take it back from a team member", async () => {
   const client = await openClient('/ticket_work', { as: 'manager', width: 390 })
   await client.click('Team')
   await client.click('Tickets of Imran')
@@ -280,7 +280,7 @@ test('proposes the time when the phone was last taken out as the start of a jour
   expect(await client.valueOf('Travel Start Time')).toBe('14:20')
 })
 
-test('ends a night shift and its work after midnight, and never in the future', async () => {
+test('ends a night shift after midnight, and accepts no end of work in the future', async () => {
   setClock(23, 50)
   const tonight = today()
   const client = await openClient('/ticket_work', { as: 'technician', width: 390 })

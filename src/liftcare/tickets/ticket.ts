@@ -91,7 +91,7 @@ const looks: Readonly<Record<string, Look>> = {
 /** The colours of the button for a ticket without technicians. */
 const UNASSIGNED: Pick<Look, 'colour' | 'isLight'> = { colour: '#FF6F00', isLight: true }
 
-/** Returns the colours of the button that opens a ticket, which show the next step. */
+/** Returns the colours of the button that opens a ticket, or nothing if its status is unknown. */
 export function nextStepStyle(status: string) {
   if (!Object.hasOwn(looks, status)) return
   const { colour, isLight } = status === 'Open' ? UNASSIGNED : looks[status]!

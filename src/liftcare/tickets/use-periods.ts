@@ -7,7 +7,7 @@ const lastDays = (): TicketPeriod => ({
   to_date: today(),
 })
 
-/** The period of each list of tickets. If it ends today, it is extended when a new day begins. */
+/** Returns the periods of the ticket lists. A period that ends today is extended when a new day begins. */
 export function useTicketPeriods() {
   const periods = useVisitState('periods', () => ({
     amc_related_tickets: lastDays(),

@@ -104,9 +104,9 @@ export async function hasCheckedPoints({ id, userId }: Pick<TicketWork, 'id' | '
 }
 
 /**
- * Returns the steps that end one technician's work. Depending on the ticket's rule, the ticket is closed once
- * any one technician or all of them have finished. If the user's own work has already ended, only the ticket
- * is updated.
+ * Returns the steps that end one technician's work. Once enough technicians have finished, the
+ * ticket waits for the customer's confirmation. If the user's own work has already ended, only the ticket and
+ * its history are updated.
  */
 export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
   const all = work.whole!

@@ -10,7 +10,7 @@ import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { isKnown, isWithinSite, type Place } from '../site'
 
-/** A technician's working day: when it began and ended, and where. */
+/** A technician's working day: when it began and ended, and where it began. */
 export interface Attendance {
   id: Id
   in_time: string

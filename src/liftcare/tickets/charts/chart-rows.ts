@@ -41,6 +41,6 @@ export function distinctValues(rows: readonly object[], field: string) {
   return [...values].map((value) => ({ id: value, name: isBlank(value) ? '-' : shownText(String(value)) }))
 }
 
-/** Whether a row is highlighted, because the employee is not a technician. */
+/** Whether the employee has a designation other than technician. The row is then highlighted. */
 export const isHighlighted = ({ designation }: Pick<ChartRow, 'designation'>): boolean =>
   !isBlank(designation) && !sameText(designation, 'technician')
