@@ -19,7 +19,7 @@ export interface Reference {
 /** Returns a reference number as it is saved, without leading zeros. */
 export const strippedReference = (typed: string | null | undefined) => (typed ?? '').trim().replace(/^0+/, '')
 
-/** Returns the number that follows after so many lifts. */
+/** Returns the number to propose after the given one, with at least three digits. */
 export const proposedReference = (count: number) => String(count + 1).padStart(3, '0')
 
 /** Returns what is wrong with a reference number, or an empty string. */

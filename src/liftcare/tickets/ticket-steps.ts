@@ -27,7 +27,7 @@ export const putTicket = (
   more: object = {},
 ) => put(path`${call}/${id}`, wrapper, { status, ...more })
 
-/** Returns a function that checks whether the ticket has a status. The server rejects the same status twice. */
+/** Returns a function that checks the status of the ticket. The server rejects the same status twice. */
 export const isStoredAs =
   ({ id }: TicketWork, status: string) =>
   async () =>

@@ -13,7 +13,7 @@ import type { Allocation, OwnTimes, Ticket } from './ticket'
 
 export type TicketWork = ReturnType<typeof useTicket>
 
-/** Loads a ticket and the user's actions. With `dispatches`, users can assign it without being administrators. */
+/** Loads a ticket and the user's actions. Administrators can assign it even without `dispatches`. */
 export function useTicket(id: Id, dispatches = false) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()

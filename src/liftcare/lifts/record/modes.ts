@@ -36,7 +36,7 @@ export interface LiftMode {
   locked: readonly LiftField[]
   /** Fields that are neither shown nor saved. */
   absent: readonly LiftField[]
-  /** The fields from which the age of the lift is calculated. */
+  /** The fields that update the age of the lift when they change. */
   ages: readonly LiftField[]
   /** How the reference is handled. If `isKept` is false, the user can try one out, but it is not saved. */
   reference: { isKept: boolean; hint: string; next: () => Promise<string> }

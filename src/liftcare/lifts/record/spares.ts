@@ -99,7 +99,7 @@ export const spareRows = (
 export const readSpareGroups = async () =>
   listOf<Group>(await $api.get('spare_group_master', { params: { active: true } }))
 
-/** Loads the spares that a policy includes for a drive type and category; none until all three are chosen. */
+/** Loads the spares of a policy for a drive type and category. Returns none until all three are chosen. */
 export async function readPolicySpares(params: {
   policy_id: Id | null
   drive_type_id: Id | null

@@ -20,7 +20,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
   const groups = ref(start.attributes)
   const work = useScope(form, start.scope)
   const customers = useApprovedCustomers()
-  // The previous page passes on only the customer. The rest comes with the list of customers.
+  // Once the list of customers is loaded, fills in what the previous page has not passed on.
   if (!stored)
     watch(
       () => customers.rows.find(({ id }) => sameId(id, form.value.customer_id)),

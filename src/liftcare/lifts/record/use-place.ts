@@ -8,7 +8,7 @@ import type { ApprovedCustomer } from '../../customers/approved-customers'
 import type { Building, BuildingBlock } from './building'
 import type { LiftField, LiftFields } from './lift'
 
-/** The field that has to be filled in first. */
+/** For each field, the one that has to be filled in first. */
 const NEEDS: Partial<Record<LiftField, LiftField>> = {
   branch_id: 'customer_id',
   building_id: 'customer_id',

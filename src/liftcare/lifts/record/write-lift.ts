@@ -38,7 +38,7 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
 
   const create = createOnce({
     find: (sent: LiftFields) => ownLifts(sent),
-    // The reference was free a moment ago.
+    // No lifts need to be excluded: a moment ago, none had this reference.
     known: () => [],
     create: async (form) => {
       const lift = { ...bodyOf(form), created_by: session.number('USER_ID'), ...firstStatus() }
