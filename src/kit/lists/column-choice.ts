@@ -36,7 +36,7 @@ export function useColumnChoice<Row>(
   }
   const names = ref(stored())
 
-  /** Some lists used to save this column under another name. */
+  /** Also finds the row buttons under "action", the name under which some lists used to save them. */
   const isKept = (column: Column<Row>) =>
     names.value.has(nameOf(column)) || (column.value === ACTIONS && names.value.has('action'))
 

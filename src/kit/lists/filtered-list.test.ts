@@ -22,7 +22,7 @@ function open(ask: (question: Question) => unknown) {
   return { list, leave: () => page.stop() }
 }
 
-test('sends the chosen values from the next search on, and a fixed word for each filter without one', async () => {
+test('sends the chosen values with the next page or search, and a fixed word for each filter without one', async () => {
   const ask = vi.fn((_: Question) => ({ data: [{ id: 1 }], count: 25 }))
   const { list } = open(ask)
   expect(list).toMatchObject({ count: undefined, reading: true })
@@ -84,7 +84,7 @@ test('still describes the rows in view correctly after a page or search has fail
   expect(list).toMatchObject({ failed: false, query: { page: 3 }, badges: { branch_id: 1 }, filtered: true })
 })
 
-test('keeps the known total if a page comes without one, and never returns only some of all records', async () => {
+test('keeps the known total if a page comes without one, and throws if an export would be incomplete', async () => {
   const all = [{ id: 1 }, { id: 2 }, { id: 3 }]
   const answers: object[] = [{ data: all.slice(2) }, { data: all.slice(2), count: 3 }, { data: all.slice(2) }]
   const ask = vi.fn((_: Question) => answers.shift())

@@ -24,7 +24,7 @@ export interface ListFilter extends Word {
   period?: boolean
   /** The labels of the two days of a period; "From" and "To" by default. */
   ends?: readonly [first: string, last: string]
-  /** The fields that its entries show and that are chosen; `name` and `id` by default. */
+  /** The fields with the title and the value of an entry; `name` and `id` by default. */
   itemTitle?: string
   itemValue?: string
   /** Whether entries can share a value, such as the blocks of a building. They are chosen together. */
@@ -33,7 +33,7 @@ export interface ListFilter extends Word {
   selectsAll?: boolean
   /** Finds entries by any part of their text, even with `selectsAll`. */
   findsInside?: boolean
-  /** Whether the server does not know the filter. It then hides loaded rows by the value in its column. */
+  /** Whether the server does not know the filter: it then hides loaded rows by the value in its column. */
   narrows?: boolean
 }
 
@@ -83,13 +83,11 @@ export interface PagedList<Row> extends ListedRows<Row> {
 
 export interface FilteredList<Row> extends PagedList<Row> {
   readonly filters: readonly ListFilter[]
-  /** The values chosen in each filter. They apply from the next search on. */
+  /** The values chosen in each filter. They apply from the next page or search on. */
   readonly chosen: Record<string, Chosen>
-  /** The number of values on each filter; after a failed search, of those that apply to the rows. */
+  /** The number of values chosen in each filter; after a failed search, of those that apply to the rows. */
   readonly badges: Record<string, number>
-  /**
-   * Whether the last request was a search, even if nothing was chosen. An export then contains what is shown.
-   */
+  /** Whether the last request was sent with the filters and the search text, even if they were empty. */
   readonly searched: boolean
   /** Whether filters or a search text limit the rows shown. */
   readonly filtered: boolean
@@ -102,7 +100,8 @@ export interface FilteredList<Row> extends PagedList<Row> {
   /** Loads the current page with the chosen filters. */
   read(): Promise<void>
   /**
-   * Loads the current page without filters. The chosen values stay, and apply again from the next search on.
+   * Loads the current page without filters. The chosen values stay, and apply again from the next page or
+   * search on.
    */
   readUnfiltered(): Promise<void>
   /** Loads the first page with the chosen filters, and with a new search text if there is one. */
@@ -165,7 +164,7 @@ export function useFilteredList<Stored, Row = Stored>({
   /** The request that has loaded the rows in view. */
   const shown = shallowRef<typeof state.value>()
 
-  /** The text being typed, as long as the server has not been asked for it. */
+  /** The text in the search field, until the rows for it have been loaded. Empty without `textOf`. */
   const typed = computed(() => {
     const { search } = state.value.query
     return textOf && search !== shown.value?.query.search ? comparable(search) : ''
@@ -200,7 +199,7 @@ export function useFilteredList<Stored, Row = Stored>({
       shown.value = now
       narrowed.value = searched ? now.chosen : {}
     } else if (shown.value) {
-      // Page and page size still describe the rows in view.
+      // Restores the page and the page size of the rows that are still in view.
       missed = now.query
       const { page, size } = shown.value.query
       Object.assign(state.value.query, { page, size })

@@ -10,9 +10,9 @@ export interface ListedRows<Row> {
   rows: Row[]
   /** The number of records on all pages; undefined until the list has been loaded. */
   readonly count?: number
-  /** Whether the list is still to be loaded, for the first time or again. */
+  /** Whether the list is loading, or still has to be loaded for the first time. */
   readonly reading: boolean
-  /** Whether loading has failed the last time. There may be records that are not in `rows`. */
+  /** Whether the last attempt to load the list has failed. Records may then be missing from `rows`. */
   readonly failed: boolean
   /**
    * The message if the user has to choose something before there can be rows: "Choose a department first".

@@ -18,7 +18,7 @@ export const amountOf = (chosen: Chosen | undefined): number => {
   return Array.isArray(chosen) ? chosen.length : Number(!isBlank(chosen))
 }
 
-/** Whether a value is one of those chosen, or a day within the period, including both ends. */
+/** Whether a value is among those chosen, or within the chosen period. True if nothing is chosen. */
 function agrees(value: unknown, chosen: Chosen | undefined): boolean {
   if (!amountOf(chosen)) return true
   if (!isPeriod(chosen)) return [chosen].flat().some((one) => sameId(one, value as Id))

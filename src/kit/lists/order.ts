@@ -9,7 +9,7 @@ export function moved<Row>(rows: readonly Row[], { from, to }: Move): Row[] {
   return [...others.slice(0, to), rows[from]!, ...others.slice(to)]
 }
 
-/** Returns the place over which a row is when it has been dragged so far. `heights` are those of all rows. */
+/** Returns the index of the place that a row is over when it has been dragged by `distance` pixels. */
 export function placeUnder(heights: readonly number[], from: number, distance: number): number {
   let place = from
   let passed = 0

@@ -89,7 +89,7 @@ export const searchTexts = <Row extends object>(
     return texts.join('\n').toLowerCase()
   })
 
-/** Compares numbers by size and everything else as text, ignoring case. */
+/** Compares numbers by value and everything else as text, ignoring case and accents. */
 export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b
   return order.compare(String(a), String(b))

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, watch, type Ref } from 'vue'
 
-/** Returns what gets the focus if a row, or an element in it, has been removed. */
+/** Functions that return what gets the focus once a row, or an element in it, has been removed. */
 const heirs = new WeakMap<Element, () => HTMLElement | null>()
 
 function heirOf(gone: Element | null | undefined): HTMLElement | null {
@@ -11,7 +11,7 @@ function heirOf(gone: Element | null | undefined): HTMLElement | null {
   return null
 }
 
-/** If the focused element was removed with its row, focuses the next row or the head of the list. */
+/** If an element was removed from a list, focuses the row now in its place, or the head of an empty list. */
 export function focusNextRow(gone: Element | null | undefined): void {
   if (!gone || gone.isConnected) return
   const heir = heirOf(gone)

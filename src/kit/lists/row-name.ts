@@ -11,5 +11,5 @@ export const NamedRow = defineComponent({
   },
 })
 
-/** Returns the name of the record around; empty outside of lists. */
+/** Returns a function for the name of the record around a component. The name is empty outside of lists. */
 export const useRowName = () => inject(ROW_NAME, () => '')

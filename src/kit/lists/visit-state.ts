@@ -14,8 +14,8 @@ const currentVisit = (): string | undefined => history.state?.visit
 const lastVisits = new Map<string, string>()
 
 /**
- * Returns the id of this visit. It belongs to an entry in the browser's history, so only "Back" and "Forward"
- * lead to the same visit again.
+ * Returns the id of this visit. It belongs to an entry in the browser's history, so "Back" and "Forward" lead
+ * to the same visit again.
  */
 function enterVisit(): string {
   const visit = currentVisit() ?? `${performance.timeOrigin} ${visits.size}`
@@ -25,8 +25,8 @@ function enterVisit(): string {
 }
 
 /**
- * State of a page that is restored when the user goes back to it: the open tab, the search, the order, the
- * filters. `backTo` restores it as well. Any other link, or a reload, begins with `first()`.
+ * Returns state that is restored when the user goes back to its page: the open tab, the search, the order,
+ * the filters. `backTo` restores it as well. After any other link, or a reload, it starts with `first()`.
  */
 export function useVisitState<State>(name: string, first: () => State): Ref<State> {
   const visit = enterVisit()
