@@ -50,7 +50,7 @@ test('"Select All" covers the whole list, or only what a search has found', asyn
   expect(state.chosen).toEqual([1, 2, 3])
 })
 
-test('clears single values out of very many', async () => {
+test('clears a single value when very many are selected', async () => {
   const items = Array.from({ length: 600 }, (_, id) => ({ id, name: `Tower ${id}.` }))
   const state = reactive<{ chosen: unknown[] }>({ chosen: [] })
   const person = mount(MultiPick, () => ({

@@ -120,7 +120,7 @@ const titleOf = (item: unknown, { itemTitle = 'name' }: Pick<PickEntries, 'itemT
 const entryOf = <Row, Part>(column: PickColumn<Part, Row>, line: GridLine<Row, Part>, value: unknown) =>
   rowsOf(column, line).find((item) => String(fieldOf(item, column.itemValue ?? 'id')) === String(value))
 
-/** Returns the value that a typed or pasted text stands for in a cell, or undefined if there is none. */
+/** Returns the value that a text stands for: null if it is blank, undefined if it does not fit the cell. */
 export function valueOfText<Row, Part>(
   column: GridColumn<Row, Part>,
   line: GridLine<Row, Part>,
@@ -174,7 +174,8 @@ export function columnWidth<Row, Part>({ width, entry, copies }: GridColumn<Row,
 }
 
 /**
- * Returns the headings that several columns share, with the number of these columns. Empty if there are none.
+ * Returns the cells above the headings, with the texts that several columns share. Returns none if there are
+ * no such texts.
  */
 export function headingsAbove<Row, Part>(columns: readonly GridColumn<Row, Part>[]) {
   const above: { text?: string; first: string; span: number }[] = []
