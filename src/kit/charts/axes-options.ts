@@ -20,7 +20,7 @@ interface AxisSeries extends Series {
   suffix?: string
 }
 
-/** Returns the options of a chart whose series have different scales, each with its own axis. */
+/** Returns the options of a chart with several value axes, for series with different scales. */
 export function axesOptions(
   names: readonly string[],
   axes: readonly ValueAxis[],

@@ -27,7 +27,7 @@ interface Axes {
   /** The titles of the two axes. */
   names?: string
   values?: string
-  /** Hides the grid lines, and lets the user zoom into lines, as is always possible with columns. */
+  /** Hides the grid lines, and lets the user zoom a line chart. Column charts can always be zoomed. */
   plain?: boolean
   /** Shows the value of every point, and leaves a gap if it is null. */
   labelled?: boolean

@@ -15,7 +15,7 @@ Object.assign(VProgressLinear, {
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
 
-/** Returns the colours and the default props of all controls. Screens do not add their own. */
+/** Creates Vuetify with the colours and the default props of all controls. Screens do not add their own. */
 export const createLook = () =>
   createVuetify({
     theme: {

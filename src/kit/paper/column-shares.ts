@@ -2,7 +2,7 @@ import { bodyRows, headRows, type PaperColumn, type PaperTable } from './blocks'
 
 /** The width of a table on an upright page. All widths here are multiples of the font size. */
 const PAGE = 57
-/** The space between a text and the lines beside it. */
+/** The padding of a cell, left and right together. */
 const PADDING = 0.95
 /** The least width of a column. */
 const LEAST = 1.5
