@@ -16,7 +16,7 @@ export const isNumber = (event?: KeyboardEvent) => letThrough(event, [POINT])
 
 export const isNumber_allow_negative = (event?: KeyboardEvent) => letThrough(event, [POINT, MINUS])
 
-/** The name that the budget screens use for the same filter. */
+/** Another name for `isNumber_allow_negative`. */
 export const isNumber_allow_negaative = isNumber_allow_negative
 
 function letThrough(event = window.event as KeyboardEvent, signs: number[]) {

@@ -51,7 +51,7 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   over?: string
   /** Whether it names its line. If no column does, the first one is used. */
   names?: boolean
-  /** Whether a phone leaves it out. For information that is also shown outside the grid. */
+  /** Whether a phone leaves it out. For information that users can do without there. */
   spare?: boolean
   /** Whether it belongs to the record. Its cell then spans all lines of the record. */
   spans?: boolean
