@@ -15,7 +15,10 @@ export function savedIn<Data>({ data }: AxiosResponse<Answer<Data>>): Data {
   return data.data
 }
 
-/** Saves, and returns whether that worked. The popup shows why the server rejected the record. */
+/**
+ * Saves, and returns whether that worked. The popup shows why the server rejected the record. Other errors
+ * are thrown.
+ */
 export async function saveOrSay(
   popup: InstanceType<typeof AlertPopup> | null,
   save: () => Promise<unknown>,

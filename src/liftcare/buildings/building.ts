@@ -31,7 +31,7 @@ export type BuildingForm = typeof BLANK & { building_blocks: Block[] }
 /** A building as it was loaded. If it has no blocks, the server may send null. */
 type ReadBuilding = typeof BLANK & { building_blocks: Block[] | null }
 
-/** A saved building. The page of a single building knows neither its customer nor its name. */
+/** A saved building. The page that edits a single building leaves out its name and customer. */
 export type StoredBuilding = Partial<ReadBuilding> & { id: Id; customer_id?: Id }
 export type Building = ReadBuilding & { id: Id; customer_id: Id; building_code: string | null }
 

@@ -40,8 +40,8 @@ const put = async (form: BuildingForm, stored: StoredBuilding): Promise<Building
   savedIn(await $api.put(path`building_with_blocks/${stored.id}`, updateOf(form, stored)))
 
 /**
- * Returns a function that saves a building with its current entries, and returns it as saved. `known` are the
- * existing buildings, which a new one is not mistaken for.
+ * Returns a function that saves a building with its current entries, and returns it as saved. `known` returns
+ * the existing buildings, so that none of them is mistaken for a new one.
  */
 export const buildingWriter = (
   customer_id: Id,

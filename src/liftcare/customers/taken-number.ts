@@ -7,7 +7,9 @@ export interface TakenNumber {
   message: string
 }
 
-/** Returns undefined if the number is free, or if the check fails. */
+/**
+ * Checks whether a GST number belongs to another customer. Returns undefined if not, or if the check fails.
+ */
 export async function findTaken(number: string): Promise<TakenNumber | undefined> {
   try {
     const { data } = await $api.get<{ status?: number; message: string }>('check_cust_document', {

@@ -38,7 +38,7 @@ it('reports a name that is already used, with the message of each form, and save
   expect(client.backend.rows('customer_designation')).toHaveLength(3)
 })
 
-it('saves a record under its own name, except for a grade', async () => {
+it('lets a record keep its own name, except for a grade', async () => {
   const client = await openClient('/motor_make_mstr/edit/3')
   await expect.poll(() => client.valueOf('Make')).toBe('Satpura')
   await client.click('update')

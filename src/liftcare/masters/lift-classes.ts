@@ -63,7 +63,7 @@ const controller = quickAddNameMaster({
   add: { buttons: ['Add', 'Cancel'] },
 })
 
-/** Names that can contain any character, and are checked as part of the path. */
+/** Returns the form for names that can contain any character and are checked as part of the path. */
 const freeName = (table: string, required: string): NameForm<'name'> => ({
   input: { placeholder: 'Name', keys: undefined, rule: notBlank(required) },
   buttons: ['Add', 'Cancel'],

@@ -2,7 +2,7 @@ import { form, recordOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
 
-/** Returns the form that adds an option next to the field that needs it. The name is not checked. */
+/** Returns the form that adds an option next to the field that needs it. Accepts existing names. */
 const addOf = (name: string) =>
   quickAddForm(
     liftMaster({

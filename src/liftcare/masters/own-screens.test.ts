@@ -14,7 +14,7 @@ const reasonsOf = ({ backend }: Client, type: string) =>
     .filter(({ reason_type, active }) => reason_type === type && active)
     .map(({ reason }) => reason)
 
-it('replaces the reasons of a type only after loading them, and restores them if that fails', async () => {
+it('edits the reasons of a type only once they are loaded, and restores them if saving fails', async () => {
   const client = await openClient('/reason')
   client.fail('GET', 'tapi/get_reasons_edit_data/Demerger/1')
   await (await client.beside('Demerger')).click('Edit')

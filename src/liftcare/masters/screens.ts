@@ -1,6 +1,5 @@
 import { placesBeside, placesUnder } from '@/frame/masters/groups/places'
 
-/** The routes and screen codes of the lift care masters. */
 export const partScreens = {
   mainDriveMake: { code: 'SCN_FMS_MAINDRIVE_MAKE', places: placesUnder('maindrive_make_mstr') },
   motorMake: { code: 'SCN_FMS_MOTOR_MAKE', places: placesUnder('motor_make_mstr') },

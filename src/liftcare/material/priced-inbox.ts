@@ -12,7 +12,7 @@ async function quotationOf({ transaction_mstr_id: mq_id }: InboxRow) {
   return { ...(await readQuotation(mq_id)), mq_id, open_approved_users: [session.number('USER_ID')!] }
 }
 
-/** The inbox does not show to which quotation a contract belongs. */
+/** Returns a contract from the inbox, which does not show to which quotation it belongs. */
 const contractOf = (row: InboxRow) => ({
   mc_id: row.transaction_mstr_id,
   quotation_no: row.transaction_mstr_name,

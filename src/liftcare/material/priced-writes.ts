@@ -47,7 +47,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
         .map(({ mq_id }) => ({ id: mq_id }))
       return filterAsync(those, async ({ id }) => (await readQuotedLines(id)).length === 0)
     },
-    // None: older quotations have lines.
+    // No quotations need to be excluded: older ones have lines.
     known: () => [],
     create: async (mr_quotation) =>
       (await $tenant.post('/mr_quotation', { mr_quotation })).data.data as { id: Id },
@@ -102,7 +102,7 @@ async function readBegun(mrq_id: Id) {
 export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lift_code'>): Step[] {
   const create = createOnce({
     find: () => readBegun(mrq_id),
-    // None: older contracts have been sent for approval.
+    // No contracts need to be excluded: older ones have been sent for approval.
     known: () => [],
     create: async (total: { total_amt: string | 0 }) =>
       (

@@ -12,7 +12,7 @@ import { readQuotation, readQuotedLines, type Quotation, type QuotedLine } from 
 import { pricedRecord, totalOf } from './prices'
 import { lineStore } from './store-lines'
 
-/** Returns a key that identifies a line of a quotation. */
+/** Returns a key for a line of a quotation. It changes with the discounts. */
 export const keyOf = (line: Pick<QuotedLine, 'mr_item_id' | 'discount_rate' | 'discount_per'>) =>
   [line.mr_item_id, numberOf(line.discount_rate), numberOf(line.discount_per)].join()
 

@@ -169,7 +169,7 @@ test('offers no contract for a quotation that is still waiting, even in the list
   expect(client.offers('Create Contract MRQ-0001')).toBe(false)
 })
 
-test('shows an error instead of an empty list if the server supports neither list', async () => {
+test('shows an error if the server has no list of quotations, but still lists the indents', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_quotation', { backend })
   await client.see('The list could not be loaded')

@@ -6,8 +6,6 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { wholePart } from '../schedules/figures'
 import type { Typed } from '../schedules/lift-entry'
 
-/** The types of material requests. */
-
 export const REQUEST_TYPES = ['Replacement', 'Repairs'] as const
 export type RequestType = (typeof REQUEST_TYPES)[number]
 export const ITEM_TYPES = [

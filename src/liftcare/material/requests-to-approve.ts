@@ -52,7 +52,7 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
       let meet = () => {}
       const met = new Promise<void>((resolve) => (meet = resolve))
       first = { stage, met, meet }
-      // When the tab opens, both lists load anyway.
+      // Waits a moment first: when the tab opens, the other list loads anyway.
       setTimeout(() => first?.stage === stage && void listOf(otherOf[stage]).list.read())
     }
     return first.met

@@ -29,7 +29,7 @@ interface ListedRequest {
 
 /**
  * Returns the user's requests for this lift that have no lines yet, newest last. One of them may be a request
- * whose response was lost. Returns undefined if the server does not list waiting requests.
+ * whose response was lost. Returns undefined if there may be others, but the server does not list them.
  */
 async function begunRequests(
   { lift_id, lift_code }: Pick<RequestForm, 'lift_id' | 'lift_code'>,
@@ -83,7 +83,7 @@ export function requestSteps(
   }
   const create = createOnce({
     find: (sent: ReturnType<typeof record>) => begunRequests(sent, levels.length > 0),
-    // None: older requests have lines.
+    // No requests need to be excluded: older ones have lines.
     known: () => [],
     create: async (material_request) =>
       (await $tenant.post('material_request', { material_request })).data.data as { id: Id },

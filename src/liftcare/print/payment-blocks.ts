@@ -3,7 +3,7 @@ import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { shownDate } from '@/kit/values/dates'
 import type { StoredAgreement } from '../schedules/stored'
 
-/** The parts of a record that are printed, in the printed version. */
+/** The agreed terms and payments of a record, in the version that is printed. */
 export type AgreedRecord = Partial<
   Pick<StoredAgreement<unknown>, 'terms' | 'payment_schedule' | 'consolidate_payment'>
 >

@@ -9,15 +9,15 @@ type Discount = 'discount_rate' | 'discount_per'
 const typed = new WeakMap<Discounted, Discount>()
 
 /**
- * Returns which discount field counts for a saved price: the percentage, if it gives exactly the saved
- * amount.
+ * Returns which discount field counts for a saved price: the amount, unless it is empty or follows exactly
+ * from the percentage.
  */
 const storedLead = ({ selling_price, discount_rate, discount_per }: Discounted): Discount =>
   !discount_rate || percentOf(selling_price, discount_per) === Number(discount_rate)
     ? 'discount_per'
     : 'discount_rate'
 
-/** Sets a field of a price and recalculates the discount. A new selling price keeps the typed part of it. */
+/** Sets a field and recalculates the discount. A new selling price keeps the discount that was typed last. */
 export function enterPrice(price: Discounted, field: keyof Discounted, text: string) {
   const lead = field === 'selling_price' ? (typed.get(price) ?? storedLead(price)) : field
   typed.set(price, lead)

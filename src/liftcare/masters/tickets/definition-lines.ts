@@ -6,7 +6,7 @@ export interface TicketCategory {
   tcatg: string
 }
 
-/** The visits for one ticket category that lifts with a policy type get, as they are saved. */
+/** The visits of one ticket category for lifts with a policy type, as they are saved. */
 export interface DefinitionLine {
   visit_type_id: Id | null
   frequency_ids: Id[] | null
