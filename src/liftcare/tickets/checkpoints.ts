@@ -16,7 +16,7 @@ export interface Checkpoint {
   checked?: boolean
 }
 
-/** The id of the frequency "every 270 days", which has a separate checklist for each visit. */
+/** The id of the frequency "every 270 days". Its checklist depends on the number of the visit. */
 const EVERY_270_DAYS = 5
 
 /** Returns the address that loads the checklist of a ticket. */
