@@ -6,7 +6,7 @@ it.each([
   ['a start on the first', yearFrom('2026-04-01'), '01-04/31-03'],
   ['a start in the middle', yearFrom('2026-04-15'), '15-04/31-03'],
   ['a start before a leap February', yearFrom('2027-03-01'), '01-03/29-02'],
-  ['a start before any other', yearFrom('2026-03-31'), '31-03/28-02'],
+  ['a start before any other February', yearFrom('2026-03-31'), '31-03/28-02'],
   ['an end in the middle', yearUntil('2026-03-15'), '01-04/15-03'],
   ['an end at the end of a year', yearUntil('2026-12-31'), '01-01/31-12'],
   ['an end at the end of a month', yearUntil('2026-06-30'), '01-07/30-06'],

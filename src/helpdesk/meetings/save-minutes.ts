@@ -14,7 +14,7 @@ import { getTicketDatas, type MeetingService } from './meeting-service'
 import { readMeeting } from './read-meetings'
 import { hasTicket, minutesMerger } from './shared-minutes'
 
-interface Ground {
+interface TicketInputs {
   departments: readonly Id[]
   daysOff: DaysOff
 }
@@ -35,10 +35,10 @@ export function minutesSaver(meeting: Meeting) {
   let held = meeting
   const keyOf = ({ id, minutes }: Minute) => `${meeting.id} ${id} ${minutes}`
   let meetingService: MeetingService | undefined
-  let layOver = minutesMerger(meeting.id, meeting.minutes || [])
+  let mergeMinutes = minutesMerger(meeting.id, meeting.minutes || [])
   let known = new Set(meeting.minutes?.map(({ id }) => id))
 
-  return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
+  return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: TicketInputs) {
     const there = (await refreshed(held, () => readMeeting(held, origin))).minutes || []
     const isSettled = ({ id }: Minute) => known.has(id) && hasTicket(there.find((one) => one.id === id))
     const actions = minutes.filter(
@@ -61,7 +61,7 @@ export function minutesSaver(meeting: Meeting) {
       const settled = minutes.map((minute) =>
         raised.includes(minute.id) ? { ...minute, edit_flag: false } : minute,
       )
-      const { minutes: stored, own } = layOver(settled, there)
+      const { minutes: stored, own } = mergeMinutes(settled, there)
       const action_points = raised.map((id) => {
         const { edit_flag: _, ...minute } = own.get(id)!
         return minute
@@ -70,7 +70,7 @@ export function minutesSaver(meeting: Meeting) {
       const meetings = { action_points, minutes: stored, minutes_type: 'Closed', discussion_points }
       await $tenant.put(path`meeting/${meeting.id}`, { meetings })
       held = { ...held, minutes: stored }
-      layOver = minutesMerger(meeting.id, stored)
+      mergeMinutes = minutesMerger(meeting.id, stored)
       known = new Set(stored.map(({ id }) => id))
       for (const { item } of done) raisers.delete(keyOf(item))
       const missing = failed.map(({ item, error }) => ({ item: own.get(item.id)!, error }))

@@ -21,7 +21,7 @@ export function minutesMerger(meeting: Id, opened: readonly Minute[]) {
   /** New items as an earlier attempt may have saved them. */
   const placed = new Map<number, Minute>()
 
-  return function layOver(mine: readonly Minute[], there: readonly Minute[]) {
+  return function mergeMinutes(mine: readonly Minute[], there: readonly Minute[]) {
     const now = byId(there)
     const old = mine.filter(({ id }) => known[id]).map((one) => (hasTicket(now[one.id]) ? now[one.id]! : one))
     const merged = merge(byId(old), { ...byId(old), ...now })

@@ -11,10 +11,16 @@ import { sameId, type Id } from '@/kit/values/ids'
 import type { StoredCategory } from '../services/category'
 import { leastLoadedAssigner } from './least-loaded'
 import { listedTicket } from './listed-tickets'
-import { doneMeanwhile } from './shared-ticket'
+import { changedByOthers } from './shared-ticket'
 import { slaText } from './sla-due'
 import type { Allocation, ReadTicket, Ticket } from './ticket'
-import { assignsItself, candidatesOf, formOfTicket, type ListedService, type TicketForm } from './ticket-form'
+import {
+  assignsAutomatically,
+  candidatesOf,
+  formOfTicket,
+  type ListedService,
+  type TicketForm,
+} from './ticket-form'
 import { changeAllocation, changeTicket } from './ticket-writes'
 
 export const isOver = ({ ticket_status }: Ticket) => ['Closed', 'Cancelled'].includes(ticket_status ?? '')
@@ -53,7 +59,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
       // An open ticket that others have assigned or closed can no longer be edited. An assignment by this
       // form does not count.
       obstacle: (now) =>
-        (isOver(now) || (!ticket.ticket_status && now.ticket_status && !isAssigned)) && doneMeanwhile(now),
+        (isOver(now) || (!ticket.ticket_status && now.ticket_status && !isAssigned)) && changedByOthers(now),
       async write(now) {
         const { form } = sent
         const shown = formOfTicket(now)
@@ -98,7 +104,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   /** Assigns the ticket automatically if its service has changed or no one has it. */
   async function assignAutomatically() {
     const { service } = entries()
-    if (!service || !assignsItself(service) || !(isMoved || needsPeople)) return
+    if (!service || !assignsAutomatically(service) || !(isMoved || needsPeople)) return
     assign ??= leastLoadedAssigner(ticket.id, candidatesOf(service, users(), null), true)
     isAssigned = true
     await assign()

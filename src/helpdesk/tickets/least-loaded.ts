@@ -12,8 +12,8 @@ interface Load {
 }
 
 /**
- * Returns the candidates with the fewest tickets. Those missing in `loads` get no new ticket, but are the
- * first to get an edited one.
+ * Returns the candidates with the fewest tickets, or all of them if `loads` is empty. Those missing in `loads`
+ * get no new ticket, but are the first to get an edited one.
  */
 export function leastLoaded(candidates: readonly Id[], loads: readonly Load[], edited: boolean): Id[] {
   if (!loads.length) return [...candidates]

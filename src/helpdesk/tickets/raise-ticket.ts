@@ -10,7 +10,13 @@ import { leastLoadedAssigner } from './least-loaded'
 import { listTickets } from './listed-tickets'
 import { slaText } from './sla-due'
 import type { ReadTicket, Ticket } from './ticket'
-import { assignsItself, candidatesOf, END_OF_DAY, type ListedService, type TicketForm } from './ticket-form'
+import {
+  assignsAutomatically,
+  candidatesOf,
+  END_OF_DAY,
+  type ListedService,
+  type TicketForm,
+} from './ticket-form'
 import { changeTicket, createTicket } from './ticket-writes'
 
 type NewTicket = Partial<Ticket>
@@ -71,7 +77,7 @@ export function ticketRaiser() {
     const record = await create(ticket)
     syncReportRows('Tickets', record.id)
     global_push_toast('success', 'Ticket Saved Successfully')
-    if (!assignsItself(service)) return
+    if (!assignsAutomatically(service)) return
     const candidates = candidatesOf(service, users, session.number('USER_ID'))
     try {
       await leastLoadedAssigner(record.id, candidates)()

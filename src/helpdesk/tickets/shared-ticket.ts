@@ -51,7 +51,7 @@ const ACTIONS: Record<TicketStatus | '', string> = {
 }
 
 /** Returns a message that says what others have done with the ticket since it was shown. */
-export const doneMeanwhile = ({ ticket_status }: Pick<Ticket, 'ticket_status'>) =>
+export const changedByOthers = ({ ticket_status }: Pick<Ticket, 'ticket_status'>) =>
   `This ticket has been ${ACTIONS[ticket_status ?? '']} in the meantime.`
 
 /** The fields that distinguish the user's own change, after a lost response, from someone else's. */
@@ -82,7 +82,7 @@ export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
     const stored = await refreshed(ticket, async () => (seen = (await listedTicket(ticket)) ?? {}))
     if (!allows(stored) && !isOwn()) {
       gone?.()
-      throw new FinalError(doneMeanwhile(stored))
+      throw new FinalError(changedByOthers(stored))
     }
     now = stored
     hasFailed = false

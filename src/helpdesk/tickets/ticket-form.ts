@@ -43,7 +43,8 @@ export const formOfTicket = (ticket: ReadTicket): TicketForm => ({
 })
 
 /** Whether the tickets of a service are assigned automatically. */
-export const assignsItself = ({ assign_type, cat_assgn }: ListedService) => Boolean(assign_type) && !cat_assgn
+export const assignsAutomatically = ({ assign_type, cat_assgn }: ListedService) =>
+  Boolean(assign_type) && !cat_assgn
 
 /** Returns who can get a ticket automatically: first the persons in charge, then the secondary users. */
 export const candidatesOf = (

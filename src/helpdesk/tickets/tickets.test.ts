@@ -9,7 +9,7 @@ import { leastLoaded } from './least-loaded'
 
 test.each([
   [
-    'equally few',
+    'two people with equally few',
     [
       [7, 2],
       [9, 1],
@@ -18,9 +18,9 @@ test.each([
     false,
     [9, 12],
   ],
-  ['nobody listed', [], false, [7, 9, 12]],
+  ['no one is listed', [], false, [7, 9, 12]],
   [
-    'missing ones of a new ticket',
+    'a new ticket, and one person is not listed',
     [
       [7, 2],
       [9, 1],
@@ -29,7 +29,7 @@ test.each([
     [9],
   ],
   [
-    'missing ones of an edited ticket',
+    'an edited ticket, and one person is not listed',
     [
       [7, 2],
       [9, 1],

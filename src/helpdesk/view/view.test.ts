@@ -30,7 +30,7 @@ test('lets a user finish a part in turn, and only once', () => {
   expect(showClosedBtn(ticket, [plain], 8, '7')).toBe(true)
   const finished: Allocation = { ...plain, status: 'completed' }
   expect(showClosedBtn(ticket, [finished, { ...plain, assigned_to: 8 }], 8, '7')).toBe(false)
-  expect(showClosedBtn(ticket, [finished], undefined, '7'), 'nobody is left to wait for').toBe(true)
+  expect(showClosedBtn(ticket, [finished], undefined, '7'), 'no one is left to wait for').toBe(true)
   expect(showClosedBtn({ ticket_status: 'Hold' }, [{ ...plain, status: 'completed' }], 8, '7')).toBe(true)
 })
 

@@ -2,7 +2,7 @@ import type { RightName } from '@/frame/session/session'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { Ticket, TicketStatus } from '../tickets/ticket'
 
-/** What a user has to do with a ticket. If it is not assigned yet, every user counts as a worker. */
+/** The relation of a user to a ticket. If it is not assigned yet, every user counts as a worker. */
 type Party = 'incharge' | 'raiser' | 'holder' | 'worker' | 'anybody'
 
 type ActedOn = Pick<Ticket, 'ticket_status' | 'raised_by' | 'person_incharge' | 'assigned_to' | 'hold_by'>

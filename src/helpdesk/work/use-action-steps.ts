@@ -42,7 +42,7 @@ interface Options {
   ended(): unknown
 }
 
-export const ASSIGNED_ITSELF = 'This ticket was assigned automatically and stays with its assignees.'
+export const ASSIGNED_AUTOMATICALLY = 'This ticket was assigned automatically and stays with its assignees.'
 
 /** Returns a function that returns the steps of each action with a ticket. */
 export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options) {
@@ -101,7 +101,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
   }
 
   function assign() {
-    if (hasAssignees && ticket.is_auto) throw new ExplainedError(ASSIGNED_ITSELF)
+    if (hasAssignees && ticket.is_auto) throw new ExplainedError(ASSIGNED_AUTOMATICALLY)
     if (hasAssignees && !entry.isReassigned)
       throw new ExplainedError('This ticket is already assigned. Press "Reassign" to choose other people.')
     const plan = entriesOf(chosenPlan)

@@ -7,12 +7,12 @@ import { newParts, plannedParts } from './ordered-parts'
 const part = (more: Partial<Allocation>) => ({ assigned_to: 1, assigned_status: 1, ...more }) as Allocation
 
 test.each([
-  ['nobody has a part', [], 0, 'anyone', true],
+  ['no one has a part', [], 0, 'anyone', true],
   ['anyone closes', [part({ assigned_status: 0 }), part({})], 1, 'anyone', true],
   ['all close, one is missing', [part({}), part({})], 1, 'all', false],
   ['all have closed', [part({}), part({})], 2, 'all', true],
   ['a sequence without a rule', [part({ assigned_status: null, sequence_status: true })], 0, 'all', false],
-  ['written when it was raised', [part({ assigned_status: null }), part({})], 0, 'atOnce', true],
+  ['parts saved when it was raised', [part({ assigned_status: null }), part({})], 0, 'atOnce', true],
 ])('decides when a ticket is done: %s', (_, rows, completed, finish, done) => {
   expect(finishOf(rows)).toBe(finish)
   expect(isDone(rows, completed)).toBe(done)
@@ -64,9 +64,9 @@ test('saves named tasks in the order of their dependencies, and rejects a broken
   }
   expect(stored(0, 1, 2)).toEqual([1, 2, 3])
   expect(stored(0, 3, 1, 2)).toEqual([1, 3, 4, 2])
-  expect(stored(0, 1, 1), 'two wait for the same').toBe('refused')
-  expect(stored(0, 2, 1), 'the second waits for itself').toBe('refused')
-  expect(stored(0, 3, 2, 1), 'two wait for each other').toBe('refused')
+  expect(stored(0, 1, 1), 'two depend on the same task').toBe('refused')
+  expect(stored(0, 2, 1), 'the second depends on itself').toBe('refused')
+  expect(stored(0, 3, 2, 1), 'two depend on each other').toBe('refused')
 })
 
 test('keeps the planned order when people join or leave', () => {

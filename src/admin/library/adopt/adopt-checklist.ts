@@ -34,10 +34,7 @@ const readAdoptions = async (client: AxiosInstance) =>
 export const readTasks = async (client: AxiosInstance, { id }: ChecklistTemplate) =>
   listOf<StoredTask>(await client.get(`api/${path`task_template/${id}/tasks?active=true`}`))
 
-/**
- * Saves the version and the task up to which the checklist follows its template. The next update starts
- * there.
- */
+/** Saves how far the checklist follows its template. The next update starts there. */
 const recordVersion = (
   client: AxiosInstance,
   mstr_checklist_id: Id,

@@ -15,7 +15,7 @@ interface Entry {
   done: string
   back(place: EntryPlace): string
   /** Returns the page that adds tasks to the new checklist. The user is asked whether to open it. */
-  goesOn?(place: EntryPlace, id: Id, name: string): string
+  nextPage?(place: EntryPlace, id: Id, name: string): string
 }
 
 /** Everything in which the pages for single entries differ. */
@@ -29,7 +29,7 @@ export const entryKinds: Record<EntryKind, Entry> = {
       path`&active=true&domain=admin&product_code=MIROVANE_CHCK&temp=${type}`,
     done: 'Do you want to create tasks?',
     back: ({ type }) => typeAddress(type),
-    goesOn: ({ type }, id, name) => path`/task_template/add?type=${type}&chk_id=${id}&chk_name=${name}`,
+    nextPage: ({ type }, id, name) => path`/task_template/add?type=${type}&chk_id=${id}&chk_name=${name}`,
   },
   'task add': {
     heading: 'Task - Add',

@@ -24,14 +24,14 @@ const stored = (id: number, more: object = {}) =>
 test.each<[string, number, 'add' | 'edit', Task[], number]>([
   ['a new template', 0, 'add', [newTask()], 1],
   [
-    'new tasks and subtasks raise it once',
+    'several new tasks and subtasks',
     3,
     'edit',
     [newTask(), newTask(), { ...newTask(), id: 4, subtasks: [newPart()] }],
     4,
   ],
-  ['a new subtask alone', 3, 'edit', [{ ...newTask(), id: 4, subtasks: [newPart()] }], 4],
-  ['only other names', 3, 'edit', [{ ...newTask(), id: 4 }], 3],
+  ['only a new subtask', 3, 'edit', [{ ...newTask(), id: 4, subtasks: [newPart()] }], 4],
+  ['only changed names', 3, 'edit', [{ ...newTask(), id: 4 }], 3],
 ])('sets the version after a save: %s', (_, loaded, mode, tasks, version) => {
   expect(templateVersion(loaded, mode, tasks)).toBe(version)
 })

@@ -157,10 +157,7 @@ export function inheritPlan(subtask: Part, task: Part) {
   for (const field of PLAN_FIELDS) Object.assign(subtask, { [field]: copyOf(task[field]) })
 }
 
-/**
- * Returns the version of a template after a save: 1 at first, then one more whenever tasks or subtasks were
- * added.
- */
+/** Returns the version after a save: 1 for a new template, one more if tasks or subtasks are added. */
 export function templateVersion(loaded: number, mode: 'add' | 'edit', tasks: readonly Task[]): number {
   const isRaised =
     mode === 'add' ||

@@ -44,10 +44,7 @@ export const lacksAnswers = ({ former }: EditedQuestion) => !former.every(isStor
 
 export const deleteRow = (row: FormRow) => deleteStored(path`feedback_answer/${row.value_id}`)
 
-/**
- * Deletes a question, then its answers. Answers with unknown ids stay, but are not shown without the
- * question.
- */
+/** Deletes a question, then its answers. Answers without a known id stay, but no one sees them. */
 export async function deleteQuestion(id: Id, rows: readonly FormRow[] = []) {
   await deleteStored(path`feedback_question/${id}`)
   for (const row of rows.filter(isStored)) await deleteRow(row)
