@@ -122,7 +122,7 @@ const chart = <Row extends object>({
     })),
 })
 
-/** The default chart. After a change of routes, the phone numbers in its workbook include prefixes. */
+/** The default chart. After the "Route Change" dialog, phone numbers in its workbook have prefixes. */
 export const technicalChart = (isReadAgain: () => boolean) =>
   chart<ChartRow>({
     name: 'Default Chart',
