@@ -10,8 +10,8 @@ export interface Step<Sent = unknown> {
   /** What it means to the user if the step fails: "The task is closed, but its next date is missing." */
   failure: string
   /**
-   * Returns the data that the step sends, without the current time. After a success, the step only runs again
-   * if this data has changed. Without `sends` it runs once.
+   * Returns the data that the step sends. It must not contain the current time: after a success, the step
+   * only runs again if this data has changed. Without `sends`, it does not run again after a success.
    */
   sends?(): Sent
   /**
@@ -93,7 +93,7 @@ export function resumable(steps: readonly Step[]) {
   }
 }
 
-/** Runs all steps at every press of a button. Only after a failure, the next press continues from there. */
+/** Runs all steps at every press of a button. After a failure, the next press continues from there instead. */
 export function repeatable(steps: readonly Step[]) {
   let chain = resumable(steps)
   return {
@@ -108,7 +108,7 @@ export function repeatable(steps: readonly Step[]) {
   }
 }
 
-/** Returns a step that only succeeds once, however often the steps are run. */
+/** Returns a step that does nothing once it has succeeded, however often the steps are run. */
 export function runOnce(step: Step): Step {
   let isDone = false
   return {
@@ -127,9 +127,7 @@ const offers = new Map<string, Toast>()
 /** Removes the offer to try again, because the user has chosen something else. */
 export const withdrawOffer = (about: string) => dropToast(offers.get(about))
 
-/**
- * Repeats the offer to try again: the other choice came too late, as the first attempt may have been saved.
- */
+/** Shows a withdrawn offer to try again, because what the user has chosen instead came too late. */
 export function offerAgain(about: string) {
   const offer = offers.get(about)
   if (!offer?.action) return
@@ -138,10 +136,10 @@ export function offerAgain(about: string) {
 }
 
 /**
- * Returns a function that runs the steps, and shows a message if one fails. The user can continue from that
- * message, wherever the screen has gone, or with the button that calls the function again. It returns whether
- * all steps have succeeded. If `about` contains the address of the record, starting over with that record
- * removes the offer of an earlier chain.
+ * Returns a function that runs the steps, and returns whether all have succeeded. After a failure, calling it
+ * again continues from there. So does "Try again" in its message, even on another page. The message for a
+ * `FinalError` has no such button. If `about` contains the address of the record, starting over with that
+ * record removes the offer of an earlier chain.
  */
 export function reportingChain(steps: readonly Step[], about?: string): () => Promise<boolean> {
   const chain = resumable(steps)

@@ -10,15 +10,15 @@ interface WithId {
 
 interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
   /**
-   * Returns all records that look like the one sent, whoever has created them. Only called after a lost
-   * response. If no list contains such records, it returns undefined, and the user is asked before the record
-   * is sent again.
+   * Returns all records that look like the one sent, whoever has created them. Returns undefined if the
+   * server offers no list of such records: the user is then asked before the record is sent again. Only
+   * called after an attempt that may have been saved, but returned no record.
    */
   find(sent: Sent): Promise<readonly Found[] | undefined>
   /**
-   * Returns the similar records that existed before the first attempt, such as those listed on the screen, or
-   * none if there can be no other. If it is missing or returns undefined, an older record could be mistaken
-   * for the new one. The user is then asked to check.
+   * Returns the records that existed before the first attempt, such as those listed on the screen. Returns an
+   * empty list if no other record can look the same, for example because names are unique. If it is missing
+   * or returns undefined, a similar record may be an older one, so the user is asked to check.
    */
   known?(): readonly WithId[] | undefined
   /** Returns the new record, or nothing if the response does not contain it. */
@@ -39,8 +39,8 @@ const NOT_LISTED =
  * record, and the next attempt updates it if the data has changed. It does not search before the first
  * attempt, nor after a rejection.
  *
- * A colleague may create the very same record at the same moment. It is skipped if its `created_by` differs
- * from the one sent, or if `find` can tell by its time. Otherwise the later one of the two is used.
+ * A colleague may create the very same record at the same moment. Their record is skipped if its `created_by`
+ * differs from the one sent, or if `find` leaves it out. Otherwise the newest record found is used.
  */
 export function createOnce<Sent, Found extends WithId, Created extends WithId | void>({
   find,
@@ -111,11 +111,9 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   }
 
   return Object.assign(save, {
-    /**
-     * Returns the data that has been saved, or may have been. A name in it is not taken by another record.
-     */
+    /** Returns the data that has been saved, or may have been. Duplicate checks have to ignore it. */
     tried: () => tried?.sent,
-    /** Returns the record of an earlier attempt, if any. Checks whether a code is free have to ignore it. */
+    /** Returns the record of an earlier attempt, if any. Duplicate checks have to ignore it. */
     async stored() {
       if (!record && tried) await look(tried.sent)
       return record

@@ -31,7 +31,7 @@ export function createUnchangeable<Sent, Created>(
   }
 
   return Object.assign(create, {
-    /** Returns the data that may have been saved. A name in it is not taken by another record. */
+    /** Returns the data that may have been saved. Duplicate checks have to ignore it. */
     tried: () => creator.tried(),
     /** Returns the record of an earlier attempt, if it was saved after all. */
     stored: () => creator.stored(),

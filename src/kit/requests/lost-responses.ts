@@ -21,7 +21,7 @@ export function lostResponses<Item, Sent = Item>() {
     },
 
     /**
-     * Returns the records that were saved after all, each with another item. All other items can be resent.
+     * Returns the records that were saved after all, each with its item. All other items can be sent again.
      */
     async find<Found>(
       read: (sent: readonly Sent[]) => Promise<readonly Found[]>,

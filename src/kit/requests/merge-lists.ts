@@ -3,9 +3,9 @@ import { fingerprint } from '../forms/unsaved'
 type Place = number | string
 
 /**
- * Returns their list with the user's changes in it. If both have changed the same line, `merged` contains the
- * user's version and `isDisputed` is true. `settled` is then the list as it was loaded, with their version of
- * these lines.
+ * Merges two versions of a list: returns `theirs` with the user's changes in it. If both have changed the
+ * same line, `merged` contains the user's version and `isDisputed` is true. `settled` is then the list as it
+ * was loaded, with the other person's version of these lines.
  */
 export function mergeLists(mine: unknown[], theirs: unknown[], read: unknown[], tried: unknown[]) {
   const [my, their, own] = [mine, theirs, tried].map((list) => byPlace(list, read)) as [Lines, Lines, Lines]
@@ -51,8 +51,8 @@ function byPlace(list: unknown[], read: unknown[]): Lines {
 }
 
 /**
- * Whether two lines are versions of the same row. Rows without an id keep their order. Blank rows do not
- * count, nor do plain values, which are replaced and not changed.
+ * Whether two lines are versions of the same row. Rows without an id are matched by their order. Blank rows
+ * and plain values never match.
  */
 const isSameRow = (line: unknown, before: unknown) =>
   [line, before].every((one) => one instanceof Object && fingerprint(one)) &&

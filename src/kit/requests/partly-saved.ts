@@ -1,10 +1,7 @@
 import { logFailure } from './log'
 import { PartlySavedError, reasonOf } from './save-failure'
 
-/**
- * For `catch`: throws an error that says what was saved and what was not, such as `.catch(partlySaved('The
- * checklist is saved, but not its tasks.'))`
- */
+/** For `catch`: throws an error that says what was saved and what was not, followed by the reason. */
 export const partlySaved = (what: string) => (error: unknown) => {
   logFailure(what, error)
   throw new PartlySavedError(`${what} ${reasonOf(error)}`)
@@ -26,7 +23,7 @@ interface Failed<Item> {
   error: unknown
 }
 
-/** Returns the error of an action that has saved only some of its records. It names the others. */
+/** Returns an error that names the records that were not saved. */
 export function notSaved<Item>(
   failed: readonly Failed<Item>[],
   nameOf: (item: Item) => string | null | undefined,

@@ -13,7 +13,10 @@ export async function readInBatches<Asked, Answer>(
   return done.map(({ answer }) => answer)
 }
 
-/** Returns the rows of several responses as one list, sorted by id and without duplicates. */
+/**
+ * Returns the rows of several responses as one list, sorted by id and without duplicates. A single response
+ * stays as it is.
+ */
 export function joinedById<Row extends object>(answers: readonly Row[][], member = 'id'): Row[] {
   if (answers.length === 1) return answers[0]!
   const idOf = (row: Row) => Reflect.get(row, member) as Id | null | undefined

@@ -1,6 +1,9 @@
 import { isAxiosError } from 'axios'
 
-/** Whether the server rejected a request (4xx). It saved nothing, so a similar record is someone else's. */
+/**
+ * Whether the server rejected a request (4xx). A rejected request saves nothing, so a similar record is
+ * someone else's.
+ */
 export function wasRejected(error: unknown): boolean {
   const status = (isAxiosError(error) && error.response?.status) || 0
   return status >= 400 && status < 500

@@ -4,7 +4,7 @@ import { listOf } from './list-of'
 
 export type RowService = ReturnType<typeof rowService>
 
-/** The requests of a `rowWriter`. A client without a service of its own needs the `prefix` of the service. */
+/** The requests of a `rowWriter`. The `prefix` is "api/" or "tapi/" if the client does not add it. */
 export const rowService = (client: AxiosInstance, prefix = '') => ({
   list: async <Row>(address: string) => listOf<Row>(await client.get(prefix + address)),
   put: (address: string, body: object = {}) => client.put(prefix + address, body),

@@ -102,7 +102,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
     )
     let obstacle: unknown
     async function send(row: Row) {
-      // The row after a missing one would take its place.
+      // If a row is missing, the next one would take its place.
       if (inOrder && obstacle) throw obstacle
       try {
         await (gone.includes(row) ? takeOut(row) : write(row, bodyOf(row, rows)))

@@ -13,9 +13,10 @@ interface SendOptions {
 }
 
 /**
- * Sends every item and never throws. Returns what has succeeded and what has failed, both in the order of the
- * items. To retry, send `failed.map(({ item }) => item)`, which creates nothing twice. Each timeout reduces
- * the number of parallel requests. When none is left, the remaining items are not sent and count as failed.
+ * Sends the items, and never throws. Returns what has succeeded and what has failed, both in the order of the
+ * items. To retry, send only the failed items. New records among them may have been saved: `lostResponses`
+ * finds them. Each timeout reduces the number of parallel requests. When none is left, the remaining items
+ * are not sent and count as failed.
  */
 export async function sendAll<Item, Answer>(
   items: readonly Item[],

@@ -81,15 +81,21 @@ const [lamp, lift] = [row('Lamp'), row('Lift')]
 
 test.each([
   [
-    'another row',
+    'each has changed a different row',
     [lamp, lift],
     [lamp, row('Lift', 2)],
     [row('Lamp', 3), lift, row('Hall')],
     [row('Lamp', 3), row('Lift', 2), row('Hall')],
   ],
-  ['a row, and removed another', [lamp, lift], [row('Lamp', 2), lift], [lamp], [row('Lamp', 2)]],
-  ['the first row of an empty list', [{ name: '' }], [lamp], [lift], [lift, lamp]],
-])('merges lists if each of two people has changed %s', (_, rows, mine, theirs, merged) => {
+  [
+    'one has changed a row, the other has removed another',
+    [lamp, lift],
+    [row('Lamp', 2), lift],
+    [lamp],
+    [row('Lamp', 2)],
+  ],
+  ['each has filled in the first row of an empty list', [{ name: '' }], [lamp], [lift], [lift, lamp]],
+])('merges the lists of two people: %s', (_, rows, mine, theirs, merged) => {
   expect(sharedEntries({ rows }, {}, 'the rows')({ rows: mine }, { rows: theirs }).rows).toEqual(merged)
 })
 
