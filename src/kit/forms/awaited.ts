@@ -18,9 +18,9 @@ interface Fields {
 const FIELDS = Symbol.for('vuetify:form')
 
 /**
- * Makes the form around wait, before it saves, for something the user has started, such as reading a photo or
- * finding the position. If that returns false, nothing is saved. The caller shows the reason in an element
- * with the returned id, where the form looks for it.
+ * Makes the surrounding form wait, before it saves, for something the user has started, such as reading a
+ * photo or finding the position. If that fails or returns false, nothing is saved. The form then focuses the
+ * element with the returned id, in which the caller shows the reason.
  */
 export function saveWaitsFor(isThere: () => Promise<unknown>): string {
   const form = inject<Fields | null>(FIELDS, null)

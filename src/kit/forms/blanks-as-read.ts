@@ -2,8 +2,8 @@ import { fingerprint } from './unsaved'
 
 /**
  * Returns a changed record with its untouched blank fields as they were loaded. Null stays null, although a
- * text field holds "" and a list of rows opens with a blank one. Fields that the loaded record did not have
- * are left out, because sending them would clear what is stored.
+ * text field holds "" and a list of rows opens with a blank one. Untouched blank fields that the loaded
+ * record did not have are left out, because sending them would clear what is stored.
  */
 export const restoreBlanks = <Written extends object>(written: Written, shown: object, stored: object) =>
   Object.fromEntries(

@@ -25,7 +25,7 @@ test.each([
   expect(fingerprint(before) === fingerprint(after)).toBe(isSame)
 })
 
-/** Opens a form with a period, as most screens have one. */
+/** Opens a form with a period and files. */
 function openForm(properties: object = {}) {
   const period = reactive({ name: '', from: '2026-05-10', to: '2026-05-20' })
   const files = shallowRef<Attachment[] | null>([])

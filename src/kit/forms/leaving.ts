@@ -74,8 +74,9 @@ export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 let endsStored = false
 
 /**
- * Continues after a form has been saved. If the user is being asked about leaving the page, they go there
- * instead. A question about closing the dialog is dropped, because `goOn` closes it.
+ * Continues after a form has been saved. If the user is being asked whether to leave the page, and nothing is
+ * unsaved any more, they go where they wanted instead. A question about closing the dialog is dropped,
+ * because `goOn` closes it.
  */
 export function leaveSavedForm(goOn: () => unknown, endsPage: boolean): void {
   if (asked && !asked.isChanged()) {
@@ -159,7 +160,7 @@ export function guardForms(router: Router): void {
     if (hasAgreed || !isAnyChanged() || screenOf(to) === screenOf(from)) return true
     const steps = place() - placeOfPage
     if (!steps) return mayLeave()
-    // The browser has already gone back. Returning false restores the page while the user is being asked.
+    // The browser has already gone back or forward. Returning false undoes that while the user is asked.
     void mayLeave().then((leaves) => {
       if (!leaves) return
       hasAgreed = true

@@ -27,7 +27,7 @@ export function useStepsInside(takeIn: () => void): SteppedForm {
   return form
 }
 
-/** Divides the form around, if there is one, into these steps. */
+/** Divides the surrounding form, if there is one, into these steps. */
 export function divideForm(steps: Steps): SteppedForm | null {
   const form = inject(FORM, null)
   if (form) form.steps = steps

@@ -43,8 +43,8 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
 }
 
 /**
- * Returns the same text for values that mean the same to the user. Empty fields do not count, nor do empty
- * rows at the end of a list, and "2" equals 2.
+ * Returns the same text for values that mean the same to the user. Empty fields, false and empty rows at the
+ * end of a list do not count, and "2" equals 2.
  */
 export const fingerprint = (values: unknown) => JSON.stringify(filled(values)) ?? ''
 

@@ -38,13 +38,13 @@ export function saveFile(file: Blob, name: string): void {
 /** The longest side of a photo for viewing on a screen, in pixels. */
 const PHOTO = 1920
 
-/** Scales a picture down until no side is longer than this. Loads the code for it with the first picture. */
+/** Scales a picture down until no side is longer than `longestSide`. Loads the code for it when first used. */
 export const scaledTo = async (longestSide: number, file: File) =>
   (await import('./pictures')).scaledDown(file, longestSide)
 
 /**
- * Scales a photo down to the size of a screen, because photos from a camera would take minutes to upload.
- * Animations, drawings, other files, and pictures that the browser cannot read stay as they are.
+ * Scales a photo down to the size of a screen, because photos from a camera would take minutes to upload. GIF
+ * and SVG files, pictures that the browser cannot read, and files of other kinds stay as they are.
  */
 export const shrinkPhoto = async (file: File): Promise<File> =>
   /^image\/(?!gif|svg)/.test(file.type) ? scaledTo(PHOTO, file).catch(() => file) : file
@@ -61,8 +61,8 @@ function isAccepted({ name, type }: File, accept: string) {
 }
 
 /**
- * Returns why a file cannot be attached, or undefined. The file chooser does not filter dropped files, nor
- * those of some phones.
+ * Returns why a file cannot be attached, or undefined. Needed because dropped files do not pass through the
+ * file chooser, and some phones ignore its filter.
  */
 export function refusal(file: File, accept: string | undefined, maxSize: number) {
   if (accept && !isAccepted(file, accept)) return `${file.name} is not a kind of file that can be added here`

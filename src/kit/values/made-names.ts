@@ -5,7 +5,7 @@ export const GetCodeForName = (name: string) =>
     .replace(/[^\p{L}\p{M}\p{N}]+/gu, '_')
     .replace(/^_|_$/g, '')
 
-/** Returns a name with the current time in milliseconds, for uploaded files and for the keys of new rows. */
+/** Returns a name that ends with the current date and time. For uploaded files and the keys of new rows. */
 export function global_getNowTime(prefix = 'item_img', now = new Date()): string {
   const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
   const time = [now.getHours(), now.getMinutes(), now.getSeconds(), now.getMilliseconds()]

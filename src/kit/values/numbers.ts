@@ -13,9 +13,7 @@ const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/
 /** Grouped in lakhs or thousands: "5,00,000.50", "500,000". "1,5" does not match: it may mean 1.5. */
 const GROUPED = /^-?(\d{1,2}(,\d\d)*,\d{3}|\d{1,3}(,\d{3})+)(\.\d*)?$/
 
-/**
- * Returns a number as text without commas and leading zeros. Text that is not a number stays as it was typed.
- */
+/** Returns a number as text without commas and leading zeros. Text that is not a number is only trimmed. */
 export function plainNumber(text: string): string {
   const trimmed = text.trim()
   const plain = (GROUPED.test(trimmed) ? trimmed.replaceAll(',', '') : trimmed).replace(/^(-?\d+)\.$/, '$1')

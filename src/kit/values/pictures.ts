@@ -1,6 +1,6 @@
 /**
- * Scales a picture down until no side is longer than `longestSide`. Returns the original if that is smaller
- * as a file.
+ * Returns a picture as a JPEG, scaled down until no side is longer than `longestSide`. Returns the original
+ * if that is the smaller file.
  */
 export async function scaledDown(file: File, longestSide: number): Promise<File> {
   const picture = await createImageBitmap(file)

@@ -23,8 +23,9 @@ const toSheet = (date: Date) =>
   )
 
 /**
- * Converts a value to a cell of a workbook. Dates and numbers given as text look the same, but can be sorted
- * and added up.
+ * Converts a value to a cell of a workbook. Text that contains a date becomes a real date. With `isFigure`,
+ * text that contains a number becomes a real number. Both look the same as before, but can be sorted and
+ * added up.
  */
 export function sheetCell(value: unknown, isFigure = false) {
   if (value === null || value === undefined || value === '') return null

@@ -5,7 +5,7 @@ interface WrittenCell {
   columnSpan?: number
 }
 
-/** In letters. Longer texts have to be read in their cell, and narrower columns are hard to click. */
+/** The widest and the narrowest column, in letters. */
 const WIDEST = 60
 const NARROWEST = 6
 /** Extra space for the lines between the columns, and for bold headings. */

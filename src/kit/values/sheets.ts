@@ -71,7 +71,7 @@ async function readLines(file: File | Blob, amount: number): Promise<FilledSheet
   }
 }
 
-/** Workbooks are detected by content, not by name: .xlsx files are zip archives, older ones have a mark. */
+/** Workbooks are detected by content: .xlsx files are zip archives, and older ones have a signature. */
 const isNewWorkbook = (content: ArrayBuffer) => startsWith(content, 0x50, 0x4b)
 const isOldWorkbook = (content: ArrayBuffer) => startsWith(content, 0xd0, 0xcf)
 const startsWith = (content: ArrayBuffer, ...mark: number[]) =>
@@ -154,7 +154,7 @@ export async function makeSheets(
   return write(drawn).toBlob()
 }
 
-/** A cell that spans others to its right and below it. Those are left empty. */
+/** A heading that spans several cells. Pass null for the other cells that it covers. */
 export interface WideCell {
   text: string
   columns?: number
