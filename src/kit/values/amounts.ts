@@ -55,9 +55,7 @@ export const shortAmount = (amount: unknown) => upToThreeDecimals.format(read(am
 export const figureIfAny = (figure: unknown) =>
   isBlank(figure) || Number.isNaN(Number(figure)) ? String(figure ?? '') : shortAmount(figure)
 
-/**
- * Formats an amount without decimals: "12,34,567". For the sums of instalments, and for the value of stock.
- */
+/** Formats an amount without decimals: "12,34,567". */
 export const wholeAmount = (amount: unknown) => writer(0, 'en-IN').format(read(amount) || 0)
 
 export const UNITS = [
