@@ -70,7 +70,7 @@ it('lets the raiser cancel a ticket unless it has been finished in the meantime'
   })
 })
 
-it('calculates durations from the time of each event, names the user, and links to closed tickets', async () => {
+it('calculates durations from the time a ticket was raised, names the user, and links to closed tickets', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const month = today().slice(0, 8)

@@ -19,7 +19,10 @@ export interface TicketEvent {
 export const useTicketHistory = () =>
   useRecordList<TicketEvent>(path`ticket_history?entity_id=${session.text('ENTITY_ID')}`)
 
-/** Returns the history for a screen that can do without it. If it cannot be loaded, it counts as empty. */
+/**
+ * Returns the loading state of the history, without its rows, for a screen that can do without it. Never
+ * counts as failed.
+ */
 export const orEmpty = (list: ListedRows<TicketEvent>) =>
   reactive({
     rows: [],

@@ -43,7 +43,7 @@ export function useTickets() {
     return { data: { data: tickets.toSorted((a, b) => Number(b.id) - Number(a.id)) } }
   }
 
-  /** Checks whose tickets the user may see and since when, then loads the list. */
+  /** Finds out whether the user is an administrator and which period to show first, then loads the list. */
   async function begin() {
     asAdmin.value = await isAdmin()
     if (!choice.value.from) {

@@ -12,9 +12,7 @@ export interface MeetingService {
 
 const DAY = 86_400
 
-/**
- * Returns the service for which the tickets of all meetings are raised. It is created for the first of them.
- */
+/** Returns the service for the tickets of all meetings, and creates it if there is none yet. */
 export async function getTicketDatas(
   departments: readonly Id[],
   people: readonly Id[],

@@ -51,7 +51,7 @@ export function serviceForm(stored: StoredService): ServiceForm {
 
 const SECONDS: Record<Span, number> = { mins: 60, hrs: 3600, days: 86_400 }
 
-/** Returns a time limit in seconds, or null if the amount is not a number. */
+/** Returns a time limit in seconds: 0 without an amount or a unit, null if the amount is not a number. */
 export function spanSeconds(amount: ServiceForm['sl_response'], span: Span | null) {
   if (!span) return 0
   const seconds = Math.round((isBlank(amount) ? 0 : Number(amount)) * SECONDS[span])

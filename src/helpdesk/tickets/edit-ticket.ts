@@ -56,8 +56,8 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
     changeShared({
       held: ticket,
       look: () => listedTicket(ticket),
-      // An open ticket that others have assigned or closed can no longer be edited. An assignment by this
-      // form does not count.
+      // A ticket that has been closed or cancelled can no longer be edited, nor can an open one that others
+      // have worked on since. An assignment by this form does not count.
       obstacle: (now) =>
         (isOver(now) || (!ticket.ticket_status && now.ticket_status && !isAssigned)) && changedByOthers(now),
       async write(now) {
@@ -68,7 +68,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
         const service = isOwnService ? sent.service : undefined
         isMoved ||= !sameId(merged.service_id, now.service_id)
         needsPeople = isOwnService && !(now.assigned_to ?? now.assignedto_list)?.length
-        /** Keeps the saved values of fields that were never loaded. */
+        /** Keeps the saved values of blank fields that the user has not filled in. */
         const kept = (fields: Partial<Ticket>) => restoreBlanks(fields, shown, now)
         const changed = kept({
           department_id: isOwnService ? await departmentOf(sent, now) : now.department_id,
@@ -135,7 +135,7 @@ async function departmentOf({ form, department_id }: Entries, now: ReadTicket) {
   return data.data.department
 }
 
-/** Adds the edit to the history of the ticket. The server records all other events itself. */
+/** Adds the edit to the history of the ticket. The server only records the events that a request names. */
 function updateTicketHistory({ id, tkt_id, raised_date }: Ticket, changed: Partial<Ticket>) {
   const ticket_history = {
     ticket_id: id,

@@ -67,7 +67,7 @@ interface Limits {
 /** Changes a ticket unless others have changed it since. Retries recognise the user's own earlier attempts. */
 export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
   const tried: Partial<Ticket>[] = []
-  /** What the last check has returned of the ticket. */
+  /** The ticket as the last check returned it. Some fields may be missing. */
   let seen: Partial<SeenTicket> = {}
   let now = ticket
   let hasFailed = false

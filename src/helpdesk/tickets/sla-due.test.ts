@@ -41,7 +41,7 @@ test.each<[string, Partial<DaysOff>, string, string]>([
   expect(dueDates(service, { weekOffs: [], holidays: [], ...daysOff }, now)).toEqual({ response, close })
 })
 
-test('returns no date without a limit, but treats an empty amount as 0 when a ticket is edited', () => {
+test('returns no date without a limit, but treats an empty closing limit as 0 when a ticket is edited', () => {
   const open = { ...service, sl_response: '', sl_resolution: '' } as const
   const daysOff = { weekOffs: [], holidays: [] }
   expect(dueDates(open, daysOff, now)).toEqual({ response: null, close: null })

@@ -14,7 +14,9 @@ const FORMS = {
   },
 }
 
-/** Returns the facts about a ticket. Those that could not be loaded are left out. */
+/**
+ * Returns the facts about a ticket. Facts that could not be loaded are left out, as is an empty description.
+ */
 export const ticketFacts = (ticket: ReadTicket, place: keyof typeof FORMS) => {
   const { day, moment, span } = FORMS[place]
   return [

@@ -17,7 +17,9 @@ const events = {
   partFinished: { history_type: 'InProgress' },
   finished: { history_type: 'response' },
   judged: { history_type: 'closed' },
-  /** Neither email nor history: edits, cancelling, automatic assignment, and files added when closing. */
+  /**
+   * Neither email nor history: edits, cancelling, automatic assignment, and notes and files saved on closing.
+   */
   changed: {},
 }
 

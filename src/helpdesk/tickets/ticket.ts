@@ -5,7 +5,7 @@ import type { Id } from '@/kit/values/ids'
 export type TicketStatus =
   'Assigned' | 'In progress' | 'Hold' | 'Reopened' | 'Awaiting response' | 'Closed' | 'Cancelled'
 
-/** A request to a service. Lists leave out the files. */
+/** A user's request for a service. Lists leave out the files. */
 export interface Ticket {
   id: Id
   /** The number that users see. */
@@ -75,7 +75,7 @@ export interface Allocation {
   /** 0 if anyone can close the ticket, 1 if all assignees have to close their part. */
   assigned_status?: 0 | 1 | null
   sequence_status?: boolean | null
-  /** The position in a sequence, from 1. Without a sequence, it is 0. */
+  /** The position in a fixed order, from 1. Missing or 0 if there is no order. */
   sequence_order?: number | null
   expected_closure_date?: string | null
   task?: string | null

@@ -23,7 +23,7 @@ const freshRow = (row: Allocation): Omit<Allocation, 'id'> => ({
 interface Outcome {
   /** Parts that could not be started again and are as they were before. */
   kept: Allocation[]
-  /** Parts that were ended and could neither be started again nor restored. */
+  /** Parts that may have been ended and could neither be started again nor restored. */
   lost: Allocation[]
 }
 

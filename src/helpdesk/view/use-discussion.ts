@@ -22,7 +22,7 @@ export function useDiscussion(ticket: () => ReadTicket) {
   const fitting = () => ({ ticket_no: ticket().tkt_id })
   const discussion = useRecordList<Message>(ADDRESS, { params, fitting })
 
-  /** Marks the messages of an author as read. If that fails, they are only counted as unread for longer. */
+  /** Marks the messages of an author as read. If that fails, they stay unread until the next attempt. */
   async function updateToread(writer: Id) {
     const { done, failed } = await sendAll(unread(discussion.rows, user, writer), ({ id, read_by }) =>
       $tenant.put(path`ticket_discussion/${id}`, {

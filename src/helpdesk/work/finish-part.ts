@@ -15,7 +15,7 @@ import { activeRows } from './allocation-rows'
 import { finishOf, isDone, ownPart } from './closing-rule'
 import { clearTriggers } from './ticket-escalation'
 
-/** Returns the score for finishing now, or undefined if it cannot be loaded. */
+/** Returns the score for finishing now, or undefined without a due date or if the bands cannot be loaded. */
 export async function readScore({ id, excepted_close_date }: Ticket): Promise<TicketScore | undefined> {
   const due = readTimeStamp(excepted_close_date)
   if (!due) return undefined

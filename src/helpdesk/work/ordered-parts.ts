@@ -50,8 +50,8 @@ export function plannedParts(
 }
 
 /**
- * Adapts the planned parts to the current assignees. A new assignee takes over the part of someone who was
- * removed. Without a new one, that part is dropped.
+ * Adapts the planned parts to the current assignees. If there are fewer than before, the parts of removed
+ * people are dropped. Otherwise these parts stay, without an assignee.
  */
 function followPeople(planned: readonly PlannedPart[], people: readonly Id[]): PlannedPart[] {
   const isChosen = ({ assigneeId }: PlannedPart) => people.some((id) => sameId(id, assigneeId))

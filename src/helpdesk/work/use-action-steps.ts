@@ -36,7 +36,7 @@ export interface WorkEntry {
 interface Options {
   ticket: ReadTicket
   entry: WorkEntry
-  /** Whether closing also asks for a comment. */
+  /** Whether closing asks for a comment and files. */
   asksAtClosing: boolean
   /** Called when the ticket has changed and the entries are no longer needed. */
   ended(): unknown
@@ -60,7 +60,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
   const isLeft = (now: ReadTicket) =>
     sameValues(now, ticket, 'assigned_to') && (hasAssignees || now.ticket_status !== 'Assigned')
 
-  /** Others may have changed or reassigned the ticket since it was shown, so the action is checked again. */
+  /** Returns the `ticketMover` of an action, which checks again whether the action is allowed. */
   const moverFor = (chosen: Action) =>
     ticketMover(ticket, {
       allows: (now) =>
