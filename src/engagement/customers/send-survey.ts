@@ -19,8 +19,8 @@ export interface SentSurvey {
 }
 
 /**
- * Sends a survey to customers: saves each one as a recipient, then sends the email. Retries do not save a
- * recipient twice.
+ * Returns functions that send a survey to customers and publish it. Each customer is saved as a recipient
+ * before the email is sent. Retries do not save one twice.
  */
 export function surveySender({ id, type, frequency }: SentSurvey) {
   const entity = session.text('ENTITY_ID')

@@ -13,7 +13,10 @@ export interface StoredQuestion {
   answer_text: (string | null)[] | null
 }
 
-/** Whether a question has no answers yet. After a lost response, this identifies the question just sent. */
+/**
+ * Whether a question has no answers to choose from yet. After a lost response, this identifies the question
+ * just sent.
+ */
 export const hasNoAnswers = ({ answer_text }: StoredQuestion) =>
   (answer_text || []).every((text) => text === null)
 

@@ -68,9 +68,7 @@ export const toPlan = ({ existing, sat_date, in_time, ...stored }: VisitPlan) =>
     in_time,
   }) as VisitPlan
 
-/**
- * The customer name that people use to record that they are at work. Their date and time cannot be changed.
- */
+/** The name of the customer whose visits have a fixed date and start time. */
 const ATTENDANCE = 'Attendance'
 
 export const isFixed = ({ company }: Pick<Visit, 'company'>) => company === ATTENDANCE

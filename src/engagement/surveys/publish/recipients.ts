@@ -11,8 +11,8 @@ import type { Audience } from '../survey'
 import { sheetCustomers } from './sheet-customers'
 
 /**
- * Saves the customers or vendors in a workbook. Returns their names, sorted by whether they were saved, can
- * get email, already existed or failed.
+ * Saves the customers or vendors in a workbook. Returns their names by outcome: saved, saved without a usable
+ * email address, already existing, or failed.
  */
 export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   const sheet = await readFirstSheet(file)
