@@ -11,7 +11,7 @@ const picture = (name: string, size: number) => {
   return new File([content], name, { type: 'image/png' })
 }
 
-it('uploads only the first picture, and only up to the size limit', async () => {
+it('rejects other files and large pictures, and keeps an existing picture of the same name', async () => {
   const client = await openClient('/image', { as })
   await client.click('Upload image')
   await client.click('Upload')

@@ -36,7 +36,7 @@ export function platformMaster({
     },
     ...master,
   }
-  // Finds a record whose response was lost by everything that was sent. Forms with a `check` use that.
+  // After a lost response, finds the record by all fields sent. Forms with a `check` use that instead.
   const find = async (sent: Record<string, unknown>) =>
     listOf<StoredRecord>(await defined.client.get(defined.list(true, given()))).filter((record) =>
       sameValues(record, sent, ...Object.keys(sent)),
@@ -51,8 +51,8 @@ export const platformForm = <F extends Field>(definition: FormOf<F>) =>
 const trimmed = (text: unknown) => String(text ?? '').trim()
 
 /**
- * Rejects a record whose name, or other `field`, already exists in the list. The server has no call for this
- * check, so the whole list is loaded, unless the value is unchanged.
+ * Returns form settings that reject a record whose name, or other `field`, already exists in the list. The
+ * server has no call for this check, so the whole list is loaded, unless the value is unchanged.
  */
 export function unique<Key extends string = 'name'>(
   list: string,

@@ -57,7 +57,7 @@ const fieldsOf = ({ name, email, country, currency, timezone, contact }: Partner
   contact,
 })
 
-/** Saves a partner. If a new partner is saved again after a failure, no second record is created. */
+/** Returns functions that save a partner and check the email address. Retries do not add a second partner. */
 export function partnerWriter(opened?: Partner) {
   const sender = () => ({ created_by: session.text('USER_ID') })
   const merge = opened && sharedEntries(fieldsOf(opened), { name: 'the name', email: 'the email address' })

@@ -44,7 +44,7 @@ const NAMED = {
   industry: 'the industries',
 }
 
-/** Saves a tenant with its companies. Saving a new tenant again after a failure creates no second record. */
+/** Returns functions for saving a tenant with its companies. Retries do not add a second tenant. */
 export function tenantWriter(opened?: WholeTenant) {
   const merge = opened && sharedEntries<TenantDetails>(detailsOf(opened.tenant), NAMED)
   const before = opened?.companies ?? []

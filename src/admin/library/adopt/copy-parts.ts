@@ -50,7 +50,8 @@ export const subtasksOfTask = (task: Id, subtasks: readonly StoredPart[]): Subta
   copies(subtasks).map((copy) => ({ ...copy, task, marksTask: true }))
 
 /**
- * Saves a template's tasks and subtasks in a tenant's checklist, and adds their forms to the list of forms.
+ * Returns functions that save a template's tasks and subtasks in a tenant's checklist, together with their
+ * forms, and delete them again.
  */
 export function partsCopy(client: AxiosInstance, checklist: () => Id) {
   const service = rowService(client, 'tapi/')

@@ -22,8 +22,8 @@ interface Template<Part> {
 
 /**
  * Returns the parts of a template that the tenant lacks: new ones, and those that an interrupted update left
- * out. The server does not report the latter, because every copied row holds the highest template id. Parts
- * that the tenant has deleted are not added again.
+ * out. The server does not report parts left out, because every copied row holds the highest template id.
+ * Parts that the tenant has deleted are not added again.
  */
 export function missingParts<Part extends StoredPart>(
   { newer, all }: Template<Part>,

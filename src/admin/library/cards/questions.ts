@@ -29,7 +29,9 @@ export const noFilters = (): Filters => ({
 /** Templates with this industry are meant for all industries. */
 const EVERY_INDUSTRY = 7
 
-/** Returns the industries to request: the chosen one, or else, for tenants, all of their own. */
+/**
+ * Returns the industries to request: the chosen one, or else the tenant's own. Without either, it is "All".
+ */
 export function industryParameter(
   page: LibraryPage,
   { isOwner }: Pick<Viewer, 'isOwner'>,

@@ -26,7 +26,9 @@ export async function readTemplates<Row>(
   return listOf<Row>(await client.get(address, { params }))
 }
 
-/** The option `known` for `createOnce`: the listed templates, or undefined if filters may hide some. */
+/**
+ * Returns the option `known` for `createOnce`: the listed templates, or undefined if filters may hide some.
+ */
 export const knownIn = ({ filters, list }: ShownTemplates) =>
   fingerprint(filters) === fingerprint(noFilters()) ? () => list.rows : undefined
 

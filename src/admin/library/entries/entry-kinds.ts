@@ -18,7 +18,7 @@ interface Entry {
   nextPage?(place: EntryPlace, id: Id, name: string): string
 }
 
-/** Everything in which the pages for single entries differ. */
+/** The differences between the pages for single entries. */
 export const entryKinds: Record<EntryKind, Entry> = {
   'checklist add': {
     heading: 'Checklist - Add',
