@@ -58,7 +58,7 @@ const fromSheet = (date: Date) =>
 
 /** Returns the first sheets of a file, or fewer if it does not have so many. */
 async function readLines(file: File | Blob, amount: number): Promise<FilledSheet[]> {
-  if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB')
+  if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB.')
   try {
     const content = await file.arrayBuffer()
     const isWorkbook = isNewWorkbook(content) || isOldWorkbook(content)
@@ -83,7 +83,7 @@ function tableOf(
   title: string,
   keyOf: (heading: string) => string,
 ): FirstSheet {
-  if (!top) throw new SheetError(`${title} is empty`)
+  if (!top) throw new SheetError(`${title} is empty.`)
 
   const places = [...new Set([top, ...lines].flatMap(({ cells }) => [...cells.keys()]))].sort((a, b) => a - b)
   if (lines.length * places.length > MOST_CELLS) {
@@ -111,7 +111,7 @@ export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
 /** Reads the first sheets of a workbook, whatever their names. Throws if there are fewer. */
 export async function readSheets(file: File | Blob, amount: number): Promise<NamedSheet[]> {
   const sheets = await readLines(file, amount)
-  if (sheets.length < amount) throw new SheetError(`The workbook has fewer than ${amount} sheets`)
+  if (sheets.length < amount) throw new SheetError(`The workbook has fewer than ${amount} sheets.`)
   return sheets.map(({ name, lines }) => ({
     name,
     ...tableOf(lines, `The sheet ${name}`, (heading) => heading),
