@@ -37,7 +37,7 @@ interface Finished {
   done: (message: string) => unknown
 }
 
-/** Returns the steps that finish the user's part of a ticket, and the ticket too if no other part is needed. */
+/** Returns the steps that finish the user's part of a ticket, and the ticket if no other part is needed. */
 export function finishSteps({ ticket, mover, score, notes, done }: Finished): Step[] {
   const user = session.text('USER_ID')
   const merge = sharedEntries({ files: [] as Attachment[] }, {})
