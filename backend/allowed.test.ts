@@ -21,7 +21,7 @@ const own = backend.insert('set_target', { ...targetOf(2).set_target, entity_id:
 
 const kpiOf = (employee_id: number) => backend.row('employee_kpis', { employee_id }).id
 
-/** A role that can see everyone's pay. Vikram does not have it. */
+/** A role that can see everyone's pay. The manager does not have it. */
 const payroll = backend.insert('roles', { name: 'Payroll' }).id
 const { id: screen } = backend.row('screen_rights', { screen_code: 'SCN_PAYROLL' })
 backend.insert('modules_role_right', {
@@ -30,7 +30,7 @@ backend.insert('modules_role_right', {
   screens: [{ id: screen, landing: true, edit_screen: true }],
 })
 
-/** Adds an approval that Vikram gave years ago, and returns the id of the record. */
+/** Adds an approval that the manager gave years ago, and returns the id of the record. */
 const decided = (transaction_type: string, transaction_type_id: number) => {
   const by = { user_id: 2, approved_by: 2, approved_on: '2020-01-01 09:00:00', approved_status: 'Approved' }
   backend.insert('approval_process', {
@@ -136,8 +136,8 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT lift/1', { lift: { landmark: 'Mill' } }, true],
   ['admin', 'PUT item/1', { item: { brand: 'Mill' } }, true],
 
-  // Inactivating needs another right than editing. Without the right to edit, only the people of a case can
-  // change it.
+  // Inactivating needs a different right from editing. Without the right to edit, only the people involved in
+  // a case can change it.
   ['manager', 'PUT region/1', { region: { active: false } }, false],
   ['manager', 'PUT region/1', { region: { name: 'North', active: true } }, true],
   ['admin', 'PUT region/1', { region: { active: false } }, true],
@@ -173,7 +173,7 @@ test('an inactive role gives no rights', async () => {
   await users.admin('PUT', `/tapi/roles/${id}/activate`)
 })
 
-test('a changed password ends all other sessions', async () => {
+test('changing the password ends all other sessions', async () => {
   const [here, there] = [await signIn('User', 'acme', backend), await signIn('User', 'acme', backend)]
   const sent = { old_password: 'meera-works', password: 'meera-anew' }
   expect((await here('POST', '/api/sessions/change_password', sent)).body).toMatchObject({

@@ -43,7 +43,7 @@ interface Options {
   keeper?: Keeper
   now?: () => Date
   log?: (line: string) => void
-  /** Whether calls are answered that the real service has not promised. */
+  /** Whether to answer calls that the real service has not promised. */
   withProposals?: boolean
 }
 
@@ -53,12 +53,12 @@ const SIGNED_IN = new Set(
 )
 
 const members = new Router(calls)
-/** Tables whose records are saved by calls of their own, which check more than the plain ones. */
+/** Tables that have their own calls for saving records, which check more than the plain ones. */
 const SINGLE = new Set(
   Object.keys(calls).flatMap((key) => /^(?:POST|PUT) (\w+)(?:\/:\w+)?$/.exec(key)?.[1] ?? []),
 )
 const guests = new Router(guestCalls)
-/** Calls of people who answer a survey through a mailed link. Its code takes the place of a session. */
+/** Calls of people who answer a survey through an emailed link. Its code replaces a session. */
 const linkGuests = new Router(surveyLinkCalls)
 
 export function createBackend({
@@ -101,7 +101,7 @@ export function createBackend({
     if (tenant !== COMMON && user.entities.length === 0 && segments[0] !== 'get_features_by_role') {
       throw new Refusal(403, 'You do not have access to any active entity.')
     }
-    // This call switches to another company, where the person may have another user.
+    // This call switches to another company, where the person may have a different user account.
     if (segments[0] !== 'get_email_by_entity') checkEntities(request, user)
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
@@ -174,7 +174,7 @@ export function createBackend({
 
 const unknownCall = (call: string) => new Refusal(404, `There is no ${call}.`)
 
-/** Handles calls without a handler of their own: plain table calls and lists of new records. */
+/** Handles calls without a specific handler: plain table calls and lists of new records. */
 function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]): unknown {
   if (more.length) return undefined
   const table = schema.at(address)

@@ -34,7 +34,7 @@ describe('signing in', () => {
     expect((await call('GET', '/tapi/region')).status).toBe(403)
   })
 
-  test('the code from the mail resets a forgotten password once', async () => {
+  test('the code from the email resets a forgotten password once', async () => {
     const backend = createBackend()
     const send = caller(backend)
     const account = { email: 'meera@acme.co', prefix: 'cmp_acme' }
@@ -128,7 +128,7 @@ describe('access control', () => {
     expect(backend.rows('ticket_definition')).toHaveLength(2)
   })
 
-  test('only its own user can change a device', async () => {
+  test('only the user of a device can change it', async () => {
     const backend = createBackend()
     const [meera, imran] = [
       await signIn('User', 'acme', backend),
@@ -217,7 +217,7 @@ describe('files', () => {
   })
 })
 
-test('saved data knows whether its samples are outdated', () => {
+test('recognises saved data with outdated samples', () => {
   const folder = mkdtempSync(join(tmpdir(), 'backend-'))
   const file = join(folder, 'data.sqlite')
   const hasOldSamples = (day: number) => {

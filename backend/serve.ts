@@ -7,7 +7,7 @@ import { sampleUsers } from './seed'
 /** An address can contain thousands of ids. */
 const LONGEST_HEAD = 512 * 1024
 const LONGEST_BODY = 50 * 1024 * 1024
-/** Longer texts are sent compressed. */
+/** Longer responses are sent compressed. */
 const SHORT_TEXT = 2000
 const TOO_LONG = JSON.stringify({ message: 'This is too much at once. Send fewer or smaller files.' })
 const compress = promisify(brotliCompress)
@@ -58,7 +58,7 @@ export async function startServer({ port, file, withProposals }: Options) {
   }
 }
 
-/** Starts a server for each address by which this machine reaches itself, all at the same port. */
+/** Starts a server for each address by which this machine reaches itself, all on the same port. */
 async function listen(port: number): Promise<Server[]> {
   const servers: Server[] = []
   for (const host of LOOPBACKS) {

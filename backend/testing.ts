@@ -58,7 +58,7 @@ export function callOf(role: string): Call {
   }
 }
 
-/** Returns the milliseconds of the fastest of five runs. Slower ones also measure other work. */
+/** Returns the milliseconds of the fastest of five runs. Slower ones are distorted by other programs. */
 export async function quickest(run: () => unknown) {
   const times: number[] = []
   while (times.length < 5) {
@@ -69,5 +69,8 @@ export async function quickest(run: () => unknown) {
   return Math.min(...times)
 }
 
-/** The limit for ten times as many rows. Comparing each with all others would take 100 times as long. */
+/**
+ * How many times longer a run may take with ten times as many rows. Comparing each row with all others would
+ * take 100 times as long.
+ */
 export const TEN_TIMES_AS_MANY = 40

@@ -15,7 +15,7 @@ export async function serveBuiltClient() {
     VITE_LIST_SERVICE_ORIGIN: origin,
   })
   const outDir = `.data/built-${process.pid}`
-  // A test runner sets NODE_ENV to another value, which would produce a larger development build.
+  // A test runner sets NODE_ENV to a different value, which would produce a larger development build.
   const { NODE_ENV } = process.env
   process.env.NODE_ENV = 'production'
   const built = await build({

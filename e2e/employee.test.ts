@@ -9,7 +9,7 @@ afterAll(() => browser.close())
 
 const email = 'uma@acme.co'
 
-test('a new employee becomes a user, and signs in with the password from the mail', async () => {
+test('a new employee becomes a user, and signs in with the password from the email', async () => {
   const page = await openAsAdministrator(browser, inject('port'))
   await page.goto(`http://acme.localhost:${inject('port')}/employee`)
 

@@ -17,7 +17,7 @@ if (unknown.length) {
 
 const client = await serveBuiltClient()
 const ports = { pages: client.port, backend: client.backend.port }
-// Each measurement starts a back end of its own on this port.
+// Each measurement starts its own back end on this port.
 await client.backend.close()
 const browser = await launchBrowser()
 try {

@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
 import { ANALYTICS_ADDRESSES } from '../src/frame/requests/request-address'
 
-/** Matches analytics calls. Without an origin of their own, they are sent relative to the open page. */
+/** Matches analytics calls. If no origin is set for them, they are sent relative to the open page. */
 const ANALYTICS_CALL = new RegExp(
   `/(${[...ANALYTICS_ADDRESSES, 'overall_insert_analytics'].join('|')})(\\?.*)?$`,
 )

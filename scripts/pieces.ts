@@ -3,12 +3,12 @@ import type { Rolldown } from 'vite'
 
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
-/** Matches subsystems. Approvals have groups of their own below, like the kit and the frame. */
+/** Matches subsystems. Approvals have their own groups below, like the kit and the frame. */
 const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame|approvals)([\w-]+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** Matches the modules that work cards use, including those for filling in forms and attaching files. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
-/** Matches shared modules that are too small for a file of their own. */
+/** Matches shared modules that are too small for a separate file. */
 const LITTLE =
   /lifts[\\/]amc-status|schedules[\\/]terms|lists[\\/]column-choice|values[\\/](switches|time-of-day)/
 

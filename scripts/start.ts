@@ -18,7 +18,7 @@ const backend = await startServer({
 })
 
 Object.assign(process.env, {
-  // The environment "local" always uses port 4001. For another port, the origin has to be given.
+  // The environment "local" always uses port 4001. For any other port, set the origin.
   ...(backendPort === 4001
     ? { VITE_ENVIRONMENT: 'local' }
     : {

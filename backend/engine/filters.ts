@@ -132,7 +132,7 @@ export function inPeriod(query: Query): (moment: unknown) => boolean {
   }
 }
 
-/** Fields that lists are sorted by, unless their table names another. */
+/** Fields that lists are sorted by, unless their table names a different one. */
 const ORDERS = ['sno', 'display_order', 'sequence_order']
 
 const orderOf = (table: Table) => table.order ?? ORDERS.find((field) => table.fields.has(field))
@@ -154,5 +154,5 @@ export const newestFirst = (table: Table, rows: readonly Row[]): readonly Row[] 
     ? rows
     : [...rows].sort((one, other) => compareTexts(String(other.inserted_at), String(one.inserted_at)))
 
-/** Returns 0 for equal texts, so rows saved at the same moment keep their order. */
+/** Returns 0 for equal strings, so rows saved at the same moment keep their order. */
 const compareTexts = (one: string, other: string) => (one < other ? -1 : Number(one > other))

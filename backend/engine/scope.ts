@@ -34,7 +34,7 @@ export function checkReader(call: Call, screens: string) {
     throw new Refusal(403, 'You do not have permission to do this.')
 }
 
-/** Returns the table without its rules and screen rights, for calls that check access in another way. */
+/** Returns the table without its rules and screen rights, for calls that check access in a different way. */
 export const unguarded = (table: Table): Table => ({ ...table, free: true })
 
 /** Rejects a write that the user has no right to. */

@@ -100,7 +100,7 @@ export class Store {
   insert(tenant: string, table: string, fields: Record<string, unknown>): Row {
     const rows = this.writable(tenant, table)
     const id = Number.isInteger(fields.id) ? Number(fields.id) : rows.next
-    // `{ ...fields, id }` would give each row a hidden class of its own, which makes reading many rows slow.
+    // `{ ...fields, id }` would give each row its own hidden class, which makes reading many rows slow.
     return this.write(tenant, table, id, Object.assign({ id }, fields, { id }))
   }
 

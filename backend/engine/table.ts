@@ -113,7 +113,7 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
   rule?: Rule
   /** Fields with the people of a row, or "part/field" for fields of the rows that belong to it. */
   people?: readonly string[]
-  /** Whether access was checked in another way, so that rules and screen rights do not apply. */
+  /** Whether access was checked in a different way, so that rules and screen rights do not apply. */
   free?: boolean
 }
 

@@ -18,7 +18,7 @@ export function toId(value: unknown): number | undefined {
   return /^-?\d{1,15}$/.test(text) ? Number(text) : undefined
 }
 
-/** Returns the ids in a value: a single id, a list, a text with commas or records with an id. */
+/** Returns the ids in a value: a single id, a list, a comma-separated string or records with an id. */
 export function toIds(value: unknown): number[] {
   if (Array.isArray(value)) return value.flatMap(toIds)
   if (typeof value === 'string' && value.includes(',')) return value.split(',').flatMap(toIds)

@@ -6,7 +6,7 @@ import { COMMON } from '../engine/store'
 import { same } from '../engine/values'
 import { placeOf } from '../session/sessions'
 
-/** Checks how the content of a picture begins, by media type. */
+/** For each type of picture, a check of its first bytes. */
 const PICTURES: Record<string, (content: Buffer) => boolean> = {
   'image/png': (content) => content.subarray(1, 4).toString('latin1') === 'PNG',
   'image/jpeg': (content) => content[0] === 0xff && content[1] === 0xd8,
@@ -30,7 +30,7 @@ const TYPES: Record<string, string> = {
 
 /**
  * Saves a file under its name, without folders, and returns that name. A file that the same user has uploaded
- * under this name is replaced, unless `keeps` is set: then the new file gets another name.
+ * under this name is replaced, unless `keeps` is set: then the new file gets a different name.
  */
 export function storeFile(
   records: Records,
@@ -84,7 +84,7 @@ export function storePlaceholder(records: Records, address: unknown, options?: {
   return storeFile(records, { name: decoded(path), content: PLACEHOLDER }, options)
 }
 
-/** Sends a stored file. Its headers stop browsers from guessing another type or running scripts. */
+/** Sends a stored file. Its headers stop browsers from guessing a different type or running scripts. */
 export function sendFile(
   records: Records,
   [name = '']: string[],

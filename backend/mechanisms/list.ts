@@ -29,8 +29,8 @@ export interface ListOptions {
 }
 
 /**
- * Returns a handler for a list with an address of its own. It filters by the query, the body and the values
- * in its address, which are named after the fields they are compared with
+ * Returns a handler for a list with its own address. It filters by the query, the body and the values in its
+ * address, which are named after the fields they are compared with
  * ("subdepartment/:department_id/getbydepartment").
  */
 export function list(name: string, options: ListOptions = {}): Handler {

@@ -2,7 +2,7 @@ import { toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Keeper } from '../engine/store'
 
-// Nothing leaves this machine: mails and pushes are saved in tables that administrators can read.
+// Nothing leaves this machine: emails and push messages are saved in tables that administrators can read.
 
 export function writeMail(
   records: Records,
@@ -11,7 +11,7 @@ export function writeMail(
   records.insert('mails', { ...mail, sent_at: toMoment(records.now) })
 }
 
-/** Prints new mails in the log as well, because codes and first passwords are sent by mail. */
+/** Prints new emails in the log as well, because codes and first passwords are sent by email. */
 export const announceMails = (keeper: Keeper, log: (line: string) => void): Keeper => ({
   ...keeper,
   save(changes) {

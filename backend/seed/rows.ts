@@ -7,7 +7,7 @@ export const adder =
   (table: string, rows: Record<string, unknown>[]): number[] =>
     rows.map((row) => records.insert(table, row).id)
 
-/** Adds rows that have little more than a name, from texts with commas: { region: 'Delhi, Goa' }. */
+/** Adds rows that have little more than a name, from comma-separated strings: { region: 'Delhi, Goa' }. */
 export function addNames(records: Records, lists: Record<string, string>, more: object = {}) {
   for (const [table, names] of Object.entries(lists)) {
     const { title } = findTable(table)

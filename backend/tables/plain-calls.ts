@@ -233,7 +233,7 @@ const ANSWERED: Record<string, string> = {
   ware_house: 'read? add? change? activate inactivate',
   weekoff: 'list',
   yeartype: 'add',
-  // Mails and pushes are never sent. Administrators read them here.
+  // Emails and push messages are never sent. Administrators read them here.
   mails: 'list',
   pushes: 'list',
 }

@@ -1,6 +1,6 @@
 import { table } from '../engine/schema'
 
-/** A company's budget for a year, or its actual figures. The amounts are in tables of their own. */
+/** A company's budget for a year, or its actual figures. The amounts are in separate tables. */
 const yearPlan = (screen: string) =>
   table('company fin_year name_id>division flag', {
     screen,

@@ -25,7 +25,7 @@ interface Screen {
   from: string
   click: string
   shows?: string
-  /** A text that is searched for in the list afterwards. */
+  /** The text to search for in the list afterwards. */
   search?: string
 }
 

@@ -53,8 +53,8 @@ const otherCalls: Partial<Record<TransactionType, (recordId: number) => Promise<
 }
 
 /**
- * Loads the approval rows of a record, if need be by another call that includes them. Use it to check who was
- * asked.
+ * Loads the approval rows of a record, if necessary through a different call that includes them. Use it to
+ * check who was asked.
  */
 export async function readAskedRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
   try {

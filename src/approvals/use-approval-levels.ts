@@ -5,8 +5,8 @@ import { readApprovalLevels } from './levels'
 import { actingUser, firstStatus, type ApprovalLevel } from './rows'
 
 /**
- * Loads the approval levels for a new record. Save only if `isKnown`: a record without levels is approved at
- * once. Pass `reading` to a `FailedRead`.
+ * Loads the approval levels for a new record. Save only if `isKnown`: a record without levels is approved
+ * immediately. Pass `reading` to a `FailedRead`.
  */
 export function useApprovalLevels(type: TransactionType) {
   const levels = reactive({

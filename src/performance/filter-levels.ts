@@ -47,7 +47,7 @@ export const assignedKpiLevel: FilterLevel = {
   }),
 }
 
-/** The sub-department filter for entering targets and actuals, which uses another request. */
+/** The sub-department filter for entering targets and actuals, which uses a different request. */
 export const enteredSubdepartmentLevel: FilterLevel = {
   ...subdepartmentLevel,
   address: ({ department_id }) => (Array.isArray(department_id) ? 'get_subdepartment_getbydepartment' : ''),

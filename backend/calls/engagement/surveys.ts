@@ -73,7 +73,7 @@ export const surveyCalls: Calls = {
     invite(call.records, call.records.insert('survey_campaigns', { name, email, survey_id }))
     return { data: present(call.records, findTable('survey_customer_uploads'), row) }
   },
-  // Although this is a GET, it mails the survey to a customer who has already been added to it.
+  // Although this is a GET, it emails the survey to a customer who has already been added to it.
   'GET survey_trigger/:email/:customer_id/:survey_id/:entity_id/:entity_name': (call) => {
     const { survey_id, customer_id } = call.path
     checkRight(call, surveys, 'edit_screen')
@@ -164,7 +164,7 @@ function respondent(records: Records, row: Row) {
 }
 
 /**
- * Mails a survey to those of its users who have not been invited yet. Users who were removed from it lose
+ * Emails a survey to those of its users who have not been invited yet. Users who were removed from it lose
  * their invitation, unless they have answered.
  */
 function askUsers(records: Records, id: unknown) {
@@ -183,7 +183,7 @@ function askUsers(records: Records, id: unknown) {
   }
 }
 
-/** Mails the link to a survey. */
+/** Emails the link to a survey. */
 function invite(records: Records, { id, survey_id, email, user_id, link_code }: Row) {
   const code = String(link_code ?? randomBytes(24).toString('base64url'))
   records.update('survey_campaigns', id, { link_code: code, assigned_date: toMoment(records.now) })
@@ -235,7 +235,7 @@ export function storeAnswers(
   records.update('survey_campaigns', campaign.id, { count })
 }
 
-/** Whether a question accepts an answer. If it offers texts to choose from, only those are accepted. */
+/** Whether a question accepts an answer. If it offers options to choose from, only those are accepted. */
 function isOnOffer(records: Records, question: unknown, result: unknown): boolean {
   const offered = records
     .holding('survey_answers', 'question_id', question)

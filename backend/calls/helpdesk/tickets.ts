@@ -140,7 +140,7 @@ function nextNumber({ records }: Call) {
   return `TKT-${Math.max(1000, ...numbers) + 1}`
 }
 
-/** Sends the mail and writes the history entry that the request asks for. */
+/** Sends the email and writes the history entry that the request asks for. */
 function noted({ records, query, user }: Call, ticket: Row): Row {
   const history_status = EVENTS[query.one('history_type') ?? '']
   // The token already identifies the user.

@@ -12,7 +12,7 @@ async function open() {
   return { backend, call, employee, user }
 }
 
-test('creates a user for an employee, who can sign in with the password from the mail', async () => {
+test('creates a user for an employee, who can sign in with the password from the email', async () => {
   const { backend, call, employee } = await open()
   const { id, reporting_to, email, refno } = employee('Neha')
   const head = await call('GET', `/tapi/get_report_id/${employee('Arjun').id}?entity_id=1`)

@@ -28,7 +28,7 @@ const LISTED = `id empno name last_name email effectivefrom designation designat
   reviewer_name reporting_to higher_position is_user tbd_position tbd_id refno parentEmployee profile_pic
   secondary_branch secondary_route`
 
-/** The members in which the list of employees searches for a text. */
+/** The fields that the search in the list of employees covers. */
 const READ = `emp_full_upload_name email designation_name department_name subdepartment_name appraiser1_name
   appraiser2_name reviewer_name`
 

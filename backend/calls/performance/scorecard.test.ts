@@ -118,7 +118,7 @@ it('ignores the current month without a result, and months before the KPI was as
   expect(await targets()).toBe(80)
 })
 
-it('counts a weightage again that was unassigned and then reassigned', async () => {
+it('counts a weightage again after it was unassigned and reassigned', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const { id, employee_id, kpi_id, weightage } = backend.rows('set_weightages')[0]!

@@ -88,7 +88,7 @@ const SLOT = [
   'start_time',
 ]
 
-/** Adds work with its due date and full times. It is open unless it is sent with another status. */
+/** Adds work with its due date and full times. It is open unless it is sent with a different status. */
 function addWork(call: Call, body: unknown): Row {
   const row = addRow(call, occurrences, body)
   const { status, start_time, end_time } = row

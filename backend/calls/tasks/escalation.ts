@@ -20,7 +20,7 @@ const closeTaskTriggers = change('esclationtrigger', {
   set: closed,
 })
 
-/** Reminders to managers, and mails about work. */
+/** Reminders to managers, and emails about work. */
 export const escalationCalls: Calls = {
   'GET get_scenarios/:code': list('scenarios', { where: { active: true }, by: 'entity_id', answers: '' }),
   'GET esclation_get_all_scenarios/:scenarios_id': list('esclation', { where: { active: true }, by: '' }),
@@ -55,7 +55,7 @@ export const escalationCalls: Calls = {
     })
     return { data: [] }
   },
-  // Mails the user's manager that work was closed, or the user if there is no manager.
+  // Emails the user's manager that work was closed, or the user if there is no manager.
   'GET assigned_tasks_get/mail/send': ({ records, user, query }) => {
     query.passOver('loggedid')
     const head = records.get('users', user.record.reporting_to_id) ?? user
@@ -72,7 +72,7 @@ export const escalationCalls: Calls = {
   },
 }
 
-/** The table of the work that a mail is about, by the `flags` of the request. */
+/** The table of the work that an email is about, by the `flags` of the request. */
 const WORK = new Map([
   ['Task', 'chcklist_tasks'],
   ['SubTask', 'chcklist_subtasks'],

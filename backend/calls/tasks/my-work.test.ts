@@ -141,7 +141,7 @@ test('ends the reminders of a closed task, but not those of its subtasks or of c
   ])
 })
 
-test('mails the manager about closed work', async () => {
+test('emails the manager about closed work', async () => {
   const { backend, imran } = await open()
   const told = 'status=completed&task_name=Sweep the yard&status_delay=Delay Task&loggedid=4&flags=Task'
   await imran('GET', `/tapi/assigned_tasks_get/mail/send?${told}`)

@@ -21,7 +21,7 @@ const occurrences: Table = {
   names: { ...stored.names, file_details: (row) => (isOpen(row) ? row.file_details : []) },
 }
 
-/** The work of one user, for that user and for managers above. */
+/** The work of one user, for that user and for the managers above them. */
 export const myWorkCalls: Calls = {
   'GET tasks_assigned/:user_id/show/:from_date': (call) => {
     // Users who can edit checklists see everyone's work, because they assign it.
@@ -65,7 +65,7 @@ export const myWorkCalls: Calls = {
     return show(call, visits, (row) => same(visitorOf(row), user))
   },
 
-  // Returns the first days with open work, tasks of cases and tickets.
+  // Returns three dates: the first with open work, with open tasks of cases, and with open tickets.
   'GET getMinium/Date': (call) => {
     const user = userBelow(call, call.query.one('user_id'))
     const earliest = (table: Table, holds: (row: Row) => boolean, dayOf: (row: Row) => unknown) => {
@@ -103,7 +103,7 @@ const CASE_TASK = words(`
   remarks file_details form_name form_data completed_form_data dependent_on get_dependent_data_list
 `)
 
-/** Returns the user asked for. Throws unless that is the signed-in user or someone below. */
+/** Returns the user asked for. Throws unless that is the signed-in user or someone below them. */
 function userBelow(call: Call, id: unknown): number {
   const user = toId(id)
   if (!user) throw new Refusal(422, '"user_id" is missing.')
@@ -111,11 +111,11 @@ function userBelow(call: Call, id: unknown): number {
   return user
 }
 
-/** Returns the day or moment that a list begins with, or an empty string if the request names none. */
+/** Returns the date or time that a list begins with, or an empty string if the request names none. */
 const sinceWhen = (asked = '') => chosen('from_date', [asked])[0] ?? ''
 
 /**
- * Whether a moment is not before `since`. Without a time, only the days are compared. An empty one passes.
+ * Whether a date or time is not before `since`. Without a time, only the dates count. An empty one passes.
  */
 function from(moment: unknown, since: string): boolean {
   const text = String(moment ?? '')
@@ -140,8 +140,8 @@ const workersOf = ({ assigned_to, person_incharge }: Row) =>
   toIds(assigned_to).length ? toIds(assigned_to) : toIds(person_incharge)
 
 /**
- * Whether a ticket waits for this user. A finished one waits for the user who raised it, one on hold also for
- * the user who put it on hold.
+ * Whether a ticket is waiting for this user. A finished one is waiting for the user who raised it, one on
+ * hold also for the user who put it on hold.
  */
 const waitsFor = (ticket: Row, user: number) => {
   const { ticket_status, raised_by, hold_by } = ticket

@@ -33,7 +33,7 @@ export function decidesOn(records: Records, type: string, record: unknown, user:
   )
 }
 
-/** Rejects a change of status to approved or rejected that its approvers have not decided on. */
+/** Rejects a change of status to "approved" or "rejected" if the approvers have not decided on it. */
 export function checkOutcome(records: Records, name: string, row: Row, user: number, { status }: Fields) {
   const type = typeOf(name)
   const [before, after] = [stateOf(row.status), stateOf(status)]

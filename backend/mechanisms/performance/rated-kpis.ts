@@ -76,8 +76,8 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
 }
 
 /**
- * Returns the rater whose rating is final, or undefined if it is not submitted yet. Normally, that is the last rater.
- * A rating that was final stays so, even if the employee has got another rater since.
+ * Returns the rater whose rating is final, or undefined if it is not submitted yet. Normally, that is the
+ * last rater. A rating that was final stays so, even if the employee has been given a different rater since.
  */
 export function finalRater(
   records: Rows,

@@ -2,7 +2,7 @@ import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { adder, addNames } from '../rows'
 
-/** Adds visits to customers, and the lists that walk-ins, visits and surveys choose from. */
+/** Adds customers, visits to them, and the lists that walk-ins, visits and surveys choose from. */
 export function seedEngagement(records: Records) {
   const add = adder(records)
 
@@ -112,7 +112,7 @@ export function seedEngagement(records: Records) {
     closed_by: created_by,
     status: 'Attended',
   })
-  // Visits that are entered afterwards name a person instead of a customer.
+  // Visits logged afterwards have the name of the contact here. Planned ones have the id of the customer.
   visit('vikram', -1, '12:00:00', {
     company: 'Harbour Mall',
     contact_person: 'Nikhil Sen',

@@ -137,7 +137,7 @@ export function seedHelpdesk(records: Records) {
       assigned_to: [user('vikram'), user('imran')],
       parts: [1, 2].map((sequence_order) => ({ sequence_status: true, sequence_order, assigned_status: 1 })),
     },
-    // Each assignee has a task of their own.
+    // Each assignee has a separate task.
     {
       ...raised,
       description: 'Move the workshop',

@@ -4,7 +4,7 @@ import type { Row } from '../../engine/table'
 
 type Field = Record<'field_name' | 'field_type' | 'optional_or_mad', string> & Record<string, unknown>
 
-/** Reads a field from a text with its name, type and choices. A star marks a mandatory field. */
+/** Reads a field from a string with its name, type and choices. A star marks a mandatory field. */
 function field(text: string): Field {
   const [name = '', field_type = '', choices = null] = text.split(' | ')
   return {

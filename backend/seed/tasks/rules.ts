@@ -1,6 +1,6 @@
 import type { Records } from '../../engine/records'
 
-/** Events that send mails and reminders, or escalate late work. */
+/** Events that send emails and reminders, or escalate late work. */
 const SCENARIOS = {
   ES001: 'Task not completed in time',
   ES002: 'User added, activated or inactivated',

@@ -16,7 +16,7 @@ export function cardCounts(view: View, tasks: Counts, tickets: Counts): Counts {
   return Object.fromEntries(sums) as Counts
 }
 
-/** The texts of the cards. They are the same for tasks and tickets. */
+/** The labels of the cards. They are the same for tasks and tickets. */
 export const CARDS = [
   { member: 'total', label: 'Total', detail: 'Tasks' },
   { member: 'completed', label: 'Total Tasks', detail: 'Completed' },

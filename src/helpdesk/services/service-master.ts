@@ -12,7 +12,7 @@ const columns = (departments: string) => [
   column('Person Incharge', 'person_incharge_list'),
 ]
 
-/** The services for which tickets are raised. They are added and edited on pages of their own. */
+/** The services for which tickets are raised. They are added and edited on separate pages. */
 export const service = organisationMaster({
   title: 'Services',
   one: 'service',

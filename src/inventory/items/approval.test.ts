@@ -12,7 +12,7 @@ const level = (id: number, user_ids: number[], condition_apply: 'AND' | 'OR' = '
 })
 const creator = { userId: '7', now: '2026-12-24 10:00:00' }
 
-test('approves an item at once only if no level has an approver', () => {
+test('approves an item immediately only if no level has an approver', () => {
   expect(startingStatus([level(1, []), level(2, [5])], creator)).toEqual({})
   const approved = { approved_status: 'Approved', approved_by: '7', approved_on: '2026-12-24' }
   expect(startingStatus([level(1, [])], creator)).toEqual(approved)
@@ -40,7 +40,7 @@ test.each<[who: string, levels: ItemLevel[], approved: number[]]>([
   ['one of two who approve alone, on the second level', [level(1, [5]), level(2, [7, 6], 'OR')], [1, 2, 3]],
   ['no approver', [level(1, [5])], []],
 ])(
-  'decides which rows of a new material are approved at once if its creator is %s',
+  'decides which rows of a new material are approved immediately if its creator is %s',
   (_, levels, approved) => {
     const rows = materialApprovalRows(levels, 40, creator)
     expect(rows.filter((row) => row.approved_status === 'Approved').map(({ sno }) => sno)).toEqual(approved)

@@ -12,7 +12,9 @@ export interface ItemLevel {
   user_ids: Id[]
 }
 
-/** Returns the approval fields of a new item. If no level has an approver, the item is approved at once. */
+/**
+ * Returns the approval fields of a new item. If no level has an approver, the item is approved immediately.
+ */
 export const startingStatus = (levels: readonly ItemLevel[], { userId, now }: Creator) =>
   levels.some(({ user_ids }) => user_ids.length)
     ? {}
@@ -54,8 +56,8 @@ export const approvalRows = (levels: readonly ItemLevel[], items: readonly Id[],
   )
 
 /**
- * Returns the approval rows of a new material. All rows up to the creator's first one are approved at once,
- * and so are all levels that the creator can approve alone.
+ * Returns the approval rows of a new material. All rows up to the creator's first one are approved
+ * immediately, and so are all levels that the creator can approve alone.
  */
 export function materialApprovalRows(levels: readonly ItemLevel[], item: Id, creator: Creator) {
   const isCreator = (user: Id) => sameId(user, creator.userId)

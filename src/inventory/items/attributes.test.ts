@@ -34,7 +34,7 @@ test.each([
   expect(tracking!.attribute_text).toBe(shown)
 })
 
-test('saves hidden attributes too, and missing values as empty texts', () => {
+test('saves hidden attributes too, and missing values as empty strings', () => {
   const cleared = withShelfLife([attribute('Shelf Life', 30), attribute('Sqft', 12)], null)
   const rows = attributeBodies(cleared, 5, { userId: '3', now: '' })
   expect(rows.map(({ attribute_text, created_by }) => [attribute_text, created_by])).toEqual([

@@ -8,5 +8,5 @@ export interface Creator {
   now: string
 }
 
-/** Returns the signed-in user and the current time. The id is a text, as items store it. */
+/** Returns the signed-in user and the current time. The id is a string, as in saved items. */
 export const signedIn = (): Creator => ({ userId: session.text('USER_ID'), now: now() })

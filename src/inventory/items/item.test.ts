@@ -66,7 +66,7 @@ test.each([
   expect([neededDecimal(typed), neededNumber(typed)]).toEqual([decimal, number])
 })
 
-test('flags kinds without rows, so that their saved rows are kept', () => {
+test('flags each kind of rows, so that the server keeps the saved rows of an empty kind', () => {
   expect(detailRows(5, { item_uom: [{ uom_id: 1 }], year_mark_space: [] })).toEqual({
     item_mstrs_id: 5,
     item_uom: [{ uom_id: 1 }],

@@ -9,7 +9,7 @@ export interface StoragePlace {
   [field: string]: unknown
 }
 
-/** Returns the place with another section. */
+/** Returns the place with a different section. */
 export const withSection = (place: StoragePlace, storage_section_id: Id | null): StoragePlace => ({
   ...place,
   storage_section_id,

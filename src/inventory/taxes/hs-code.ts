@@ -5,7 +5,7 @@ import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { inventoryMaster } from '../masters/inventory-master'
 import { hsCodeScreens } from './screens'
 
-/** Codes of goods for tax documents. They have a form of their own, which includes their taxes. */
+/** Codes of goods for tax documents. They have a separate form, which includes their taxes. */
 export const hsCode = inventoryMaster({
   title: 'HSN codes',
   one: 'HSN code',

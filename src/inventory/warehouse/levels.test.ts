@@ -71,7 +71,7 @@ it('creates a new place from the values in the address', () => {
   expect(placeIn({ site_point_id: '3' }, 'SiteMaster')).toBe(3)
 })
 
-it('leaves places out of the tree that are not below a site', () => {
+it('builds the tree only from sites and the places below them', () => {
   const tree = buildTree([
     place(3, 'StockPointMaster', 2),
     place(1, 'SiteMaster', null),

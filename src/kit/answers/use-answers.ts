@@ -11,8 +11,8 @@ import {
 
 /**
  * How the lines of a form are arranged on a wide screen: one below the other, each with its questions
- * ("blocks"); as a table with the questions as its head ("rows"); or side by side ("columns"). Phones always
- * use "blocks".
+ * ("blocks"); as a table with the questions as its headings ("rows"); or side by side ("columns"). Phones
+ * always use "blocks".
  */
 export type AnswerLayout = 'blocks' | 'rows' | 'columns'
 

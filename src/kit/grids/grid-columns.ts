@@ -55,7 +55,7 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   spare?: boolean
   /** Whether it belongs to the record. Its cell then spans all lines of the record. */
   spans?: boolean
-  /** Whether a cell is read-only. A text says why. */
+  /** Whether a cell is read-only. A string gives the reason. */
   locked?: (part: Part, row: Row) => boolean | string
   /** Returns what a read-only cell shows instead of the field itself. */
   shows?: (part: Part, row: Row) => unknown
@@ -120,7 +120,7 @@ const titleOf = (item: unknown, { itemTitle = 'name' }: Pick<PickEntries, 'itemT
 const entryOf = <Row, Part>(column: PickColumn<Part, Row>, line: GridLine<Row, Part>, value: unknown) =>
   rowsOf(column, line).find((item) => String(fieldOf(item, column.itemValue ?? 'id')) === String(value))
 
-/** Returns the value that a text stands for: null if it is blank, undefined if it does not fit the cell. */
+/** Returns the value for the typed text: null if it is blank, undefined if it does not fit the cell. */
 export function valueOfText<Row, Part>(
   column: GridColumn<Row, Part>,
   line: GridLine<Row, Part>,
@@ -174,8 +174,8 @@ export function columnWidth<Row, Part>({ width, entry, copies }: GridColumn<Row,
 }
 
 /**
- * Returns the cells above the headings, with the texts that several columns share. Returns none if there are
- * no such texts.
+ * Returns the cells above the headings, with the headings that several columns share. Returns none if there
+ * are no such headings.
  */
 export function headingsAbove<Row, Part>(columns: readonly GridColumn<Row, Part>[]) {
   const above: { text?: string; first: string; span: number }[] = []

@@ -163,7 +163,7 @@ test('opens a row to show more, and names the buttons of a row after its record'
   expect(person.reads('lifts in all')).toBe(false)
 })
 
-test('moves the focus to the next row when a row disappears, and to the head after the last one', async () => {
+test('moves the focus to the next row when a row disappears, and to the table header after the last one', async () => {
   const state = reactive({ rows: regions(3) })
   mount(RecordTable, () => ({ columns, list: state.rows, selectable: true }))
   document.querySelectorAll<HTMLElement>('tbody input')[1]!.focus()

@@ -7,7 +7,7 @@ import ColumnChooser from './ColumnChooser.vue'
 import { useFilteredList, type ListFilter, type Question } from './filtered-list'
 import RecordTable from './RecordTable.vue'
 
-/** Opens a list of buildings with one filter in a column head. */
+/** Opens a list of buildings with one filter in a column header. */
 function open(filter: Partial<ListFilter>, offered: object[]) {
   const rows = [
     { id: 1, name: 'Tower One', made: '2026-03-01T10:00:00' },

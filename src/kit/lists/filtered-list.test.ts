@@ -102,7 +102,7 @@ test('keeps the known total if a page comes without one, and throws if an export
   expect(list.rows).toHaveLength(1)
 })
 
-test('exports the rows in view, not those for filters and texts that were not applied yet', async () => {
+test('exports the rows in view, not those for filters and search text that were not applied yet', async () => {
   const ask = vi.fn((_: Question) => ({ data: [{ name: 'Goa' }, { name: 'Delhi' }], count: 2 }))
   const page = effectScope()
   const list = page.run(() =>

@@ -16,7 +16,7 @@ interface Word {
 
 export interface ListFilter extends Word {
   label: string
-  /** The column whose head contains the filter. Other filters have their own place on the screen. */
+  /** The column whose header contains the filter. Other filters have their own place on the screen. */
   column?: string
   /** Whether only one value can be chosen. */
   single?: boolean
@@ -56,7 +56,7 @@ interface Definition<Stored, Row> {
   filters: readonly ListFilter[]
   /** The member for the search text, if the list can be searched. */
   text?: Word
-  /** Returns the text of a row. If it is given, rows without the text being typed are hidden at once. */
+  /** Returns the text of a row. If it is given, rows without the text being typed are hidden immediately. */
   textOf?(row: Row): string
   /** False if a response contains all matching records. The table then makes the pages. */
   paged?: boolean
@@ -121,7 +121,7 @@ export interface FilteredList<Row> extends PagedList<Row> {
 export const pagedOf = <Row>(list: ListedRows<Row>): PagedList<Row> | undefined =>
   'paged' in list && list.paged ? (list as PagedList<Row>) : undefined
 
-/** Returns the list if it has filters of its own. */
+/** Returns the list if it has its own filters. */
 export const filteredOf = <Row>(list: ListedRows<Row>): FilteredList<Row> | undefined =>
   'badges' in list ? (list as FilteredList<Row>) : undefined
 
@@ -226,7 +226,7 @@ export function useFilteredList<Stored, Row = Stored>({
   async function follow(next: ListQuery) {
     const isSorted = next.sort !== state.value.query.sort
     state.value.query = { ...next }
-    // Only the rows in view are sorted: the server has an order of its own.
+    // Only the rows in view are sorted: the server has its own order.
     if (!isSorted) await readPage(true)
   }
 

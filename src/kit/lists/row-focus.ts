@@ -11,7 +11,9 @@ function heirOf(gone: Element | null | undefined): HTMLElement | null {
   return null
 }
 
-/** If an element was removed from a list, focuses the row now in its place, or the head of an empty list. */
+/**
+ * If an element was removed from a list, focuses the row now in its place, or the header of an empty list.
+ */
 export function focusNextRow(gone: Element | null | undefined): void {
   if (!gone || gone.isConnected) return
   const heir = heirOf(gone)

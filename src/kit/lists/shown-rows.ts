@@ -47,9 +47,7 @@ export function useShownRows<Row extends object>(
     page,
     lines,
     found: () => found.value.map((place) => list.value.rows[place]!),
-    /**
-     * Prepares the texts when the search field gets the focus, so that the first key is as fast as the next.
-     */
+    /** Prepares the search when its field gets the focus, so that the first key is as fast as the next. */
     prepareSearch: (focused: boolean) => focused && !isPaged() && texts.value.length,
   }
 }

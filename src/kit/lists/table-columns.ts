@@ -13,7 +13,7 @@ interface Table<Row> {
   dense?: boolean
 }
 
-/** Returns a class that keeps dates and numbers on one line, or gives longer texts a wider column. */
+/** Returns a class that keeps dates and numbers on one line, or gives longer text a wider column. */
 const classOfText = (text: string) => {
   if (/^\d\d-\d\d-\d{4} /.test(text)) return 'moment'
   if (text.length > 60) return 'prose'

@@ -25,12 +25,12 @@ export interface TableProps<Row extends object> {
   /** Adds checkboxes to all rows, or to those for which the function returns true. */
   selectable?: boolean | ((row: Row) => boolean)
   /**
-   * The rows that the checkbox in the head selects. By default these are the rows of the page.
+   * The rows that the checkbox in the header selects. By default these are the rows of the page.
    * - "found": all rows that match the search. The other rows stay as they are.
    * - true, "unseen" or a function: all rows that match the search, all rows of the list, or the matching
    * ones for which the function returns true. If any row is selected, the checkbox clears the whole selection
    * instead.
-   * - "none": there is no checkbox in the head.
+   * - "none": there is no checkbox in the header.
    */
   selectsAll?: boolean | 'found' | 'unseen' | 'none' | ((row: Row) => boolean)
   /** Whether a click anywhere on a row selects it. */

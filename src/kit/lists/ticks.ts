@@ -17,7 +17,7 @@ export function useTicks<Row extends object>(
 ) {
   const isTickable = (row: Row) => typeof table.selectable !== 'function' || table.selectable(row)
 
-  /** Returns the rows that the checkbox in the head selects. */
+  /** Returns the rows that the checkbox in the table header selects. */
   function offered() {
     const { selectsAll, endless } = table
     if (!selectsAll) return (endless ? found() : inView()).filter(isTickable)
@@ -25,7 +25,7 @@ export function useTicks<Row extends object>(
     return rows.filter(typeof selectsAll === 'function' ? selectsAll : isTickable)
   }
 
-  /** Whether the checkbox in the head clears the whole selection if there is one. */
+  /** Whether the checkbox in the table header clears the whole selection if there is one. */
   const clears = () => Boolean(table.selectsAll) && table.selectsAll !== 'found'
 
   const ids = computed(() => new Set(ticked.value.map(idOf)))

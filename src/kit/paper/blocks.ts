@@ -12,7 +12,7 @@ export type PaperBlock =
 
 export type PaperAlign = 'start' | 'center' | 'end'
 
-/** A table that repeats its head on every page. */
+/** A table that repeats its header on every page. */
 export interface PaperTable {
   columns: readonly PaperColumn[]
   /** A cell for each column. Cells that another one spans are left empty. */
@@ -43,7 +43,7 @@ export interface PaperCell {
   rows?: number
 }
 
-/** Two lists of blocks side by side: addresses, or a text next to a picture. */
+/** Two lists of blocks side by side: addresses, or text next to a picture. */
 export interface PaperHalves {
   halves: readonly [readonly PaperBlock[], readonly PaperBlock[]]
   /** Their shares of the width; [1, 1] by default. */

@@ -8,7 +8,7 @@ const PADDING = 0.95
 const LEAST = 1.5
 /** Longer words, such as web addresses, may be broken. */
 const LONGEST = 20
-/** Whether a text stays on one line, such as a date. */
+/** Whether text stays on one line, such as a date. */
 export const isWord = (text: string) => text.length <= LONGEST && !/\s/.test(text)
 
 /** Estimated widths of letters, rather too wide than too narrow. */

@@ -89,7 +89,7 @@ function fontOf(letter: string, before: FontName | undefined): FontName {
   return (found?.[0] as FontName | undefined) ?? 'latin'
 }
 
-/** Splits a text into parts with one font each. */
+/** Splits text into parts with one font each. */
 export function stretches(text: string): { text: string; font: FontName }[] {
   const parts: { text: string; font: FontName }[] = []
   for (const letter of printable(text)) {

@@ -8,7 +8,9 @@ import { fontFiles, stretches, type FontName } from './fonts'
 
 export interface PdfPage {
   landscape?: boolean
-  /** Margins in points, for paper with a printed head and foot. `sides` are the left and the right one. */
+  /**
+   * Margins in points, for paper with a printed header and footer. `sides` are the left and the right one.
+   */
   sides?: number
   above?: number
   below?: number

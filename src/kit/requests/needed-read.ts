@@ -8,7 +8,7 @@ export interface NeededRead {
   again(): Promise<void>
 }
 
-/** Starts loading at once. `read` puts the data where the screen needs it. */
+/** Starts loading immediately. `read` puts the data where the screen needs it. */
 export function neededRead(read: () => Promise<unknown>): NeededRead {
   const needed: NeededRead = reactive({ state: 'running', again })
 

@@ -8,7 +8,7 @@ export function path(texts: TemplateStringsArray, ...values: unknown[]): string 
   const address = texts.reduce(
     (built, text, i) => built + encodeURIComponent(String(values[i - 1] ?? '')) + text,
   )
-  // Browsers resolve these segments, encoded or not, and would request another address.
+  // Browsers resolve these segments, encoded or not, and would request a different address.
   const step = address
     .split('?')[0]!
     .split('/')

@@ -132,7 +132,7 @@ export const inactivation = (opened: object | undefined, now: object) =>
 interface SharedForm<Stored, Form extends object> {
   /** Loads the record when the form opens, and again before it is saved. */
   read(): Promise<Stored>
-  /** Another way to load the record again; false if the server offers none. */
+  /** A different way to load the record again; false if the server offers none. */
   look?: false | (() => Promise<Seen<NoInfer<Stored>>>)
   formOf(stored: NoInfer<Stored>): Form
   /** The names of fields, for the message if two people have changed the same one: "the name". */

@@ -10,9 +10,9 @@ import { saveFailure, withReason } from './save-failure'
 type Failure = string | ((error: unknown) => string | undefined)
 
 /**
- * Runs the actions of a screen that save something. Meanwhile `busy` is true, and a second press does
- * nothing. If the action fails, a message is shown until the next attempt. The name is used in the log. With
- * `tell`, the screen can show other problems in the same place.
+ * Runs the actions of a screen that save something. While an action is running, `busy` is true and a second
+ * press does nothing. If the action fails, a message is shown until the next attempt. The name is used in the
+ * log. With `tell`, the screen can show other problems in the same place.
  */
 export function useWriting(name: MaybeRefOrGetter<string>) {
   const busy = ref(false)

@@ -1,4 +1,4 @@
-/** Numbers as users type them. A text is read as a whole: "9a.5" is not 9, and "1200.5.5" is not 1200. */
+/** Numbers as users type them. Text is read as a whole: "9a.5" is not 9, and "1200.5.5" is not 1200. */
 
 /** The limits of a number. The lowest value is 0, unless `least` or `negative` is given. */
 export interface NumberLimits {
@@ -20,7 +20,7 @@ export function plainNumber(text: string): string {
   return PLAIN.test(plain) ? plain.replace(/^(-?)0+(?=\d)/, '$1') : plain
 }
 
-/** Returns the number in a text: null if it is blank, NaN if it is not a number. */
+/** Returns a typed value as a number: null if it is blank, NaN if it is not a number. */
 export function readNumber(value: unknown): number | null {
   if (typeof value === 'number') return value
   const text = plainNumber(String(value ?? ''))

@@ -1,10 +1,10 @@
 /**
- * Returns a text for comparisons that ignore case and surrounding spaces: " East" and "east" are the same.
+ * Returns a string for comparisons that ignore case and surrounding spaces: " East" and "east" are the same.
  */
 export const comparable = (text: unknown): string =>
   String(text ?? '')
     .trim()
     .toLowerCase()
 
-/** Whether two texts are equal, ignoring case and surrounding spaces. */
+/** Whether two strings are equal, ignoring case and surrounding spaces. */
 export const sameText = (one: unknown, other: unknown) => comparable(one) === comparable(other)

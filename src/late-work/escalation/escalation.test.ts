@@ -107,7 +107,7 @@ test.each([
   expect(ends.map(({ query }) => query.get('ticket_flag'))).toEqual(flags)
 })
 
-test('another number of levels clears them, and hidden fields are saved unchanged', async () => {
+test('changing the number of levels clears them, and hidden fields are saved unchanged', async () => {
   const client = await openSetUp('Task not completed in time')
   await client.fill('Level 1 after', '45')
   await client.click('Save')

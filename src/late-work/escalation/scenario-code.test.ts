@@ -12,7 +12,7 @@ test.each([
   ['x', ''],
 ])('the code after %j is %j', (highest, code) => expect(codeAfter(highest)).toBe(code))
 
-test('ignores codes of another form when it looks for the highest number', () => {
+test('ignores codes in a different format when looking for the highest number', () => {
   const codes = ['ES009', 'ES0120', 'X500', 'ES', null]
   expect(highestNumber(codes.map((code) => ({ code })))).toBe(120)
   expect(highestNumber([])).toBe(0)

@@ -229,7 +229,7 @@ test.each([
   ['Customer', 'customer_dtl', '/customer_view/:id?mode=view'],
   ['Lift', 'lift', '/lift_view/:id'],
 ] as const)(
-  'finds out who was asked about a %s by another call if the approval rows cannot be loaded',
+  'finds out through a different call who was asked about a %s if the approval rows cannot be loaded',
   async (transaction_type, table, page) => {
     const backend = createBackend({ withProposals: false })
     const { id: asked, ...like } = backend.row(table, { status: 'Just Created' })

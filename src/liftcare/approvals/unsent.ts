@@ -5,9 +5,7 @@ import { isBlank } from '@/kit/values/ids'
 /** Whether a record is new or waiting for approval. Customers and lifts may be saved without a status. */
 export const isNew = (status?: string | null) => isBlank(status) || status === 'Just Created'
 
-/**
- * Whether a record has been rejected. After a rejection in the inbox, the server uses another status text.
- */
+/** Whether a record has been rejected. The status text differs after a rejection in the inbox. */
 export const wasRejected = (status?: string | null) => /reject/i.test(status ?? '')
 
 /** Whether a new record has not been sent for approval yet. Returns false if that cannot be loaded. */

@@ -134,7 +134,7 @@ function inState(
   const isInState = (bill: ListedBill) => bill.status === status
   let isChecked = false
 
-  /** Requests another state as a check: a page may contain only bills in this state by chance. */
+  /** Requests a different state as a check: a page may contain only bills in this state by chance. */
   async function checkChance(question: ScopedQuestion) {
     if (isChecked) return
     isChecked = true

@@ -118,7 +118,7 @@ export interface BillEntries {
   vendor_no: string | number | null
 }
 
-/** Returns the number at the beginning of a text, or null if there is none. */
+/** Returns the number at the beginning of a string, or null if there is none. */
 export const vendorNumber = (typed: string | number | null) => {
   const [digits] = /^\s*\d+/.exec(String(typed ?? '')) ?? []
   return digits === undefined ? null : Number(digits)

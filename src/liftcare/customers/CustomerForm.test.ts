@@ -88,7 +88,7 @@ test('sends a new customer for approval: one approver approves, the next one rej
   await last.see('Approved Successfully')
 })
 
-test('approves a customer at once if there are no levels, but only after they have been loaded', async () => {
+test('approves a customer immediately if there are no levels, but only after they have been loaded', async () => {
   const client = await openClient('/welcome')
   client.fail('GET', 'tapi/get_approval_list_asclevel')
   await client.goTo('/lift_customer/add')

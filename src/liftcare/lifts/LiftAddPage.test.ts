@@ -57,7 +57,7 @@ test('saves a new lift with its spares and attributes, and sends it for approval
   expect(own('lift_job_history').filter(({ value_des }) => value_des)).toHaveLength(1)
 })
 
-test('approves a lift at once if there are no levels, but only after they have been loaded', async () => {
+test('approves a lift immediately if there are no levels, but only after they have been loaded', async () => {
   const client = await openClient('/welcome')
   for (const { id } of client.backend.rows('approval_list'))
     await $api.put(`approval_list/${String(id)}/inactivate`, {})

@@ -171,7 +171,7 @@ test('keeps spares and answers of groups that are no longer in use', async () =>
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Thick' }))
 })
 
-test('keeps spares that the server does not send, until another policy brings new ones', async () => {
+test('keeps spares that the server does not send, until a different policy brings new ones', async () => {
   const lists = { spare_set: undefined, job_history_set: undefined }
   const tell = eachRow((lift) => ({ ...lift, drive_type_id: 1, lift_category_id: 1, ...lists }))
   const backend = retold(createBackend(), 'getLiftEditData', tell)

@@ -18,7 +18,7 @@ const WITHOUT_CONTRACT = ['Approved', 'Just Created', 'Cancelled', 'LSD', 'MOD']
 interface Rule {
   /** The action accepts lifts with these statuses. */
   statuses: readonly string[]
-  /** The message if a lift has another status. */
+  /** The message if a lift has a different status. */
   refusal: string
   /** Whether all lifts of a contract have to be selected together. */
   whole?: true

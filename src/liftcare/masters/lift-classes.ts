@@ -92,7 +92,7 @@ const callFunctionType = quickAddNameMaster({
   },
 })
 
-/** Used only by the lift form, so it has no list of its own. */
+/** Used only by the lift form, so it has no list page. */
 const operationType = quickAddNameMaster({
   title: 'Operation Type',
   table: 'operation_type',

@@ -75,7 +75,7 @@ it('returns to the list if the address of the form ended with a slash', async ()
   await client.at('/region')
 })
 
-it('rejects a name that is taken, and for a designation even its own', async () => {
+it('rejects a name that is taken; a designation cannot even be saved with its own name', async () => {
   const client = await openClient('/department_mstr/add')
   await client.fill('Department', 'SALES')
   await client.click('Add')

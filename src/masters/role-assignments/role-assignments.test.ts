@@ -9,7 +9,7 @@ const open = async () => {
   return { client, assignments }
 }
 
-test('changes saved roles, and inactivates removed ones at once', async () => {
+test('changes saved roles, and inactivates removed ones immediately', async () => {
   const { client, assignments } = await open()
   client.backend.insert('role_assignments', {
     designation_id: 5,

@@ -26,7 +26,7 @@ const asShared = ({ appraisers, ...form }: EmployeeForm) => ({
 
 /**
  * Returns a function that saves the form. Changes that others have made to other fields since the record was
- * opened are kept. If the employee gets another head, the old reporting line is added to the history.
+ * opened are kept. If the employee gets a new head, the old reporting line is added to the history.
  */
 export function employeeUpdater(opened: EmployeeRecord) {
   const shared = sharedForm(

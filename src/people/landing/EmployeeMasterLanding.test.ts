@@ -29,7 +29,7 @@ test('inactivates the account of an employee who leaves, and reports if that fai
   await expect.poll(() => find(client.backend, 'users', 'Imran').active).toBe(true)
 })
 
-test('fills in only the empty fields of incomplete employees, and keeps those selected that were not saved', async () => {
+test('fills in only the empty fields of incomplete employees, and keeps the selection of those that were not saved', async () => {
   const backend = createBackend()
   const department_id = find(backend, 'department', 'Sales').id
   const [uma, tom] = ['Uma', 'Tom'].map((name) =>
@@ -121,7 +121,7 @@ test('shows why a workbook is rejected, and retries a failed save', async () => 
   expect(find(client.backend, 'employee', 'Tom')).toMatchObject({ empno: 'E2', upload_flag: false })
 })
 
-test('applies the search text of the active employees to the other tabs at once', async () => {
+test('applies the search text of the active employees to the other tabs immediately', async () => {
   const client = await openClient('/employee')
   for (const row of client.backend
     .rows('employee')

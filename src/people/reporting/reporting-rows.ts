@@ -38,7 +38,7 @@ export interface Choice {
 type NameField = 'email' | 'appraiser1_name' | 'reviewer_name'
 
 /**
- * Returns the different texts in a column as filter options. The server filters by these texts, not by ids.
+ * Returns the distinct values in a column as filter options. The server filters by these values, not by ids.
  */
 export const columnChoices = (rows: readonly ReportingEmployee[], field: NameField): Choice[] =>
   [...new Set(rows.map((row) => row[field] ?? ''))]
@@ -108,7 +108,7 @@ export function putUnder(row: ReportingRow, head: Id | null, parentOf: Reporting
   })
 }
 
-/** Whether someone else has since given the employee another head than the one chosen here. */
+/** Whether someone else has since given the employee a different head from the one chosen here. */
 export function isPutElsewhere({ id, reporting_to }: ReportingRow, before: ReportingMap, now: ReportingMap) {
   const [former, head] = [before, now].map((parentOf) => parentOf.get(String(id)) ?? null)
   return !sameId(head, former) && !sameId(head, reporting_to)

@@ -2,7 +2,8 @@ import type { Id } from '@/kit/values/ids'
 import type { FieldSetting, FieldSettings } from '../employee/field-settings'
 
 /**
- * Labels of the optional fields by the column of their setting. Some columns are named after another field.
+ * Labels of the optional fields by the column of their setting. Some columns are named after a different
+ * field.
  */
 const FIELD_NAMES: Record<FieldSetting, string> = {
   emergency_contact_no: 'Emergency Contact No',

@@ -31,7 +31,7 @@ test('does not let anyone report to themselves or to their own reportees', () =>
   ])
 })
 
-it('moves an employee to another head, and updates the user account and the history', async () => {
+it('moves an employee to a new head, and updates the user account and the history', async () => {
   const backend = createBackend()
   const client = await openClient('/org_chart', { backend })
   await client.click('More for Vikram Nair')

@@ -4,7 +4,7 @@ import { mount } from '../../../test/mount'
 import type { TargetRow } from './target-record'
 import TargetGrid from './TargetGrid.vue'
 
-it('copies a change only to visible rows, and warns if it has another meaning for some of them', async () => {
+it('copies a change only to visible rows, and warns if it means something else for some of them', async () => {
   const row = (employee: string, period: string, base_target_toggle: boolean) => ({
     target: { employee_id: employee, emp_full_name: employee, kpi_id: 1, kpi_name_with_code: 'Attendance' },
     period,

@@ -1,4 +1,4 @@
-/** How the user selects the periods of a target grid, and the texts that go with it. */
+/** How the user selects the periods of a target grid, and the labels that go with it. */
 export interface PeriodChoice {
   /** What the user selects. Null if the target determines the periods. */
   chooses: 'months' | 'frequency' | 'days' | null

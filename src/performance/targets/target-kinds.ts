@@ -100,7 +100,7 @@ export const targetKinds = {
     limited: true,
   },
 
-  // Another frequency, for which the actuals of the year are given up.
+  // A change of frequency, for which the actuals of the year are given up.
   moved: {
     ...typed,
     read: targetsOfYear,

@@ -20,7 +20,7 @@ test('adds up weightages without rounding errors, and checks their limits', () =
   expect(['2024-03-01', '2025-01-01'].map(dayBefore)).toEqual(['2024-02-29', '2024-12-31'])
 })
 
-/** Adds an employee in a separate department, with two KPIs that count 50 % each. */
+/** Adds an employee in a separate department, with two KPIs that have a weightage of 50 % each. */
 function prepare() {
   const backend = createBackend()
   const { id: department_id } = backend.insert('department', { name: 'Stores', entity_id: 1 })
@@ -160,7 +160,7 @@ it('checks again what others have left for a KPI once the date is confirmed', as
   expect(rows()).toHaveLength(2)
 })
 
-it('asks before another selection discards entries, but ignores those on the page behind', async () => {
+it('asks before a new selection discards entries, but ignores those on the page behind', async () => {
   const { backend, first } = prepare()
   const { department_id } = first
   const other = backend.insert('employee', { name: 'Ravi', department_id, entity_id: 1 })

@@ -81,7 +81,7 @@ test('saves a goal once after a lost response, with its correction, and starts t
   expect(await client.valueOf('Goal Statemnet')).toBe('Open a shop')
 })
 
-test('correcting a month leaves the others unchanged, even after another choice of months', async () => {
+test('correcting a month leaves the others unchanged, even after a different choice of months', async () => {
   const { client, stored } = await open([], [year, { [otherMonth]: '7', [thisMonth]: '8' }])
   await client.click('Edit')
   await client.see('Edit actuals')

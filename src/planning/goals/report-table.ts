@@ -2,7 +2,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { figureIfAny } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 
-/** A line of the server's report on a goal, with two texts like "Apr-Target-100". */
+/** A line of the server's report on a goal, with two entries like "Apr-Target-100". */
 export interface ReportedGoal {
   goal_id: Id
   goal: string
@@ -14,7 +14,7 @@ export type ReportRow = Record<string, unknown> & { id: Id; goal: string }
 
 const RESULTS = ['result1', 'result2'] as const
 
-/** Returns the column that a text belongs to, and its value. */
+/** Returns the column that an entry belongs to, and its value. */
 function read(text: string) {
   const [first = '', second = '', value = '', below = ''] = String(text ?? '').split('-')
   return { first, key: `${first} ${second}`, value: value || (below && `-${below}`) }

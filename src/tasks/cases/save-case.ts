@@ -79,7 +79,7 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
       written.add(String(closing.row.id))
       return closeRow(instance.id, closing)
     })
-    // Do not move a task again that an earlier attempt has moved.
+    // Skip tasks that an earlier attempt has already moved.
     const due = plan.shifts.filter((shift) => moves.get(keyOf(shift)) !== momentOf(shift.row))
     const moved = await sendAll(due, (shift) => {
       const { row, expected_date, expected_time } = shift

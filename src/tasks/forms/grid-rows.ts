@@ -18,7 +18,7 @@ export interface GridLine {
   sentTo?: number
   /** The row as it was loaded or created. */
   row: StoredRow
-  /** The texts entered since, by field id. */
+  /** The text entered since, by field id. */
   entered: Record<string, string>
 }
 

@@ -8,7 +8,9 @@ import { formsQuery } from './store-form'
 export function useForms() {
   const all = useRecordList<MasterForm>('get_all_forms_master', { params: formsQuery })
 
-  /** The texts typed since the search was last empty. Each one narrows the results of the previous one. */
+  /**
+   * The search texts typed since the field was last empty. Each one narrows the results of the previous one.
+   */
   const typed = ref<string[]>([])
   const search = computed(() => typed.value.at(-1) ?? '')
   const found = computed(() => typed.value.reduce((forms, text) => formsWith(text, forms), all.rows))

@@ -27,7 +27,7 @@ export const assignmentKinds = {
     escalates: 'from the plan',
     mails: 'all but those left out',
   },
-  /** Subtasks that take over the plan or assignees of their task. They get no email of their own. */
+  /** Subtasks that take over the plan or assignees of their task. No separate email is sent for them. */
   subtaskOfTask: {
     of: 'SubTask',
     first: 'asked',

@@ -14,7 +14,7 @@ export function firstDueDay(plan: Partial<StoredPlan>, daysOff: DaysOff, today: 
     if (frequency === 'Monthly') return includes(plan.day_of_the_month, date.date())
     return true
   }
-  // 63 days always include a 31st. A plan without days is due at once.
+  // 63 days always include a 31st. A plan without days is due immediately.
   const days = Array.from({ length: 63 }, (_, ahead) => dayjs(today).add(ahead, 'day'))
   return nextWorkingDay((days.find(isDue) ?? dayjs(today)).format(STORED_DATE), daysOff)
 }

@@ -39,7 +39,7 @@ export function checklistCopy(service: RowService) {
   })
 
   const create = createOnce({
-    // An earlier copy of the same template has the same texts, but it also has tasks.
+    // An earlier copy of the same template has the same name and description, but it also has tasks.
     async find({ name, description, template }: CopiedChecklist) {
       const alike = (await service.list<Listed>('chcklistmasters?active=true')).filter(
         (found) => found.templatename === template && textsOf(found) === textsOf({ name, description }),

@@ -61,7 +61,7 @@ export const mapsubtask = ({ task_template }: Template, tasks: readonly TaskRow[
     }))
   })
 
-/** Returns the subtasks after tasks were removed. Those added by hand stay, but need another task. */
+/** Returns the subtasks after tasks were removed. Those added by hand stay, but need a new task. */
 export function followTasks(subtasks: readonly SubtaskRow[], tasks: readonly TaskRow[]): SubtaskRow[] {
   const isThere = ({ checklist_tasks_id }: SubtaskRow) =>
     tasks.some(({ id }) => sameId(id, checklist_tasks_id))

@@ -8,9 +8,9 @@ interface Copy {
 }
 
 /**
- * Makes a copy step by step, with a client of its own. After a failure, the next `run` resumes. Once the copy
- * is given up, it sends nothing more. It is removed after the current requests have ended, because one of
- * them may create it.
+ * Makes a copy step by step, with a separate HTTP client. After a failure, the next `run` resumes. Once the
+ * copy is given up, it sends nothing more. It is removed after the current requests have ended, because one
+ * of them may create it.
  */
 export function copySteps(client: AxiosInstance, { steps, takeBack }: Copy) {
   let isStopped = false

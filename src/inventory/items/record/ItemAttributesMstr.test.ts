@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 
-test('lets the user enter texts and numbers as attributes', async () => {
+test('lets the user enter text and numbers as attributes', async () => {
   const backend = createBackend()
   const kinds = { Text: 'Finish', Integer: 'Weight' }
   for (const [field_type, name] of Object.entries(kinds))

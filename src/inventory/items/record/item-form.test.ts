@@ -271,7 +271,7 @@ it('shows an item without any way to change it', async () => {
   ])
 })
 
-it('keeps changes by others, and the litre content ratio until another section is chosen', async () => {
+it('keeps changes by others, and the litre content ratio until a different section is chosen', async () => {
   const backend = createBackend()
   const item = backend.insert('item', {
     name: 'Soda',

@@ -31,7 +31,7 @@ it('adds a material as a copy of an approved item, and builds its name', async (
     package_flag: false,
     hs_code_id: source.hs_code_id,
   })
-  // Asha can approve the last level alone, so her own material is approved at once.
+  // Asha can approve the last level alone, so her own material is approved immediately.
   expect(added.approved_status).toBe('Approved')
   expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({
     item_uom: [{ uom_id: 4 }, { uom_id: 4 }, { type: 'Purchase UOM' }],
@@ -76,7 +76,7 @@ it('uses the labels of the tenant, and saves no rows for tabs that are not shown
 it.each([
   [0, ''],
   [2, 'Material'],
-])('with %i labels of its own, a tenant calls the material "%s"', async (amount, label) => {
+])('with %i labels set by the tenant, the material is called "%s"', async (amount, label) => {
   const backend = createBackend()
   for (let field_order = 1; field_order <= amount; field_order++)
     backend.insert('item_field_config', { field_order, field_display_name: `Field ${field_order}` })

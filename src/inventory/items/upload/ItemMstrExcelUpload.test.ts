@@ -128,7 +128,7 @@ test('uploads nothing until all lists are loaded', async () => {
   expect(client.sent('POST', 'tapi/item_mstr_multiple_insert')).toEqual([])
 })
 
-test('does not add items again that were added since the page was opened', async () => {
+test('does not duplicate items that were added since the page was opened', async () => {
   const { backend, client, stored } = await open()
   await expect.poll(() => client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(1)
   backend.insert('item', { bar_code: 'U-1', name: 'Rope' })

@@ -25,7 +25,7 @@ export interface PrintedBill extends Address {
   customername: string
   customer_code: string | null
   gstno: string | null
-  /** As entered for the bill, if the server sends them. */
+  /** The id or the name of the HSN code. */
   hsn?: Id | null
   vendor_no?: string | number | null
   narration?: string | null

@@ -192,7 +192,7 @@ export function demergeReview(
   ]).press
 }
 
-/** Returns a function that sends a demerge for approval. If none is needed, the lifts leave at once. */
+/** Returns a function that sends a demerge for approval. If none is needed, the lifts leave immediately. */
 export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], lifts: () => readonly Id[]) {
   const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: true })

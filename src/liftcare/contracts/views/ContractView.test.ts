@@ -30,7 +30,7 @@ test('keeps the numbers of the lifts in a cancellation, even if others have left
   ])
 })
 
-test('cancels a contract at once for the last approver, and continues after failed requests', async () => {
+test('cancels a contract immediately for the last approver, and continues after failed requests', async () => {
   const backend = createBackend()
   const { id, lift_ids } = contractOf(backend, running(2))
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })

@@ -89,7 +89,9 @@ interface Entry {
   lifts: readonly CancelledLift[]
 }
 
-/** Returns a function that requests a cancellation. If no approval is needed, the contract ends at once. */
+/**
+ * Returns a function that requests a cancellation. If no approval is needed, the contract ends immediately.
+ */
 export function cancellationRequest(contract: ContractRecord, levels: ApprovalLevel[], entry: () => Entry) {
   const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: !levels.length })

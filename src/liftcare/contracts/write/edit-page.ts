@@ -139,9 +139,9 @@ export async function loadEditPage(
     },
   }
   /**
-   * A change in a dialog is sent for approval at once, unless the contract has never been submitted. If the
-   * user is the last approver, it is then in force, so the payments are saved first. If payments are missing
-   * or incomplete, the approval waits for "Update".
+   * A change in a dialog is sent for approval immediately, unless the contract has never been submitted. If
+   * the user is the last approver, it is then in force, so the payments are saved first. If payments are
+   * missing or incomplete, the approval waits for "Update".
    */
   let asksNow = false
   const submittedByDialog: Step[] = [

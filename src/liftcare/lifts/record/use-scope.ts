@@ -18,7 +18,8 @@ import {
 export type LiftScopeState = ReturnType<typeof useScope>
 
 /**
- * Holds the scope of work and spares of a lift. Another policy, drive type or category replaces the spares.
+ * Holds the scope of work and spares of a lift. Choosing a different policy, drive type or category replaces
+ * the spares.
  */
 export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   const scope = ref(begun)

@@ -56,7 +56,7 @@ export function workWriter(stored: Lift | undefined) {
       const own = workIn(scope)
       if (!shared) return send(own)
       return shared.work.change(own, (merged, { scope_of_work: now }) =>
-        // Another policy brings its own spares, which replace the previous ones.
+        // A different policy brings its own spares, which replace the previous ones.
         send(sameId(merged.policy_id, now?.policy_id) ? merged : { ...merged, spares: own.spares }),
       )
     },

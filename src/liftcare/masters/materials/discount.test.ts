@@ -4,7 +4,7 @@ import { enterPrice } from './discount'
 it.each<[string, Parameters<typeof enterPrice>[1], string, string[]]>([
   ['calculates the amount from the percentage', 'discount_per', '12.5', ['800', '100', '12.5']],
   ['calculates the percentage from the amount', 'discount_rate', '40', ['800', '40', '5']],
-  ['keeps the percentage for another price', 'selling_price', '1000', ['1000', '100', '10']],
+  ['keeps the percentage when the price changes', 'selling_price', '1000', ['1000', '100', '10']],
   ['has no discount without a percentage', 'discount_per', '', ['800', '', '']],
 ])('%s', (_, field, text, [selling_price, discount_rate, discount_per]) => {
   const price = { selling_price: '800', discount_rate: '80', discount_per: '10' }

@@ -6,7 +6,7 @@ import { withDecimals } from '../../schedules/shown'
 import type { Typed } from '../../schedules/lift-entry'
 import type { ContractLift } from './contract-lifts'
 
-/** A lift, or the total row, which has a text as its number. */
+/** A lift, or the total row, which has a label instead of a number. */
 export type LiftLine = ContractLift & { sno: number | string }
 
 const TOTAL = 'Total:'

@@ -57,7 +57,7 @@ export function useStart(
         begin()
       })
     },
-    /** Lets the user choose another day. Discards the periods, payments and amounts entered so far. */
+    /** Lets the user choose a different day. Discards the periods, payments and amounts entered so far. */
     reset() {
       latest.drop()
       reading.value = undefined

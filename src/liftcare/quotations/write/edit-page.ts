@@ -87,7 +87,7 @@ export async function loadEditPage(
       isSent.value = true
     },
   }
-  /** A change in a dialog is sent for approval at once, unless the quotation has never been submitted. */
+  /** A change in a dialog is sent for approval immediately, unless the quotation has never been submitted. */
   const rowsAfterDialog: Step = {
     ...approvalRows,
     run: () =>

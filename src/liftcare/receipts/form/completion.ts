@@ -15,7 +15,7 @@ import { isApprovedAtOnce, allocatesOnBooking } from './entry'
 import { formOfReceipt, readReceipt } from './stored-receipt'
 import { useReceiptBills, type ReceiptBills } from './use-receipt-bills'
 
-/** What is still to be done for a receipt, and the texts that its page shows for it. */
+/** What is still to be done for a receipt, and the labels and messages that its page shows for it. */
 export interface Left {
   text: string
   button: string

@@ -1,4 +1,4 @@
-/** The texts for maintenance periods and their dialog. */
+/** The labels and titles for maintenance periods and their dialog. */
 export interface PeriodTexts {
   section: string
   edit: string

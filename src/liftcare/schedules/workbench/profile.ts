@@ -44,7 +44,7 @@ export interface AmcProfile {
   /** Whether contracts are merged. The lifts then show their accrued and advance amounts. */
   isMerger?: boolean
 
-  /** Texts for the periods, if they differ from `PERIOD_TEXTS`. */
+  /** Labels for the periods, if they differ from `PERIOD_TEXTS`. */
   periodTexts?: PeriodTexts
   /** Whether the dialog for periods shows the price of each lift under its previous contract. */
   previousPrice?: boolean

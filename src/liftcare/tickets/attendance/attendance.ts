@@ -23,7 +23,9 @@ export type Whereabouts = 'branch' | 'lift' | 'others'
 export const readAttendance = async (userId: number, day: string): Promise<Attendance | null> =>
   listOf<Attendance>(await $http.get(path`get_visits_data/${userId}/${day}`))[0] ?? null
 
-/** Loads where the user usually begins: the branch, unless their own record names another place of work. */
+/**
+ * Loads where the user usually begins: the branch, unless their own record names a different place of work.
+ */
 export async function readWorkplace(userId: number): Promise<Place> {
   const [branch, own] = await Promise.all([
     $tenant.get(path`get_logged_emp_desig_dtls/${userId}`),

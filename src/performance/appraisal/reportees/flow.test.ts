@@ -36,7 +36,7 @@ test.each<[string, number[], Role, string, string | undefined]>([
   expect([statusOf(flow, role, ALL_ON), actionOf(flow, role, ALL_ON)?.name]).toEqual([status, action])
 })
 
-test('lets appraisers rate at once if self-ratings are switched off', () => {
+test('lets appraisers rate immediately if self-ratings are switched off', () => {
   const settings = { ...ALL_ON, self: false }
   const flow = flowOf(reportee(''), settings)
   expect([statusOf(flow, 1, settings), actionOf(flow, 1, settings)?.name]).toEqual([

@@ -69,7 +69,9 @@ export const toLevelRow = (stored: StoredDetail): LevelRow => ({
   carried: Object.fromEntries(CARRIED.map((name) => [name, Reflect.get(stored, name) ?? null])),
 })
 
-/** Returns the row with another type. The previous amounts are removed, because they do not apply to it. */
+/**
+ * Returns the row with a different type. The previous amounts are removed, because they do not apply to it.
+ */
 export const withType = (row: LevelRow, type_of_policy: BasePolicy): LevelRow => ({
   ...row,
   type_of_policy,

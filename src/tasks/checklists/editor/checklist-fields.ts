@@ -37,7 +37,7 @@ export function useChecklistFields(
 ) {
   const checklist = reactive<Checklist>({ ...blank(), ...stored })
   const due = reactive(new Set<ChecklistField>())
-  /** The previous values of texts that are being typed. */
+  /** The previous values of fields that are being edited. */
   const typed = reactive(new Map<ChecklistField, string>())
   const problem = ref('')
   const taken = ref('')

@@ -3,7 +3,7 @@ import { isBlank } from '@/kit/values/ids'
 import type { CaseItem, TicketItem, VisitItem, WorkItem } from '../items/work-lists'
 import type { TaskItem } from '../items/task-item'
 
-/** The texts and colours of an item's card. */
+/** The labels and colours of an item's card. */
 export interface CardText {
   /** The kind of the item, shown on the ribbon on phones. */
   kind: string
@@ -104,7 +104,7 @@ const visitText = (visit: VisitItem, narrow: boolean): CardText => ({
   steady: true,
 })
 
-/** Returns the texts of a card, which differ on phones. */
+/** Returns the labels of a card, which differ on phones. */
 export function cardText(item: WorkItem, narrow: boolean): CardText {
   if (item.project_flag === 'TKT') return ticketText(item, narrow)
   if (item.project_flag === 'VST') return visitText(item, narrow)

@@ -170,7 +170,7 @@ test('closes and hands over work even if its latest state cannot be loaded', asy
   expect(rows()[1]).toMatchObject({ status: 'reassigned', users_id: to })
 })
 
-test('closes work with another status after a lost response, and still creates its next date', async () => {
+test('closes work with a different status after a lost response, and still creates its next date', async () => {
   const { client, item, rows, around } = await openWork()
   const close = (status: 'completed' | 'abandoned') =>
     closeWork({ item: { ...item }, status, answers: [] }, closingHosts.landing, around, {})

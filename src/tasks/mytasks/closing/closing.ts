@@ -118,7 +118,7 @@ export const chosenWork = (item: TaskItem): KnownWork => ({
   definition: unlessFailed(readDefinition(item)),
 })
 
-/** Withdraws the offer to retry an earlier choice, because the user has made another one. */
+/** Withdraws the offer to retry an earlier choice, because the user has made a new one. */
 export const withdrawRetry = (item: TaskItem) =>
   !isClosed(item.Status) && withdrawOffer(path`assigned_tasks/${item.id}`)
 
@@ -207,7 +207,7 @@ export async function closeWork(
         if (host.continues) noteUnfinished(item, status)
         else forgetUnfinished(item)
         const answer = await storeClosing<{ data?: { checklist_tasks_id?: Id } }>(item, record)
-        // The work leaves the lists at once, whatever happens to its next date.
+        // The work leaves the lists immediately, whatever happens to its next date.
         given.Status = status
         notesStored(given)
         if (host.reports) sequel.syncReportRows('Checklist', answer?.data?.checklist_tasks_id ?? item.task_id)

@@ -48,9 +48,9 @@ const unanswered = new Map<string, HandOver>()
 
 /**
  * Returns a function that hands work over to another user, and resumes after a failure when it is called
- * again. With "only_one", the holder gets the next occurrence at once; otherwise, the other user takes over
- * the assignment. The latest choice counts until the work has changed hands. `ended` receives the holder's
- * next occurrence.
+ * again. With "only_one", the holder gets the next occurrence immediately; otherwise, the other user takes
+ * over the assignment. The latest choice counts until the work has changed hands. `ended` receives the
+ * holder's next occurrence.
  */
 export function handOver(
   given: TaskItem,

@@ -26,7 +26,7 @@ function comeBack({ after }: { after: number }) {
   clock.mockRestore()
 }
 
-test('removes closed work from the lists at once, and creates its next date on a retry', async () => {
+test('removes closed work from the lists immediately, and creates its next date on a retry', async () => {
   const { client, open } = await openLanding()
   const [lapsed] = open()
   await client.click(`Complete ${NAME}`)

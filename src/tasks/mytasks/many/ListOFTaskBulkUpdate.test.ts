@@ -43,7 +43,7 @@ test('closes many tasks with one status, and names those that are still open aft
   await client.at('/show_list')
 })
 
-test('leaves tasks alone that were closed on another device, and closes the others', async () => {
+test('skips tasks that were closed on another device, and closes the others', async () => {
   const client = await openClient('/myTasks', { as: 'manager' })
   for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
   const task = client.backend.row('chcklist_tasks', { name: FIRST })

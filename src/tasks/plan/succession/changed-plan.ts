@@ -5,7 +5,7 @@ import { firstDueDay } from '../first-due-day'
 import { isDated, type PlanKind, type StoredPlan } from '../plan'
 import { later, type Due, type DueItem, type Step } from './steps'
 
-/** Whether the plan has another frequency than the open work, because it was changed since. */
+/** Whether the plan has a different frequency from the open work, because it has been changed since. */
 export function hasOtherKind({ frequency, occurance }: DueItem, plan: Partial<StoredPlan>): boolean {
   if (!frequency || !plan.frequency) return false
   if (frequency !== plan.frequency) return true

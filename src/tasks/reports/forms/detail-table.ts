@@ -3,8 +3,8 @@ import type { Column } from '@/kit/lists/record-rows'
 type DetailRow = Record<string, unknown>
 
 /**
- * Returns the table in an address, or null if there is none. Its headings are texts that people have typed,
- * so the cells get keys of their own.
+ * Returns the table in an address, or null if there is none. Its headings were typed by users, so the cells
+ * get separate keys.
  */
 export function detailTable(text: unknown): { rows: DetailRow[]; columns: Column[] } | null {
   const records = parsed(text)

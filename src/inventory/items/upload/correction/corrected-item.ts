@@ -53,7 +53,8 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
 
   return {
     /**
-     * Prepares a rejected item for correction. It may contain numbers instead of texts, and lack some lists.
+     * Prepares a rejected item for correction. It may contain numbers instead of strings, and lack some
+     * lists.
      */
     opened: (stored: BatchItem): CorrectedItem => ({
       ...stored,
