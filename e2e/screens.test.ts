@@ -104,7 +104,7 @@ async function newVisitor() {
 const failures = /./
 const mistakes = /\b(Type|Reference|Range|Syntax)Error\b/
 /** If a screen cannot be rendered, the log names its path. */
-const undrawn = /^\/.*Error: (?!The answer holds no list)/
+const undrawn = /^\/.*Error: (?!The response contains no list)/
 
 test.each<[string, Alteration, Expected, withProposals?: boolean]>([
   ['a back end that rejects every request', refused, { log: mistakes, unread: true }],

@@ -144,7 +144,7 @@ export class Client extends Person {
   }
 
   /** Loses the response to the next request to this address, which the back end still handles. */
-  loseAnswer(method: string, address: string): void {
+  loseResponse(method: string, address: string): void {
     this.failures.push({ method, address, status: LOST })
   }
 

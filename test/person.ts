@@ -147,7 +147,7 @@ export async function until(holds: () => boolean, what: string, instead?: () => 
   const end = Date.now() + TIMEOUT
   while (!holds()) {
     if (Date.now() > end)
-      throw new Error(`Waited in vain for ${what}${instead ? `. The page reads: ${instead()}` : ''}`)
+      throw new Error(`Timed out waiting for ${what}${instead ? `. The page reads: ${instead()}` : ''}`)
     await pause()
   }
 }

@@ -71,7 +71,7 @@ function testOf(call: Call, table: Table, who: string, what: string): Test | boo
     default: {
       const right = RIGHTS[what]
       if (!right || !/^[A-Z_]+$/.test(who))
-        throw new Error(`${table.name}: nobody is called "${who} ${what}"`)
+        throw new Error(`${table.name}: the rule "${who} ${what}" is not known`)
       return user.administrator || user.may(who, right)
     }
   }
@@ -83,7 +83,7 @@ function kindAt({ records }: Call, table: Table, path: string): string | undefin
   if (typeof table.names?.[path] === 'function') return 'users'
   const [name = '', ...rest] = path.split('.')
   const next = table.fields.get(name)?.table
-  if (!next) throw new Error(`${table.name}.${name} names nobody`)
+  if (!next) throw new Error(`${table.name}.${name} refers to no table`)
   return rest.length ? kindAt({ records } as Call, records.schema.find(next), rest.join('.')) : next
 }
 

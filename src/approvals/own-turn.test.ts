@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../backend/backend'
 import { openClient } from '../../test/client'
-import { retold } from '../../test/retold'
+import { withChangedResponse } from '../../test/changed-response'
 import { approvalOf } from './decide'
 import { updateRecordStatus } from './record-status'
 
@@ -35,7 +35,7 @@ test('uses the inbox if the response holds only rows of other records', async ()
   const [receipt, customer] = ['Receipt', 'Customer'].map((transaction_type) =>
     samples.row('approval_process', { transaction_type, ...open }),
   )
-  const backend = retold(samples, 'approval_process?', () => ({ data: [customer] }))
+  const backend = withChangedResponse(samples, 'approval_process?', () => ({ data: [customer] }))
   await openClient('/profile', { backend, as: receipt!.user_id === 1 ? 'admin' : 'manager' })
   await approvalOf('Receipt', Number(receipt!.transaction_type_id)).decide('approve')
   const statusOf = ({ id }: { id: number }) => samples.row('approval_process', { id }).approved_status

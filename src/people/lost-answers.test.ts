@@ -32,7 +32,7 @@ test('imports a workbook only once after a lost response, even if its emails con
     columns.map((text) => ({ text, value: text })),
     people,
   )
-  client.loseAnswer('POST', 'tapi/add_employee_multiple_insert')
+  client.loseResponse('POST', 'tapi/add_employee_multiple_insert')
   await client.attach('Employee workbook', new File([sheet], 'staff.xlsx'))
   await client.at('/employee_mstr/reporting')
   expect(client.sent('POST', 'tapi/add_employee_multiple_insert')).toHaveLength(1)

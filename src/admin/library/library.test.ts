@@ -123,7 +123,7 @@ test('saves roles added to an existing template under its next version', async (
   const areas = [...document.querySelectorAll<HTMLTextAreaElement>('.row-list textarea:not([aria-hidden])')]
   areas.at(-1)!.value = 'Signs the plan'
   areas.at(-1)!.dispatchEvent(new Event('input', { bubbles: true }))
-  client.loseAnswer('POST', 'api/admin_role_assignments')
+  client.loseResponse('POST', 'api/admin_role_assignments')
   await client.click('Update')
   await client.see('3 of 4 rows are saved')
   await client.click('Update')

@@ -1,4 +1,4 @@
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
 import type { Template } from './template'
 

@@ -45,7 +45,7 @@ it('adds and edits industries in dialogs, and rejects the name of an active one'
   await client.click('OK')
   expect(await client.valueOf('Name')).toBe('')
 
-  client.loseAnswer('POST', 'api/industry')
+  client.loseResponse('POST', 'api/industry')
   await client.fill('Name', 'Aviation')
   await client.click('Save')
   await client.see('Industry added successfully!')

@@ -64,7 +64,7 @@ test('requires a company for a lead, and saves it once despite a lost response',
   await client.fill('New company', 'Nair Mills')
   await client.choose('Rating', 'Warm')
   expect(client.reads('Choose a company')).toBe(false)
-  client.loseAnswer('POST', 'api/client_leads')
+  client.loseResponse('POST', 'api/client_leads')
   await client.click('Add')
   await client.at('/lead_landing')
   await client.see('Nair Mills')

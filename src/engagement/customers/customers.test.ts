@@ -79,7 +79,7 @@ test('sends a survey to the selected customers, and lets the user retry for thos
   await client.click('Select all')
   const entity = 'North%20Plant'
   client.fail('GET', `tapi/survey_trigger/office%40sunrise.co/1/1/1/${entity}`)
-  client.loseAnswer('POST', 'tapi/survey_campaigns')
+  client.loseResponse('POST', 'tapi/survey_campaigns')
   await client.click('Send to 3')
   await client.click('Send')
   await client.see('1 customer got the survey.')

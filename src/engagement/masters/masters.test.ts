@@ -49,7 +49,7 @@ test.each([
 test('asks the user to check the list after a lost response, because lead sources may share a name', async () => {
   const client = await openClient('/lead_source/add')
   await client.fill('Lead Source', 'Website')
-  client.loseAnswer('POST', 'tapi/leadsources')
+  client.loseResponse('POST', 'tapi/leadsources')
   await client.click('Submit')
   await client.see('there is a record like this one')
   const names = client.backend.rows('leadsources').map(({ name }) => name)

@@ -28,7 +28,7 @@ test('saves each tick of a scale once, even after a lost response', async () => 
   expect(client.sent('POST', 'tapi/survey_questions')).toEqual([])
 
   await client.fill('Step', '4')
-  client.loseAnswer('POST', 'tapi/survey_answers')
+  client.loseResponse('POST', 'tapi/survey_answers')
   await client.click('Save')
   await client.see('Not saved')
   await client.click('Save')
@@ -248,7 +248,7 @@ test('lets someone without an account answer once, through the link in the email
   await guest.click('Cancel')
   const slider = document.querySelector('[role="slider"]')!
   slider.dispatchEvent(new KeyboardEvent('keydown', { key: 'Home', bubbles: true }))
-  guest.loseAnswer('POST', 'tapi/survey_answer_results')
+  guest.loseResponse('POST', 'tapi/survey_answer_results')
   await guest.click('Save')
   await guest.see('Your answers have been saved')
   const given = backend.rows('survey_answer_results').filter(({ survey_id }) => survey_id === 3)

@@ -147,7 +147,7 @@ test('requires a name as the contact person of a logged visit, and keeps entries
 test('saves an unplanned attendance once despite a lost response', async () => {
   const client = await openClient('/visits/landing')
   await client.click('Attendance')
-  client.loseAnswer('POST', 'tapi/visittransaction')
+  client.loseResponse('POST', 'tapi/visittransaction')
   client.fail('GET', 'tapi/visittransaction')
   await client.click('Submit')
   await client.see('Not saved')

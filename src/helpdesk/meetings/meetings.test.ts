@@ -19,7 +19,7 @@ it('raises one ticket for each action, names those that failed, and retries only
   await client.click('Schedule Shift change')
   await client.fill('Date', '05-01-2027')
   await client.fill('Time', '10:00')
-  client.loseAnswer('POST', 'tapi/meeting')
+  client.loseResponse('POST', 'tapi/meeting')
   await client.click('Save')
   await client.click('Add Minutes Shift change')
   const { id } = stored()
@@ -32,7 +32,7 @@ it('raises one ticket for each action, names those that failed, and retries only
   await second.choose('Type', 'Action')
   await second.choose('Assigned to', 'Asha Rao')
 
-  client.loseAnswer('POST', 'tapi/tickets')
+  client.loseResponse('POST', 'tapi/tickets')
   client.fail('POST', 'tapi/tickets')
   await client.click('Save')
   await client.see(`no ticket was raised for ME${id}-2`)

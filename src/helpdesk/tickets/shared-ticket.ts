@@ -18,7 +18,7 @@ async function one<Stored extends object>(address: string) {
 
 export async function readService(id: Id): Promise<StoredService> {
   const service = await one<StoredService>(path`service/${id}`)
-  if (!service) throw new Error('The answer holds no service')
+  if (!service) throw new Error('The response contains no service')
   return service
 }
 

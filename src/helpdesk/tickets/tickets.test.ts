@@ -4,7 +4,7 @@ import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
-import { retold, without } from '../../../test/retold'
+import { withChangedResponse, without } from '../../../test/changed-response'
 import { leastLoaded } from './least-loaded'
 
 test.each([
@@ -47,7 +47,7 @@ it('raises one ticket despite a lost response, and assigns it automatically', as
   await client.choose('Service Category', 'Computers')
   await client.choose('Service', 'Forgotten password')
   await client.fill('Description', 'Locked out')
-  client.loseAnswer('POST', 'tapi/tickets')
+  client.loseResponse('POST', 'tapi/tickets')
   await client.click('Save')
   await client.see('Ticket Saved Successfully')
   const raised = client.backend.rows('tickets').filter(({ description }) => description === 'Locked out')
@@ -155,7 +155,7 @@ it('edits a ticket with an inactive service and category, and keeps the fields t
 })
 
 it('loads the department of a newly chosen category if no list contains it', async () => {
-  const backend = retold(createBackend(), 'service_category?active', without(['department']))
+  const backend = withChangedResponse(createBackend(), 'service_category?active', without(['department']))
   const client = await openClient('/ticket/edit/4', { backend })
   await client.choose('Service Category', 'People')
   await client.choose('Service', 'Leave letter')

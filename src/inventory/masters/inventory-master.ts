@@ -30,7 +30,7 @@ export const namesakes = (table: string, name: string, id: string) =>
 /** Whether another record has the name. `question` is an address from `namesakes`. */
 export async function isTaken(question: string) {
   const { data } = (await $api.get(question)).data
-  if (typeof data !== 'number') throw new Error('The answer holds no number')
+  if (typeof data !== 'number') throw new Error('The response contains no number')
   return data > 0
 }
 

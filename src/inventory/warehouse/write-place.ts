@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { recordWriter } from '@/frame/masters/write-record'
 import { session } from '@/frame/session/session'
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { recordOrRow } from '@/kit/requests/record-or-row'

@@ -5,7 +5,7 @@
  */
 export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[] {
   const list: unknown = member && data instanceof Object ? Reflect.get(data, member) : data
-  if (!Array.isArray(list)) throw new Error(`The answer holds no list "${member}"`)
+  if (!Array.isArray(list)) throw new Error(`The response contains no list "${member}"`)
   return list
 }
 

@@ -26,7 +26,7 @@ test('gives a new scenario the next code, and no code twice', async () => {
   await client.click('Add scenario')
   await client.at('/scenarios/add?max=10')
   await client.fill('Scenario Name', 'Water leak')
-  client.loseAnswer('POST', 'tapi/scenarios')
+  client.loseResponse('POST', 'tapi/scenarios')
   await client.click('Add')
   await client.at('/scenarios')
   await client.see('ES011')
@@ -51,7 +51,7 @@ test('sets up a scenario even if the service does not list them', async () => {
 test('a first set-up exempts everyone, warns about it, and is saved only once', async () => {
   const client = await openSetUp('Visit not confirmed')
   await client.see('the scenario applies to no one')
-  client.loseAnswer('POST', 'tapi/esclation')
+  client.loseResponse('POST', 'tapi/esclation')
   await client.click('Save')
   await client.at('/esclation')
 

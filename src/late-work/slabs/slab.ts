@@ -1,4 +1,4 @@
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { isBlank, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 

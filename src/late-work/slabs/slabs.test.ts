@@ -22,7 +22,7 @@ test('keeps rows in the form that were not saved, and saves none twice', async (
   const before = client.backend.rows('slab').length
   await client.choose('Checklists', 'Month end')
   client.fail('POST', 'tapi/slab')
-  client.loseAnswer('POST', 'tapi/slab')
+  client.loseResponse('POST', 'tapi/slab')
   await client.click('Save')
   await client.see('1 of 2 rows could not be saved')
   await client.click('Save')

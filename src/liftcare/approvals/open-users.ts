@@ -19,6 +19,6 @@ export async function readOpenUsers<Row extends Waiting>(
   const rows = await readListed(list, words)
   const users = rows.find((row) => sameId(row.id, id))?.open_approved_users
   if (!users?.some((user) => sameId(user, session.number('USER_ID'))))
-    throw new Error(`Nobody tells whose turn it is on record ${id}`)
+    throw new Error(`Cannot find out whose turn it is to decide on record ${id}`)
   return users
 }

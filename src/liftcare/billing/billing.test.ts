@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { retold, without } from '../../../test/retold'
+import { withChangedResponse, without } from '../../../test/changed-response'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 
@@ -21,7 +21,7 @@ test('raises a bill for two dates only once, even if requests fail', async () =>
   await client.click('Raise Bill (2)')
   await client.see('of 50')
   await client.choose('HSN', '998718')
-  client.loseAnswer('POST', 'tapi/billing_details')
+  client.loseResponse('POST', 'tapi/billing_details')
   client.fail('PUT', 'tapi/contract_consolidate_payment_bill_flag')
   const dialog = await client.beside('Vendor No')
   await dialog.click('Raise Bill')
@@ -87,7 +87,7 @@ test('asks for the tax if it could not be loaded, and keeps other missing values
   const untold = without(['tax_flag', 'hsn', 'narration', 'vendor_no'])
   const client = await openClient('/billing?tab=raised_bill', {
     as: 'manager',
-    backend: retold(backend, 'billing_detailsAll', untold),
+    backend: withChangedResponse(backend, 'billing_detailsAll', untold),
   })
   await client.click('Review')
   await client.see('Could not be loaded: HSN, Vendor No, Narration.')

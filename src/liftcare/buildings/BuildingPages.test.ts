@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { $api } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { eachRow, retold } from '../../../test/retold'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Written = { building: Record<string, unknown> }
@@ -116,8 +116,8 @@ test('saves changes to a building without its name and customer, and keeps those
 
 test.each([null, undefined])('edits and shows a building whose blocks and contacts are %s', async (none) => {
   const tell = eachRow((building) => ({ ...building, building_blocks: none, contacts: none }))
-  const alone = retold(createBackend(), 'get_building_view_data', tell)
-  const backend = retold(alone, 'building_and_contacts_bycustomer', tell)
+  const alone = withChangedResponse(createBackend(), 'get_building_view_data', tell)
+  const backend = withChangedResponse(alone, 'building_and_contacts_bycustomer', tell)
   const client = await openClient('/building', { backend })
   await openBuilding(client, 'Tower One')
   await client.fill('Land Mark', 'Old Fort')

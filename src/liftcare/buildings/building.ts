@@ -1,5 +1,5 @@
 import { filledForm } from '@/kit/forms/filled-form'
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { PLACE, STREET } from '../address/address'

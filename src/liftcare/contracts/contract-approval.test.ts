@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { retold, without } from '../../../test/retold'
+import { withChangedResponse, without } from '../../../test/changed-response'
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { readApprovalLevels } from '@/approvals/levels'
 import { isLastDecision } from '@/approvals/rows'
@@ -37,7 +37,10 @@ test('does not mistake one of several approvers for the last if the approval row
 
 test.each([
   ['the approval rows', (backend: Backend) => backend],
-  ['who has approved', () => retold(createBackend(), 'approval_process?', without(['approved_by']))],
+  [
+    'who has approved',
+    () => withChangedResponse(createBackend(), 'approval_process?', without(['approved_by'])),
+  ],
 ])(
   'finds out from the approval levels whether others have approved, if the server does not send %s',
   async (_, tell) => {
@@ -55,7 +58,7 @@ test('keeps the flag for earlier demerges when a new one is rejected, even if th
   const contract = () => backend.row('contract_details', { id })
   const [, , lift_id] = contract().lift_ids as number[]
   backend.insert('demerger_details', { contract_id: id, lift_id, entity_id: 1, active: true })
-  const untold = retold(backend, 'contract_details_edit', ({ data, ...answer }) => ({
+  const untold = withChangedResponse(backend, 'contract_details_edit', ({ data, ...answer }) => ({
     ...answer,
     data: { ...(data as object), demerged_ids: undefined },
   }))

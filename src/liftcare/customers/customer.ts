@@ -1,7 +1,7 @@
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filledForm } from '@/kit/forms/filled-form'
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { sameValues, type Id } from '@/kit/values/ids'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
@@ -83,7 +83,7 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
 
 export async function readCustomer(id: Id): Promise<WholeCustomer> {
   const { data } = await $api.get<{ data?: WholeCustomer }>(path`customer_dtl/${id}`)
-  if (!data.data?.id) throw new Error('The answer holds no customer')
+  if (!data.data?.id) throw new Error('The response contains no customer')
   return data.data
 }
 

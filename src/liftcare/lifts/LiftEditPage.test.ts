@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
-import { eachRow, retold } from '../../../test/retold'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -174,7 +174,7 @@ test('keeps spares and answers of groups that are no longer in use', async () =>
 test('keeps spares that the server does not send, until a different policy brings new ones', async () => {
   const lists = { spare_set: undefined, job_history_set: undefined }
   const tell = eachRow((lift) => ({ ...lift, drive_type_id: 1, lift_category_id: 1, ...lists }))
-  const backend = retold(createBackend(), 'getLiftEditData', tell)
+  const backend = withChangedResponse(createBackend(), 'getLiftEditData', tell)
   const client = await openClient('/welcome', { backend })
   const { id } = liftCalled(client, 'L-001')
   const address = 'tapi/mutliple_insert_lift_spare'
@@ -198,7 +198,7 @@ test('keeps spares that the server does not send, until a different policy bring
 
 test('lets the user edit the scope of work if the server sends null for the spares', async () => {
   const tell = eachRow((lift) => ({ ...lift, spare_set: null, job_history_set: null }))
-  const backend = retold(createBackend(), 'getLiftEditData', tell)
+  const backend = withChangedResponse(createBackend(), 'getLiftEditData', tell)
   const client = await openClient('/welcome', { backend })
   const { id: lift_id } = liftCalled(client, 'L-001')
   await client.goTo(`/lift_edit/${lift_id}`)
@@ -219,7 +219,7 @@ test('keeps spares and answers that the server no longer sends when the lift is 
   backend.insert('lift_spare_parts', spare)
   backend.insert('lift_job_history', answer)
   let isOpen = false
-  const forgetful = retold(backend, 'getLiftEditData', (told) =>
+  const forgetful = withChangedResponse(backend, 'getLiftEditData', (told) =>
     isOpen ? eachRow((lift) => ({ ...lift, spare_set: null, job_history_set: null }))(told) : told,
   )
   const client = await openClient(`/lift_edit/${id}`, { backend: forgetful })

@@ -94,7 +94,7 @@ it('adds a reason only once after a lost response', async () => {
   const client = await openClient('/reason/add')
   await client.choose('Select Reason Type', 'Demerger')
   await client.fill('Reason', 'Flooded')
-  client.loseAnswer('POST', 'tapi/create_reasons')
+  client.loseResponse('POST', 'tapi/create_reasons')
   await client.click('add')
   await client.see('Server Error')
   await client.click('ok')

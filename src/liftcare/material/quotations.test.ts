@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
-import { eachRow, retold } from '../../../test/retold'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { $http } from '@/frame/requests/http'
 
@@ -28,7 +28,7 @@ test('saves the last discounts if a quotation is corrected after a failure', asy
   expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
 
   await client.fill('Door roller 40 mm, Discount_Rate', '50')
-  client.loseAnswer('POST', 'tapi/mr_quotation')
+  client.loseResponse('POST', 'tapi/mr_quotation')
   client.fail('POST', 'tapi/mr_quotation_item')
   await client.click('Submit')
   await client.see('some of its lines are missing')
@@ -44,7 +44,7 @@ test('saves the last discounts if a quotation is corrected after a failure', asy
 })
 
 test('asks before it quotes a charged item without a price', async () => {
-  const backend = retold(
+  const backend = withChangedResponse(
     createBackend(),
     'get_mr_itemsForquotation',
     eachRow((line) => ({ ...line, selling_price: null })),
@@ -116,7 +116,7 @@ test('creates a contract from the new lines only, and sends it for approval once
   await client.click('Approved')
   await client.click('Create Contract MRQ-0002')
   await client.see('Total 800')
-  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  client.loseResponse('POST', 'tapi/approval_process__multiple_insert')
   await client.click('Create Contract')
   await client.see('but was not sent for approval')
   await client.click('Create Contract')
@@ -142,7 +142,7 @@ test('leaves a quotation unapproved if the approval cannot be saved', async () =
   await client.click('Approved')
   await client.click('Create Contract MRQ-0002')
   await client.see('Total 900')
-  client.loseAnswer('POST', 'tapi/mr_contract')
+  client.loseResponse('POST', 'tapi/mr_contract')
   client.fail('POST', 'tapi/mr_contract_items')
   await client.click('Create Contract')
   await client.see('Not saved: Door roller 40 mm')
@@ -158,7 +158,7 @@ test('leaves a quotation unapproved if the approval cannot be saved', async () =
 
 test('offers no contract for a quotation that is still waiting, even in the list of approved ones', async () => {
   const status = 'Quotation Created'
-  const backend = retold(
+  const backend = withChangedResponse(
     createBackend(),
     'get_mr_quotation_landing_data',
     eachRow((row) => ({ ...row, status })),

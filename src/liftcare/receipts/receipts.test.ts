@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
-import { retold } from '../../../test/retold'
+import { withChangedResponse } from '../../../test/changed-response'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
@@ -46,15 +46,15 @@ test('books an interrupted receipt once, and allocates it on the next attempt', 
   })
   await client.see('Bill Allocation')
   await pay(client, '15000')
-  client.loseAnswer('POST', 'tapi/receipt')
+  client.loseResponse('POST', 'tapi/receipt')
   client.fail('POST', 'tapi/insert_bill_allocation_add')
   await client.click('Save')
   await client.see('The receipt is saved, but is not allocated to the bills yet.')
   const shares = 'tapi/multi_insert_lift_allocation_receipt'
-  client.loseAnswer('POST', 'tapi/insert_bill_allocation_add')
+  client.loseResponse('POST', 'tapi/insert_bill_allocation_add')
   await client.click('Save')
   await client.see('not allocated to the bills yet')
-  client.loseAnswer('POST', shares)
+  client.loseResponse('POST', shares)
   await client.click('Save')
   await client.see('its lifts do not show it yet')
   await client.click('Save')
@@ -103,10 +103,14 @@ test.each([
 
 test('allocates a receipt to its bills and their lifts with the last approval', async () => {
   // The server may send flags as text.
-  const backend = retold(createBackend(), 'get_receiptBill_approval_set', ({ data, ...answer }) => ({
-    ...answer,
-    data: { ...(data as object), deposit_flag: 'false', csr_flag: '0' },
-  }))
+  const backend = withChangedResponse(
+    createBackend(),
+    'get_receiptBill_approval_set',
+    ({ data, ...answer }) => ({
+      ...answer,
+      data: { ...(data as object), deposit_flag: 'false', csr_flag: '0' },
+    }),
+  )
   const client = await openClient('/receipt', { backend })
   const { id } = client.backend.row('receipt', { rc_no: 'RC-504' })
   await client.click('To be Approved')

@@ -4,7 +4,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
-import { eachRow, retold } from '../../../test/retold'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import ViewTicketDetails from './ViewTicketDetails.vue'
 import TicketPanel from './work/TicketPanel.vue'
 
@@ -258,7 +258,7 @@ test('checks in at the place chosen first, even if another is pressed in the mea
 
 test('uses the branch as the place of work if only the home address is known', async () => {
   const home = { ...NEXT_STREET, primary_work_location: '0' }
-  const backend = retold(
+  const backend = withChangedResponse(
     createBackend(),
     'employee_location_details',
     eachRow((place) => ({ ...place, ...home })),

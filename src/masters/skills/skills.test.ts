@@ -38,7 +38,7 @@ test('saves a row once after a lost response, and asks before it adds a correcte
   await client.choose('Select Department', 'Service')
   await client.choose('Skills group', 'Safety')
   await client.fill('Add Skills', 'First aid')
-  client.loseAnswer('POST', 'tapi/skills')
+  client.loseResponse('POST', 'tapi/skills')
   save()
   await client.see('Not saved')
   await client.fill('Add Skills', 'Fire')
@@ -46,7 +46,7 @@ test('saves a row once after a lost response, and asks before it adds a correcte
   await client.see('Save again to add it as it is now')
   expect(names()).toEqual(['First aid'])
 
-  client.loseAnswer('POST', 'tapi/skills')
+  client.loseResponse('POST', 'tapi/skills')
   save()
   await expect.poll(names).toEqual(['First aid', 'Fire'])
   await expect.poll(() => document.querySelector('[type="submit"].v-btn--loading')).toBeNull()

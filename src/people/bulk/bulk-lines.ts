@@ -1,4 +1,4 @@
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { toId, toIds, type Id } from '@/kit/values/ids'
 
 /** An employee in the bulk edit. Fields that have no input are sent back unchanged. */

@@ -1,5 +1,5 @@
 import type { Id } from '@/kit/values/ids'
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { routeParts, type RouteRow } from '../route-parts'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 

@@ -68,7 +68,7 @@ test('keeps the entries for the same employees, and clears them if others are ch
 
 test.each([
   ['failed is granted later', 'fail', 5],
-  ['is granted without an answer is not granted again', 'loseAnswer', 4],
+  ['is granted without an answer is not granted again', 'loseResponse', 4],
 ] as const)('makes heads and their reportees users, and a product that %s', async (_, disturb, sent) => {
   const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
   client[disturb]('POST', 'tapi/user_products')

@@ -156,7 +156,7 @@ it('saves every actual once, even if responses are lost and requests fail', asyn
   await client.see('Attendance')
   await client.click('Quarterly 1')
   await client.fill('Breakdowns, Q1 Actuals', '12')
-  client.loseAnswer('POST', 'tapi/monthly_actual')
+  client.loseResponse('POST', 'tapi/monthly_actual')
   client.fail('POST', 'tapi/monthly_actual')
   await client.click('Save')
   await client.see('actuals were not saved')

@@ -13,7 +13,7 @@ it('saves the target of a new customer once, even if the first response is lost'
   await client.see('Choose the month for Sunrise Towers')
   await client.click('OK')
   await client.choose('Month, Sunrise Towers', 'Apr')
-  client.loseAnswer('POST', 'tapi/customer_target_multiple_insert')
+  client.loseResponse('POST', 'tapi/customer_target_multiple_insert')
   await client.click('Save')
   await client.see('Not saved')
   await client.fill('Target, Sunrise Towers', '600')

@@ -15,13 +15,13 @@ const levels = (base: number) =>
 test.each([
   ['amounts', 2, 100, 10, false, [80, 90, 100, 110, 120]],
   ['percent', 2, 100, 20, true, [60, 80, 100, 120, 140]],
-  ['below nothing', 2, 100, 60, true, [-20, 40, 100, 160, 220]],
+  ['levels below zero', 2, 100, 60, true, [-20, 40, 100, 160, 220]],
   ['less is better', 2, '10', '-2', false, [14, 12, 10, 8, 6]],
   ['no base level', -1, 5, 1, false, [5, 6, 7, 8, 9]],
   ['only a step', 2, null, 3, false, [-6, -3, 0, 3, 6]],
   ['only a base', 2, '7', '', true, [7, 7, 7, 7, 7]],
   ['nothing', 2, null, '', false, [null, null, null, null, null]],
-  ['a typed zero', 2, '0', '', false, [0, 0, 0, 0, 0]],
+  ['a base of zero', 2, '0', '', false, [0, 0, 0, 0, 0]],
   ['tenths', 0, 2, 0.1, false, [2, 2.1, 2.2, 2.3, 2.4]],
   ['thirds', 0, 100, 33.33333, true, [100, 133.33333, 166.66666, 199.99999, 233.33332]],
 ] as const)('calculates the levels from the base: %s', (_, base, performance, step, percent, values) => {
@@ -193,7 +193,7 @@ it('saves a target completely and only once, even if responses are lost and requ
   await client.fill(`${name}, Base Performance`, '100')
   await client.fill(`${name}, Expected Change`, '10')
 
-  client.loseAnswer('POST', 'tapi/set_target_multiple_insert')
+  client.loseResponse('POST', 'tapi/set_target_multiple_insert')
   await client.click('Save')
   await (await client.beside('Set Effective Date')).click('Save')
   await client.see('The new targets could not be saved')

@@ -171,7 +171,7 @@ it('saves the missing rows after a failure, and none twice', async () => {
   const { client, form, rows } = await beginBudget()
   await form.fill('Payables, Apr', '100')
   await form.fill('Payables, jun', '100')
-  client.loseAnswer('POST', 'tapi/budget_entry')
+  client.loseResponse('POST', 'tapi/budget_entry')
   client.fail('POST', 'tapi/budget_entry')
   await form.click('Save')
   await client.see('Not saved: Fixed Assets, Investments')

@@ -23,7 +23,7 @@ test('a strategy needs only a goal, and is sent once', async () => {
   await client.click('Set strategy')
   const again = await client.beside('Responsible Department')
   await again.choose('Goal', 'Grow by a fifth')
-  client.loseAnswer('POST', 'tapi/set_strategys')
+  client.loseResponse('POST', 'tapi/set_strategys')
   await again.click('Set')
   await client.see('Strategy Set Sucessfully')
   await client.click('ok')

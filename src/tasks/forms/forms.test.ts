@@ -32,7 +32,7 @@ test('rejects two fields with the same name', async () => {
 test('creates a form only once, and keeps the rows of two people who fill it in', async () => {
   const client = await openClient('/form_maintenance')
   await drawUp(client)
-  client.loseAnswer('POST', 'tapi/form_maintenance')
+  client.loseResponse('POST', 'tapi/form_maintenance')
   await client.click('Save')
   await client.see('Form saved')
   expect(formsOf(client, 'Round')).toMatchObject([
@@ -54,7 +54,7 @@ test('creates a form only once, and keeps the rows of two people who fill it in'
   await client.see('Field is required')
   await new Person(document.querySelector('[data-line="1"]')!).fill('Place', 'Cellar')
 
-  client.loseAnswer('PUT', address.slice(1))
+  client.loseResponse('PUT', address.slice(1))
   await client.click('Save')
   await client.see('Not saved')
   await client.click('Save')

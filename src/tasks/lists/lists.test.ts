@@ -35,7 +35,7 @@ test('adds a checklist and its first task, and adds the task only once if the re
   const { path } = client
   await client.click('Add task')
   await client.fill('Task Name', 'Unlock')
-  client.loseAnswer('POST', 'tapi/chcklist_tasks')
+  client.loseResponse('POST', 'tapi/chcklist_tasks')
   await client.click('Add')
   await client.at(path)
   await client.see('Unlock')
@@ -224,7 +224,7 @@ test('lets users who may only add checklists create one, plan it and add subtask
   const { length } = client.backend.rows('assigned_tasks')
   await client.goTo(`/chcklist_subtasks/add/${task.id}?chk_id=4`)
   await client.fill('SubTask Name', 'Sort the slips')
-  client.loseAnswer('POST', 'tapi/assigned_tasks')
+  client.loseResponse('POST', 'tapi/assigned_tasks')
   await client.click('Add')
   await client.see('The subtask is added, but not everyone has the work yet.')
   await client.click('Add')

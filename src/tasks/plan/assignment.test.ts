@@ -69,7 +69,7 @@ test.each(['fails', 'is saved, but its response is lost'])(
       const [method, address] = CALLS(task.id)[place]!
       await client.choose('Assign to', 'Imran', 'Farah')
       if (outcome === 'fails') client.fail(method!, `tapi/${address}`)
-      else client.loseAnswer(method!, `tapi/${address}`)
+      else client.loseResponse(method!, `tapi/${address}`)
       await client.click('Save')
       await client.see(/Oil the doors: (Not saved|Saved, but)/)
       expect(client.reads('Saved successfully!')).toBe(false)

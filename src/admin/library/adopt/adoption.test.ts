@@ -48,10 +48,10 @@ test('adopts a checklist with its schedules, forms and dependencies, even after 
   const before = backend.rows('chcklistmasters').length
   const forms = () => backend.rows('form_maintenance').filter(({ form_name }) => form_name === 'Readings')
 
-  client.loseAnswer('POST', 'tapi/chcklistmasters')
+  client.loseResponse('POST', 'tapi/chcklistmasters')
   client.fail('POST', 'tapi/chcklist_tasks')
-  client.loseAnswer('POST', 'tapi/form_maintenance')
-  client.loseAnswer('POST', 'tapi/chcklist_subtasks')
+  client.loseResponse('POST', 'tapi/form_maintenance')
+  client.loseResponse('POST', 'tapi/chcklist_subtasks')
   await client.click('Adopt Round')
   for (let tries = 0; tries < 4 && !client.reads('Adopted Successfully'); tries++) {
     await client.see(/Not saved|Adopted Successfully/)

@@ -51,7 +51,7 @@ test('continues from a new checklist to its tasks, and asks for an industry befo
   const client = await openClient('/template_process', { as: 'owner' })
   await client.click('Add checklist')
   await client.fill('Checklist Name', 'Garage')
-  client.loseAnswer('POST', 'api/checklist_template')
+  client.loseResponse('POST', 'api/checklist_template')
   await client.click('Add')
   // The record found may be an older checklist, so no tasks are added to it.
   await client.see('there is a record like this one')

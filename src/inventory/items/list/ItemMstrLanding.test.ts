@@ -87,7 +87,7 @@ test('decides on several items at once with one reason, even if the response is 
   await client.click('Select all rows')
   await client.click('Hold (4)')
   await client.fill('Reason for the hold', 'No drawing')
-  client.loseAnswer('POST', 'tapi/approval_process_bulk_all')
+  client.loseResponse('POST', 'tapi/approval_process_bulk_all')
   await (await client.beside('Put 4 items on hold')).click('Hold')
   await client.see('Hold Successfully')
   const [sent, ...others] = client.sent('POST', 'tapi/approval_process_bulk_all')

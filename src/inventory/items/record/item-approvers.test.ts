@@ -54,7 +54,7 @@ it('does not ask the approvers again if one of them has decided after a lost res
   const client = await openClient('/item_mstr/add', { backend })
   await fillItem(client)
   await client.fill('Item Name', 'Otto')
-  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  client.loseResponse('POST', 'tapi/approval_process__multiple_insert')
   await client.click('Save')
   await client.see('was not sent for approval')
   await decide(backend, backend.row('item', { name: 'Otto' }).id, 'Hold')

@@ -82,7 +82,7 @@ it('completes a partly saved item after a failure, without creating a second one
   client.fail('POST', 'tapi/all_items_dtls_multiple_insert')
   await client.click('Save')
   await client.see('The item is saved, but its units')
-  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  client.loseResponse('POST', 'tapi/approval_process__multiple_insert')
   await client.click('Save')
   await client.see('was not sent for approval')
   await client.click('Save')
@@ -209,7 +209,7 @@ it('lets an approver put an item on hold, its creator submit it again, and the a
 
   const again = await openClient(page, { as: 'manager', backend })
   await expect.poll(() => again.valueOf('Colours')).toBe('Red')
-  again.loseAnswer('POST', 'tapi/approval_process_bulk_all')
+  again.loseResponse('POST', 'tapi/approval_process_bulk_all')
   await again.click('Approve')
   await again.see('but your decision is not')
   await again.click('Approve')
@@ -230,7 +230,7 @@ it('lets an approver put an item on hold, its creator submit it again, and the a
 it('saves a whole item if the server supports only the calls it has promised', async () => {
   const client = await openClient('/item_mstr/add', { backend: createBackend({ withProposals: false }) })
   await fillItem(client)
-  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  client.loseResponse('POST', 'tapi/approval_process__multiple_insert')
   await client.click('Save')
   await client.see('was not sent for approval')
   await client.click('Save')

@@ -61,7 +61,7 @@ it('uses the labels of the tenant, and saves no rows for tabs that are not shown
   await client.choose('Steel', 'M-100')
   expect(await client.valueOf('Title')).toBe('D12 Single M-100')
   expect(client.reads('Attributes')).toBe(false)
-  client.loseAnswer('POST', 'tapi/all_po_excel_upload_multiple_insert')
+  client.loseResponse('POST', 'tapi/all_po_excel_upload_multiple_insert')
   await client.click('Save')
   await client.see('is not in the purchase order yet')
   await client.click('Save')

@@ -103,11 +103,11 @@ test('lists the rejected items and the reasons if the server does not keep them'
 
 test('saves only what is missing after a lost response and a failure', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
-  client.loseAnswer('POST', 'tapi/item_mstr_multiple_insert')
+  client.loseResponse('POST', 'tapi/item_mstr_multiple_insert')
   await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }, { BarCode: 'U-2' }]))
   await client.see('The items were not saved.')
 
-  client.loseAnswer('POST', 'tapi/item_uom_multiple_insert')
+  client.loseResponse('POST', 'tapi/item_uom_multiple_insert')
   client.fail('POST', 'tapi/item_mstr_attribute_multiple_insert')
   await client.click('Try again')
   await client.see('Their attributes are missing.')

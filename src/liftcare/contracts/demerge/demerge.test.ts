@@ -70,7 +70,7 @@ test('removes two lifts from a contract after the request, the review and the ap
   const later = await openClient(`/Contract/Demerge/${id}`, { backend, as: 'manager' })
   await later.see('is not complete')
   await later.see('Details (1)')
-  later.loseAnswer('POST', AMOUNTS)
+  later.loseResponse('POST', AMOUNTS)
   await later.click('Save')
   await later.see('but its amounts are not saved')
   await later.click('Save')

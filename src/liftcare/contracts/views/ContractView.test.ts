@@ -38,7 +38,7 @@ test('cancels a contract immediately for the last approver, and continues after 
   const dialog = await client.beside('Reason for Cancellation')
   await client.choose('Reason for Cancellation', 'Price too high')
   const AMOUNTS = 'tapi/multipleInsert/Cancellation_details'
-  client.loseAnswer('POST', AMOUNTS)
+  client.loseResponse('POST', AMOUNTS)
   await dialog.click('Cancel Contract')
   await client.see('The amounts of the lifts were not saved.')
   const { lift_code } = backend.row('lift', { id: lift_ids[0] })
@@ -167,7 +167,7 @@ test('sends a submitted contract for approval if that was interrupted', async ()
   await author.see('The contract is submitted, but was not sent for approval.')
 
   const later = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
-  later.loseAnswer('POST', ROWS)
+  later.loseResponse('POST', ROWS)
   await later.click('Send for approval')
   await later.see('but was not sent for approval')
   await later.click('Send for approval')

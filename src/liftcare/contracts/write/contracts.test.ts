@@ -3,7 +3,7 @@ import { createBackend } from '../../../../backend/backend'
 import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
-import { retold } from '../../../../test/retold'
+import { withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -29,7 +29,7 @@ async function agreeOnPayment(client: Client) {
 test('saves a contract step by step, and puts it into force if its author is the last approver', async () => {
   const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3,5')
   await client.see('Merge Contract')
-  client.loseAnswer('POST', `${HEAD}/`)
+  client.loseResponse('POST', `${HEAD}/`)
   await (await typePeriods(client, YEAR)).click('Save')
   await client.see('AMC saved successfully')
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
@@ -217,7 +217,7 @@ test('does not mistake a different order of the rows for a change', async () => 
   const { backend } = start
   const { id } = some(contracts(start), ({ status }) => status === 'Contract Resubmitted')
   let reads = 0
-  const restless = retold(backend, 'contract_details_edit', (answer) => {
+  const restless = withChangedResponse(backend, 'contract_details_edit', (answer) => {
     reads++
     const lists = ['amc_period', 'visit_schedule', 'payment_details']
     const turned = lists.map((name) => [name, (answer[name] as unknown[]).toReversed()])
@@ -293,12 +293,12 @@ test.each([
   const [page] = status.split(' ')
   const table = `${page!.toLowerCase()}_details`
   const { id } = samples.row(table, { status })
-  const withoutInstalments = retold(samples, `${table}_edit`, (answer) => ({
+  const withoutInstalments = withChangedResponse(samples, `${table}_edit`, (answer) => ({
     ...answer,
     payment_details: none,
     consolidate_payment: none,
   }))
-  const backend = retold(withoutInstalments, 'module_with_group_with_terms', ({ data }) => {
+  const backend = withChangedResponse(withoutInstalments, 'module_with_group_with_terms', ({ data }) => {
     const { terms_group } = data as { terms_group: object[] }
     return { data: { terms_group: [{ name: 'None', terms_and_conditions: none }, ...terms_group] } }
   })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
-import { retold } from '../../../../test/retold'
+import { withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
 
 const HEAD = 'tapi/contract_details'
@@ -52,7 +52,7 @@ test('calculates the payments if the quotation has no instalments', async () => 
   const samples = createBackend()
   const { id } = approved(samples, false)
   const none = { payment_details: null, consolidate_payment: null }
-  const backend = retold(samples, 'quotation_details_edit', (answer) => ({ ...answer, ...none }))
+  const backend = withChangedResponse(samples, 'quotation_details_edit', (answer) => ({ ...answer, ...none }))
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await client.click('Next')
   await client.see('Payment Schedule')

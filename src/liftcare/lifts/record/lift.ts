@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { filledForm } from '@/kit/forms/filled-form'
-import { restoreBlanks } from '@/kit/forms/blanks-as-read'
+import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import type { ReferenceType } from '../reference'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
-import { eachRow, retold } from '../../../../test/retold'
+import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { contractStatus } from './lift-view'
 
 test.each([
@@ -38,7 +38,7 @@ test('shows a lift with its place, and leads back to the quotation that opened i
 
 test.each([null, undefined])('shows a lift whose spares and answers are %s', async (none) => {
   const tell = eachRow((lift) => ({ ...lift, spare_set: none, job_history_set: none }))
-  const backend = retold(createBackend(), 'getLiftViewData', tell)
+  const backend = withChangedResponse(createBackend(), 'getLiftViewData', tell)
   const { id } = backend.row('lift', { lift_code: 'L-006' })
   const client = await openClient(`/lift_view/${id}?flag=true`, { backend })
   await client.see('Doors -')

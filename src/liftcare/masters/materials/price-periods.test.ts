@@ -31,7 +31,7 @@ it.each<[string, Period[], (string | null)[]]>([
     ['2025-06-30', null],
   ],
   [
-    'branches do not touch each other',
+    'prices of different branches do not affect each other',
     [
       [1, '2026-01-01', null],
       [2, '2026-03-01', null],

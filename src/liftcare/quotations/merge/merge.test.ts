@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
-import { retold, without } from '../../../../test/retold'
+import { withChangedResponse, without } from '../../../../test/changed-response'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { blankPeriod } from '../../schedules/periods'
 import { isOpen, type ContractLift } from './contract-lifts'
@@ -127,7 +127,7 @@ test('continues an interrupted submission with the entries corrected since', asy
   await client.fill('Start Date', '19-01-2027')
   await client.see('L-405')
   await goOn(client, '45000')
-  client.loseAnswer('POST', HEAD)
+  client.loseResponse('POST', HEAD)
   client.fail('POST', SET('VisitSchedule'))
   await client.click('Submit')
   await client.see('The visits were not saved.')
@@ -172,11 +172,11 @@ test('finds the lifts of a contract through their own data and its demerges, if 
   const { id, lift_ids, customer_id } = samples.row('contract_details', { contract_no: 'CN-1002' })
   const [chosen, missing, moved, demerged] = lift_ids as number[]
   samples.insert('demerger_details', { contract_id: id, lift_id: demerged, active: true })
-  const unplaced = retold(samples, 'contract_details_edit', ({ data, ...answer }) => ({
+  const unplaced = withChangedResponse(samples, 'contract_details_edit', ({ data, ...answer }) => ({
     ...without(['contract_no'], 'lift_dataset')(answer),
     data: { ...(data as object), demerged_ids: undefined },
   }))
-  const backend = retold(unplaced, 'getLiftData/for_merge', ({ data }) => ({
+  const backend = withChangedResponse(unplaced, 'getLiftData/for_merge', ({ data }) => ({
     data: (data as { id: number }[]).map((lift) => (lift.id === moved ? { ...lift, contract_id: 1 } : lift)),
   }))
   const address = `/Quotation/Renew?lift_ids=${chosen}&customer_ids=${customer_id}`
@@ -190,7 +190,7 @@ test('finds the lifts of a contract through their own data and its demerges, if 
 test('asks before lifts that change their customer leave others behind', async () => {
   const samples = createBackend()
   const { id: changing } = samples.row('lift', { lift_code: 'L-409' })
-  const backend = retold(samples, 'getLiftData/for_merge', ({ data }) => ({
+  const backend = withChangedResponse(samples, 'getLiftData/for_merge', ({ data }) => ({
     data: (data as { id: number }[]).map((lift) =>
       lift.id === changing ? { ...lift, lift_status: 'Change Customer' } : lift,
     ),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { mount } from '../../../../test/mount'
-import { eachRow, retold } from '../../../../test/retold'
+import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
 import LiftOutstandingTable from './LiftOutstandingTable.vue'
 
@@ -113,7 +113,7 @@ test('shows what the lifts of a merger owe, even if one owes nothing', async () 
     ({ merger_contract_ids }) => (merger_contract_ids as number[])?.length,
   )
   const [, ...free] = lift_ids as number[]
-  const backend = retold(
+  const backend = withChangedResponse(
     samples,
     'getLiftData/for_merge',
     eachRow((lift) => (free.includes(Number(lift.id)) ? { ...lift, outstanding_till: null } : lift)),

@@ -67,7 +67,7 @@ test('saves a quotation step by step and sends it for approval', async () => {
 test('finishes an interrupted save on the next attempt without a second quotation', async () => {
   const client = await openWizard()
   const dialog = await typePeriods(client, YEAR)
-  client.loseAnswer('POST', 'tapi/quotation_details/')
+  client.loseResponse('POST', 'tapi/quotation_details/')
   client.fail('POST', SET('VisitSchedule'))
   await dialog.click('Save')
   await client.see('The visits were not saved.')

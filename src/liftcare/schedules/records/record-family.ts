@@ -1,7 +1,5 @@
 /** The server's names for a quotation or contract and its sets of rows. */
 export interface RecordFamily {
-  /** The table of the record itself. */
-  head: string
   /** The field in which the rows refer to the record. */
   link: string
   /** The addresses to which the sets of rows are sent. */
@@ -16,7 +14,6 @@ export interface RecordFamily {
 }
 
 export const contractFamily: RecordFamily = {
-  head: 'contract_details',
   link: 'contract_detail_id',
   periods: 'multipleInsert/ContractAmcPeriod',
   visits: 'multipleInsert/ContractVisitSchedule',
@@ -27,7 +24,6 @@ export const contractFamily: RecordFamily = {
 }
 
 export const quotationFamily: RecordFamily = {
-  head: 'quotation_details',
   link: 'quotation_detail_id',
   periods: 'multipleInsert/AmcPeriod',
   visits: 'multipleInsert/VisitSchedule',

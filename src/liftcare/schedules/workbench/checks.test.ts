@@ -25,7 +25,7 @@ test.each([
   ['without lifts', [], 'Please select Amc date for all lifts'],
   ['with a lift without an end', [lift('2026-03-31'), lift(null)], 'Please select Amc date for all lifts'],
   ['with different ends', [lift('2026-03-31'), lift('2026-04-30')], 'Amc end dates are different'],
-  ['with one end, once with its time', [lift('2026-03-31'), lift('2026-03-31 00:00:00')], ''],
+  ['with the same date, once including a time', [lift('2026-03-31'), lift('2026-03-31 00:00:00')], ''],
 ])('checks the end dates %s', (_, lifts, fault) => {
   expect(endFault(lifts)).toBe(fault)
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
-import { eachRow, retold, without } from '../../../../test/retold'
+import { eachRow, withChangedResponse, without } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 
 /** Finds a lift and enters the details of a call from Rekha. */
@@ -19,7 +19,7 @@ test.each([
   ['contains ids', {}],
   ['contains only ticket numbers', { tkt_id: undefined }],
 ])('raises a ticket only once after a lost response, if the ticket history %s', async (_, known) => {
-  const backend = retold(
+  const backend = withChangedResponse(
     createBackend(),
     'get_ticket_history_dtl',
     eachRow((ticket) => ({ ...ticket, ...known })),
@@ -27,7 +27,7 @@ test.each([
   const client = await openClient('/fms_ticket_add', { backend })
   await enterCall(client)
   await client.fill('From Date', '')
-  client.loseAnswer('POST', 'tapi/ticket_detail')
+  client.loseResponse('POST', 'tapi/ticket_detail')
   await client.click('Raise Ticket')
   await client.see('Ticket Raised Successfully')
   const [raised, ...others] = callsIn(client.backend)
@@ -37,7 +37,7 @@ test.each([
 })
 
 test('lists earlier tickets without ids, and looks up an id only to open one', async () => {
-  const backend = retold(createBackend(), 'get_ticket_history_dtl', without(['tkt_id']))
+  const backend = withChangedResponse(createBackend(), 'get_ticket_history_dtl', without(['tkt_id']))
   const client = await openClient('/fms_ticket_add', { backend })
   await client.choose('Lift Code', 'JP-101')
   await client.click('Search lifts')

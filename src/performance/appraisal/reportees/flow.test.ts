@@ -46,7 +46,7 @@ test('lets appraisers rate immediately if self-ratings are switched off', () => 
 })
 
 test.each<[string, Partial<Gate>, Role, string]>([
-  ['nothing stored', { scorecard: [] }, 1, ''],
+  ['nothing saved yet', { scorecard: [] }, 1, ''],
   ['not open yet', { launchapp: [] }, 3, 'Wait till Reviewer Rating Opens'],
   ['no self rating', {}, 2, 'Wait for the Employee Rating'],
   [

@@ -6,34 +6,34 @@ const levels = [11, 12, 13, 14, 15].map((id) => ({ id }))
 const adhoc = { type_of_policy: 'adhoc', baselvl_amt: 1000, change_value: 100, threshold_performance: 13 }
 
 test.each<[string, object, string[]]>([
-  ['an amount more for each level', {}, ['0.00', '0.00', '1000.00', '1100.00', '1200.00']],
+  ['a fixed amount more for each level', {}, ['0.00', '0.00', '1000.00', '1100.00', '1200.00']],
   [
-    'a share of the base more',
+    'a percentage of the base more for each level',
     { base_incentive_toggle: true, change_value: '5' },
     ['0.00', '0.00', '1000.00', '1050.00', '1100.00'],
   ],
   [
-    'a share of the base more, with its halves rounded up',
+    'a percentage of the base, with halves rounded up',
     { baselvl_amt: 1014.06, base_incentive_toggle: true, change_value: 12.5 },
     ['0.00', '0.00', '1014.06', '1140.82', '1267.58'],
   ],
   [
-    'from the first level on',
+    'a threshold at the first level',
     { threshold_performance: '11' },
     ['1000.00', '1100.00', '1200.00', '1300.00', '1400.00'],
   ],
   [
-    'a threshold that is no level any more lies below all',
+    'a threshold that no longer exists',
     { threshold_performance: 99 },
     ['1100.00', '1200.00', '1300.00', '1400.00', '1500.00'],
   ],
   [
-    'a share of the salary',
+    'a percentage of the salary',
     { type_of_policy: 'percentage', percentage_of_salary: 10, change_value: null },
     ['0.00', '0.00', '120.00', '120.00', '120.00'],
   ],
   [
-    'months of the salary',
+    'a number of monthly salaries',
     { type_of_policy: 'no_of_months', no_of_months_from_salary: '2', change_value: '' },
     ['0.00', '0.00', '2400.00', '2400.00', '2400.00'],
   ],

@@ -136,7 +136,7 @@ it('adds an employee once, even if the response is lost or a previous record is 
 
   await client.choose('Employee', 'Imran Sheikh')
   expect(await client.valueOf('Designation')).toBe('Technician')
-  client.loseAnswer('POST', 'tapi/incentives')
+  client.loseResponse('POST', 'tapi/incentives')
   await client.click('Add')
   await client.at('/incentive')
   await client.click('Inactive')
@@ -236,7 +236,7 @@ it('accepts an uploaded sheet with 500 employees', async () => {
   })
   const client = await openClient('/incentive', { backend })
   await client.click('Upload')
-  client.loseAnswer('POST', 'tapi/add_payroll_multiple_insert')
+  client.loseResponse('POST', 'tapi/add_payroll_multiple_insert')
   await client.attach('Excel workbook', new File([await makeSheet(columns, rows)], 'payroll.xlsx'))
   await client.see('Payroll uploaded (500)')
   expect(payrollOf(backend, 'Worker 499')).toMatchObject([

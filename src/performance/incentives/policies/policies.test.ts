@@ -111,7 +111,7 @@ it('warns if policies have ended but were not replaced, and replaces them on the
   const set = async () => (await client.beside('Base Level Target')).click('Set Incentive')
   const lists = () => client.sent('GET', 'tapi/non_appraisals_employee_kpi_multi_filter').length
   const before = lists()
-  client.loseAnswer('GET', 'tapi/non_appraisals_based_bulk_inactivation')
+  client.loseResponse('GET', 'tapi/non_appraisals_based_bulk_inactivation')
   await set()
   await client.see('The previous policies may have ended.')
   expect(lists()).toBeGreaterThan(before)

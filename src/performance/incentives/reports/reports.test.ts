@@ -78,7 +78,7 @@ it('ends an old adjustment only after the new one is saved, and continues after 
   await save('260', 'Saved Successfully!')
   expect(inForce()).toEqual(['260.00'])
 
-  client.loseAnswer('POST', 'tapi/incentive_report_multiple_insert')
+  client.loseResponse('POST', 'tapi/incentive_report_multiple_insert')
   await save('300', 'Try Again Later!')
   await save('', 'Saved Successfully!')
   expect(inForce()).toEqual(['300.00'])

@@ -46,7 +46,7 @@ test('keeps the dates that people already have after a failed save, and assigns 
   await client.click('Create Instance Handover of a new lift')
   await client.fill('Start Date', '30-12-2026')
   await client.fill('Start Time', '09:00')
-  client.loseAnswer('POST', 'tapi/assigned_tasks')
+  client.loseResponse('POST', 'tapi/assigned_tasks')
   client.fail('POST', 'tapi/assigned_tasks', 422)
   await client.click('Save')
   await client.see('Save again to continue')

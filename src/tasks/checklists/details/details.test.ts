@@ -56,7 +56,7 @@ test('rejects an incomplete form, and registers a new one only once despite retr
   expect(client.sent('PUT', `tapi/chcklist_tasks/${id}`)).toHaveLength(0)
 
   await dialog.fill('Options for List', 'A,B')
-  client.loseAnswer('POST', 'tapi/form_maintenance')
+  client.loseResponse('POST', 'tapi/form_maintenance')
   client.fail('PUT', `tapi/chcklist_tasks/${id}`)
   await dialog.click('Save')
   await client.see('Not saved')
@@ -233,7 +233,7 @@ test('replaces all visits of a task, restores them after a failure, and warns if
   expect(client.sent('POST', 'tapi/multipleInsert/chckvisitFrequency')).toHaveLength(0)
   await dialog.click('Monthly Visit 3')
   await dialog.click('Quarterly Visit 2')
-  client.loseAnswer('POST', 'tapi/multipleInsert/chckvisitFrequency')
+  client.loseResponse('POST', 'tapi/multipleInsert/chckvisitFrequency')
   await dialog.click('Save')
   await client.see('Not saved')
   await dialog.click('Save')

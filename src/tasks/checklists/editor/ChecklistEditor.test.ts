@@ -27,7 +27,7 @@ test('loses nothing typed while the server is unavailable, and creates nothing t
   await client.fill(next(1), 'Lost on the way')
   await client.see('Not saved yet: 1')
 
-  client.loseAnswer('POST', 'tapi/chcklist_tasks')
+  client.loseResponse('POST', 'tapi/chcklist_tasks')
   await client.fill(next(2), 'Stored without an answer')
   await client.fill(next(3), 'Stored')
   await client.missAfterwards('Not saved yet')
@@ -97,7 +97,7 @@ test('saves positions in the checklists by type only after a move, and puts new 
 test('creates a checklist by type only once, even if the first response is lost', async () => {
   const client = await openClient('/master_checklist/by_type', { as: 'admin' })
   await client.click('Add checklist')
-  client.loseAnswer('POST', 'tapi/chcklistmasters')
+  client.loseResponse('POST', 'tapi/chcklistmasters')
   await client.fill('Checklist', 'Spring cleaning')
   await client.click('Save')
   await client.see('Saved successfully!')
@@ -149,7 +149,7 @@ test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
     const { client } = await openEditor()
     const task = client.backend.row('chcklist_tasks', { name: 'Clean the shaft pits' })
     await client.click(`Show SubTasks ${task.name}`)
-    client.loseAnswer('POST', address)
+    client.loseResponse('POST', address)
     await client.fill('SubTask 1', 'Bring a lamp')
     await client.see('Not saved yet: 1')
     await client.click('Try again')

@@ -79,7 +79,7 @@ test('assigns the tasks of a role once, by their current plans', async () => {
   const before = workOf(first!.id).length
 
   await client.click('Assign users Closing the plant')
-  client.loseAnswer('POST', 'tapi/assigned_tasks')
+  client.loseResponse('POST', 'tapi/assigned_tasks')
   await client.click('Save')
   await client.see('Closing the plant is assigned, but not everyone has the work yet.')
   await client.click('ok')

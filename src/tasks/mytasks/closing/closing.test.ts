@@ -57,8 +57,8 @@ async function openWork(fields: object = {}) {
 test('creates the next date once after work is closed, even if responses are lost', async () => {
   const { client, item, rows, around } = await openWork()
   const ended: unknown[] = []
-  client.loseAnswer('POST', 'tapi/assigned_tasks')
-  client.loseAnswer('POST', 'tapi/esclationtriggerbulk')
+  client.loseResponse('POST', 'tapi/assigned_tasks')
+  client.loseResponse('POST', 'tapi/esclationtriggerbulk')
   const isDone = await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {
     ended: (next) => ended.push(next?.start_date),
   })
@@ -174,7 +174,7 @@ test('closes work with a different status after a lost response, and still creat
   const { client, item, rows, around } = await openWork()
   const close = (status: 'completed' | 'abandoned') =>
     closeWork({ item: { ...item }, status, answers: [] }, closingHosts.landing, around, {})
-  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  client.loseResponse('PUT', `tapi/assigned_tasks/${item.id}`)
   expect(await close('completed')).toBe(false)
   expect(await close('abandoned')).toBe(true)
   expect(rows().map(({ status }) => status)).toEqual(['abandoned', 'assigned'])
@@ -185,7 +185,7 @@ test.each(['closed', 'handed over'])(
   async (what) => {
     const { client, item, rows, me, around } = await openWork()
     const to = client.backend.rows('users').find(({ id }) => id !== me)!.id
-    client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+    client.loseResponse('PUT', `tapi/assigned_tasks/${item.id}`)
     if (what === 'closed') {
       await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {})
       expect(toasts[0]!.message).toContain('may already be closed, but has no next date yet.')
@@ -222,7 +222,7 @@ test('recognises a hand-over with a lost response on the next attempt, and creat
       () => {},
     )()
   }
-  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  client.loseResponse('PUT', `tapi/assigned_tasks/${item.id}`)
   expect(await hand(first!.id)).toBe(false)
   expect(await hand(second!.id)).toBe(true)
   expect(rows().map(({ users_id }) => users_id)).toEqual([first!.id, me])
@@ -232,7 +232,7 @@ test('can still continue a hand-over with a lost response after an attempt to cl
   const { client, item, rows, me, around } = await openWork()
   const other = client.backend.rows('users').find(({ id }) => id !== me)!.id
   const choice = { to: other, departments: [], mode: 'only_one' as const }
-  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  client.loseResponse('PUT', `tapi/assigned_tasks/${item.id}`)
   await handOver(
     { ...item },
     () => choice,
@@ -260,7 +260,7 @@ test('creates the next date of the previous holder after a single hand-over, but
       around.daysOff,
       () => {},
     )()
-  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  client.loseResponse('PUT', `tapi/assigned_tasks/${item.id}`)
   expect(await hand(other!.id)).toBe(false)
   toasts[0]!.action!.run()
   await until(() => rows().length > 1, 'the next date')

@@ -103,7 +103,7 @@ test('settles a month of overdue daily work at once, and only once if the server
   await client.click('apply')
   await client.choose(`Status of ${NAME}`, 'completed')
   client.fail('PUT', `tapi/assigned_tasks/${lapsed!.id}`)
-  client.loseAnswer('POST', 'tapi/assigned_tasks_multiple_insert')
+  client.loseResponse('POST', 'tapi/assigned_tasks_multiple_insert')
   await client.click(`SAVE ${NAME}`)
   await client.see(`${NAME} was not settled.`)
   await client.click(`SAVE ${NAME}`)

@@ -60,7 +60,7 @@ test('skips tasks that were closed on another device, and closes the others', as
 })
 
 test.each([
-  ['checks whether the tasks are closed', 'loseAnswer', '2 tasks closed'],
+  ['checks whether the tasks are closed', 'loseResponse', '2 tasks closed'],
   [
     'warns that the tasks may be closed if it cannot check',
     'cutOff',

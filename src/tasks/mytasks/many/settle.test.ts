@@ -144,7 +144,7 @@ test('keeps an open date, and still saves another one that moves to the same wor
 test('checks several tasks with one request, and can still close those whose response was lost', async () => {
   const { client, items, settle } = await openWork({ dates: [FIRST, SECOND] })
   const [unanswered, done] = items.map(({ id }) => `assigned_tasks/${id}`)
-  client.loseAnswer('PUT', `tapi/${unanswered}`)
+  client.loseResponse('PUT', `tapi/${unanswered}`)
   expect(await settle()).toBe(false)
   await $tenant.put(done!, { assigned__tasks: { status: 'abandoned' } })
 

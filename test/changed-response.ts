@@ -1,31 +1,35 @@
 import type { Backend } from '../backend/backend'
 
-type Told = Record<string, unknown>
+type Body = Record<string, unknown>
 
 /** Changes the responses from one address, as the real service may send more or fewer fields. */
-export function retold(backend: Backend, address: string, tell: (answer: Told) => Told): Backend {
+export function withChangedResponse(
+  backend: Backend,
+  address: string,
+  change: (body: Body) => Body,
+): Backend {
   const handle: Backend['handle'] = async (request) => {
     const answer = await backend.handle(request)
     if (answer.status >= 300 || !request.url.includes(address)) return answer
-    return { ...answer, body: JSON.stringify(tell(JSON.parse(String(answer.body)) as Told)) }
+    return { ...answer, body: JSON.stringify(change(JSON.parse(String(answer.body)) as Body)) }
   }
   return { ...backend, handle }
 }
 
 /** Changes each row of a response, or its only record. */
 export const eachRow =
-  (change: (row: Told) => Told) =>
-  ({ data, ...others }: Told): Told => ({
+  (change: (row: Body) => Body) =>
+  ({ data, ...others }: Body): Body => ({
     ...others,
-    data: Array.isArray(data) ? (data as Told[]).map(change) : change(data as Told),
+    data: Array.isArray(data) ? (data as Body[]).map(change) : change(data as Body),
   })
 
 /** Removes fields from the rows of a response. `list` is the key that holds the rows. */
 export const without =
   (members: readonly string[], list = 'data') =>
-  (answer: Told): Told => ({
+  (answer: Body): Body => ({
     ...answer,
-    [list]: (answer[list] as Told[]).map((row) =>
+    [list]: (answer[list] as Body[]).map((row) =>
       Object.fromEntries(Object.entries(row).filter(([name]) => !members.includes(name))),
     ),
   })
