@@ -13,7 +13,7 @@ const toTime = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())
 /** Returns the local date and time as "YYYY-MM-DD HH:mm:ss". */
 export const toMoment = (date: Date) => `${toDay(date)} ${toTime(date)}`
 
-/** Returns the date of a stored moment in a company's time zone, such as "Asia/Kolkata(UTC +05:30)". */
+/** Returns the date of a stored timestamp in a company's time zone, such as "Asia/Kolkata(UTC +05:30)". */
 export function toDayIn(timezone: unknown, moment: unknown): string {
   const timeZone = /^[^(]+/.exec(String(timezone ?? ''))?.[0].trim()
   // The Swedish locale writes dates as YYYY-MM-DD.

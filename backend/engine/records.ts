@@ -20,7 +20,7 @@ export class Records implements Rows {
     readonly entity?: number,
   ) {}
 
-  /** Returns the same rows, with another entity for new ones. */
+  /** Returns the same rows, with a different entity for new ones. */
   forEntity(entity: number | undefined): Records {
     return new Records(this.store, this.schema, this.tenant, this.now, this.author, entity)
   }

@@ -54,7 +54,7 @@ export class Query {
     return new Query('').with(values)
   }
 
-  /** Keeps parameters out of the log that may be sent although nothing uses them. */
+  /** Keeps these parameters out of the log. They may be sent although nothing uses them. */
   passOver(...names: string[]) {
     for (const name of names) this.read.add(name)
   }

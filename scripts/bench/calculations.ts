@@ -96,7 +96,7 @@ export const itemUpload: Measurement = {
   },
 }
 
-/** Puts the items into few categories, so that many of them share a place. */
+/** Puts the items into a few categories, so that many of them share a place. */
 const place = (number: number) => ({
   division_id: 1,
   section_id: number % 5,

@@ -20,7 +20,7 @@ interface Definition<Row> {
 
 export interface NarrowedList<Row> extends ListedRows<Row> {
   readonly filters: Filters
-  /** The last search text, or an empty text if there was no search. */
+  /** The last search text, or an empty string if there was no search. */
   readonly text: string
   /** Whether a filter or a search has narrowed the list. */
   readonly narrowed: boolean

@@ -29,7 +29,7 @@ const EVENTS: Partial<Record<string, string>> = {
   closed: 'Ticket Closed',
 }
 
-/** The members of a single ticket: its fields, including files, and the names joined to them. */
+/** The fields of a single ticket, including its files and the names joined to it. */
 export const WHOLE = [...tickets.record, ...Object.keys(tickets.names ?? {})]
 const LISTED =
   words(`tkt_id raised_date raised_by raised_by_name description service_category service service_id

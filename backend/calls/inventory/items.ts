@@ -211,7 +211,7 @@ export const itemCalls: Calls = {
       if (body[`is_${part}`] !== 'true') continue
       const table = findTable(part)
       const rows = [body[part]].flat().filter(isRecord)
-      // Rows of storage places come with members that are not saved for an item.
+      // Rows of storage places come with fields that are not saved for an item.
       const own = rows.map((row) =>
         Object.fromEntries(Object.entries(row).filter(([name]) => table.sent.has(name))),
       )

@@ -15,7 +15,7 @@ const buildings = findTable('building')
 const blocks = findTable('building_blocks')
 const contacts = findTable('customercontact')
 
-/** The members of a building on its view page. "a=b" sends the field b under the name a. */
+/** The fields of a building on its view page. "a=b" sends the field b under the name a. */
 const VIEWED =
   `id buildingname ownedby no_of_building plotno streetsector landmark pincode nearest_building liftcode
   distance build_type_id=type_of_building build_area_id=area_id country_code=country build_country=country_name

@@ -40,7 +40,7 @@ const { type, head, owner } = CONTRACT
 const contracts = findTable(head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
-/** The members of each lift on the contract's pages. */
+/** The fields of each lift on the contract's pages. */
 const OF_LIFT = `lift_code contract_no route_no building_name block_name lift_make_name policy_name policy_id tkt_catg_id
   drive_type_id highway_landing_type_id sales_tcv status`
 

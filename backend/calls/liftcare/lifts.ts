@@ -41,7 +41,7 @@ function ageOf(
 const held = (table: string) => (row: Row, records: Rows) =>
   records.where(table, { active: true }).filter(({ lift_ids }) => [lift_ids].flat().includes(row.id)).length
 
-/** Members that lists add to a lift's own fields. */
+/** Fields that lists add to those of a lift. */
 export const LIFT_NAMES: Names = {
   lift_age: (row) => ageOf(row),
   route_no: 'route_no',
@@ -67,7 +67,7 @@ export const LIFT_NAMES: Names = {
       .map(({ user_id }) => user_id),
 }
 
-/** Members that the view page adds to a lift's own fields. */
+/** Fields that the view page adds to those of a lift. */
 const VIEW_NAMES: Names = {
   route_no: LIFT_NAMES.route_no!,
   policy_name: LIFT_NAMES.policy_name!,

@@ -11,7 +11,7 @@ import { LIFT_NAMES } from './lifts'
 const quotations = findTable(QUOTATION.head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
-/** The printed members of a lift. "a=b" sends the field b under the name a. */
+/** The printed fields of a lift. "a=b" sends the field b under the name a. */
 const OF_LIFT = 'lift_code reference_value=reference_type_value block_wing=block_name policy_name'
 
 /** Returns one row per lift and period. Each row repeats the head of the letter. */

@@ -33,7 +33,7 @@ const { type, head, owner } = QUOTATION
 const quotations = findTable(head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
-/** The members of each lift on the quotation's pages. */
+/** The fields of each lift on the quotation's pages. */
 const OF_LIFT = `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv contract_id
   contract_no`
 

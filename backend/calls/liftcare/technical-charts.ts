@@ -46,7 +46,7 @@ function routeFacts(records: Records, route: Row): Row {
 
 type Reader = (person: Row, records: Records) => unknown
 
-/** Members about the employee. All other members come from the route. */
+/** Fields about the employee. All other fields come from the route. */
 const ofPerson: Record<string, Reader> = {
   employee_id: ({ empno }) => empno,
   employee_name: fullName,
@@ -69,7 +69,7 @@ const ofSupervisor =
     return head && read(head)
   }
 
-/** Members about the employee in the commercial chart, with reference numbers and the supervisor. */
+/** Fields about the employee in the commercial chart, with reference numbers and the supervisor. */
 const ofContact: Record<string, Reader> = {
   ...ofPerson,
   routeno: ({ refno }) => refno,

@@ -15,14 +15,14 @@ import { findTable } from '../../tables'
 /** Whether an employee has both a department and a designation. */
 const isPlaced = ({ department_id, designation_id }: Row) => Boolean(department_id && designation_id)
 
-/** Members of an employee under the names that some dialogs use. */
+/** Fields of an employee under the names that some dialogs use. */
 const asShown = {
   EmpNo: 'empno',
   Email: 'email',
   Name: (row: Row) => [`${row.empno} - ${row.name}`, row.last_name].filter(Boolean).join(' '),
 }
 
-/** The members that the list of employees needs. Ten thousand complete records would take a second. */
+/** The fields that the list of employees needs. Ten thousand complete records would take a second. */
 const LISTED = `id empno name last_name email effectivefrom designation designation_name department department_name
   subdepartment subdepartment_name branch branch_name appraiser1 appraiser1_name appraiser2_name reviewer
   reviewer_name reporting_to higher_position is_user tbd_position tbd_id refno parentEmployee profile_pic
@@ -36,7 +36,7 @@ const READ = `emp_full_upload_name email designation_name department_name subdep
 const COLUMNS = `name=id email designation_id department_id appraiser_1=appraiser1 reviewer_key=reviewer
   entity_id`
 
-/** The members of an employee in the lists that are used to correct reporting lines. */
+/** The fields of an employee in the lists that are used to correct reporting lines. */
 const REPORTING = `name last_name designation_name department_name branch_name is_user email appraiser1_name
   reviewer_name`
 

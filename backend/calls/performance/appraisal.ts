@@ -188,7 +188,7 @@ function pageOf({ query }: Call, rows: Record<string, unknown>[]) {
   return { data: found.slice((page - 1) * size, page * size), total_data: found }
 }
 
-/** Returns an employee with everyone below and everyone they rate, filtered by department and person. */
+/** Returns an employee with everyone below them and everyone they rate, filtered by department and person. */
 function visibleTo(call: Call) {
   const { records, query } = call
   const viewer = query.one('logged_emp_id')

@@ -61,7 +61,7 @@ function asked(call: Call, table: Table, employee: 'employee_id' | 'emp_id') {
   const { query, records } = call
   const people = chosen('employee_id', query.list('employee_id')).map(Number)
   const kpis = chosen('kpi_id', query.list('kpi_id')).map(Number)
-  // If the request names no employees, it means the user and everyone below.
+  // If the request names no employees, it means the user and everyone below them.
   const line = people.length ? new Set(people) : reportingLine(call)
   const entity = query.one('entity_id')
   query.passOver('logged_emp_id')

@@ -8,7 +8,7 @@ test.each([
   ['User', 'Meera Sanjay', 200],
   ['Technician', 'Imran', 403],
 ])(
-  'shows a %s the incentives of %s only, and lets them correct those of people below',
+  'shows a %s the incentives of %s only, and lets them correct those of people below them',
   async (role, names, status) => {
     const backend = createBackend()
     const call = await signIn(role, 'acme', backend)

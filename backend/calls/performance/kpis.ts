@@ -198,7 +198,7 @@ const once = (rows: Row[], field: string) => {
   return rows.filter((row) => !seen.has(row[field]) && seen.add(row[field]))
 }
 
-/** Returns members of an assignment, including those joined from its employee and KPI. */
+/** Returns fields of an assignment, including those joined from its employee and KPI. */
 function shown(records: Records, row: Row, members: string): Record<string, unknown> {
   const employee = records.get('employee', row.employee_id)
   const kpi = records.get('tbl_kpi_additions', row.kpi_id)

@@ -93,7 +93,10 @@ function placesOf(table: 'department' | 'designation', by: string): Handler {
 
 const PAY_SCREENS = ['SCN_PAYROLL', 'SCN_INCENTIVE_POLICY', 'SCN_INCENTIVE_SET_FREQUENCY']
 
-/** Returns the matching employees. Salaries are only shown to users who set pay, and to managers above. */
+/**
+ * Returns the matching employees. Their salaries are only shown to themselves, the managers above them, and
+ * users who set pay.
+ */
 function paidEmployees(call: Call) {
   const { data } = list('employee', {
     where: { active: true },

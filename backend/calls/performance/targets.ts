@@ -28,7 +28,7 @@ const assigned = (answers: string) =>
     answers,
   })
 const readAssigned = assigned(ASSIGNED)
-/** Reads assigned KPIs with empty members for their targets, which `withTarget` fills in. */
+/** Reads assigned KPIs with empty fields for their targets, which `withTarget` fills in. */
 const readForTargets = assigned(`${ASSIGNED} ${OF_TARGET}`)
 
 /** Targets and results of employees on their KPIs. */
@@ -175,7 +175,7 @@ function withTargets(call: Call, isLanding = false) {
   return { data: rows }
 }
 
-/** Fills in the members of the target. Changes the row itself, because copying thousands of rows is slow. */
+/** Fills in the fields of the target. Changes the row itself, because copying thousands of rows is slow. */
 function withTarget(records: Records, row: Row, target: Row | undefined, isBare: boolean) {
   const employee = records.get('employee', row.employee_id)
   const last = records

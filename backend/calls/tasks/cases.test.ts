@@ -61,7 +61,7 @@ test('lets those who work on a case change its progress, and nothing else', asyn
   expect((await cases())[0]).toMatchObject({ status: 'In Progress', completion_date: null })
 })
 
-test('lets assignees and managers above close tasks of a case, and everyone involved postpone them', async () => {
+test('lets assignees and the managers above them close tasks of a case, and everyone involved postpone them', async () => {
   const { backend } = await open()
   const imran = await signIn('Technician', 'acme', backend)
   const task = (name: string) => {

@@ -111,7 +111,7 @@ const HOLDERS = ['users_id', 'assignees', 'assignes', 'transfer']
 
 /**
  * Returns the checklists that the people asked for have created or work on. Of these people, only the
- * signed-in user and everyone below count.
+ * signed-in user and everyone below them count.
  */
 function concerning(call: Call): Row[] {
   const { query } = call

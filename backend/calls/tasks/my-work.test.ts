@@ -41,7 +41,7 @@ describe('the work of a user', () => {
     'gettickets/getAllTickets?user_id=ID',
     'getclientvisits_summary?user_id=ID',
     'getMinium/Date?user_id=ID',
-  ])('can be read by that user and by managers above: %s', async (address) => {
+  ])('can be read by that user and by the managers above them: %s', async (address) => {
     const { user, asha, vikram, meera, imran } = await open()
     const status = async (call: typeof asha, name: string) =>
       (await call('GET', `/tapi/${address.replace('ID', String(user(name)))}`)).status

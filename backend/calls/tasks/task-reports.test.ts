@@ -69,7 +69,7 @@ test('rates people by the work that they should have done so far', async () => {
   expect((await ask('assigned_tasks_Delayed_count', ['Gopal'], period)).data).toEqual([2])
 })
 
-test('reports the work of people below, including what their plans will bring', async () => {
+test('reports the work of people below the user, including what their plans will bring', async () => {
   const { checklist, work, ask } = await open()
   work('Imran', '2026-03-04')
   work('Imran', '2026-03-06')

@@ -9,7 +9,7 @@ import { list, type ListOptions } from '../../mechanisms/list'
 import { workAhead } from '../../mechanisms/tasks/work-ahead'
 import { findTable } from '../../tables'
 
-/** Returns the people asked for, limited to the user and everyone below. */
+/** Returns the people asked for, limited to the user and everyone below them. */
 export function askedPeople(call: Call): Set<number> {
   const line = usersBelow(call)
   return new Set(toIds(call.query.list('user_id')).filter((id) => line.has(id)))

@@ -15,7 +15,7 @@ const HOLDERS: Record<string, string> = {
   ticket_allocation: 'assigned_to',
 }
 
-/** Selects the work of the user and of everyone below. */
+/** Selects the work of the user and of everyone below them. */
 const ofLine = (name: string) => [
   (call: Call) => {
     const people = usersBelow(call)

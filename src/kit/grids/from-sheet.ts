@@ -54,7 +54,7 @@ export function fillFrom<Row, Part>(
   return filling
 }
 
-/** Returns a message that says how many values were left out and why, or an empty text. */
+/** Returns a message that says how many values were left out and why, or an empty string. */
 export function misfits({
   locked,
   beyond,

@@ -149,7 +149,9 @@ export function limitsOf<Row, Part>(column: GridColumn<Row, Part>, { part, row }
   return typeof column.limits === 'function' ? column.limits(part as Part, row) : column.limits
 }
 
-/** Returns what is wrong with an entry, or an empty text. Loaded values that were not edited are accepted. */
+/**
+ * Returns what is wrong with an entry, or an empty string. Loaded values that were not edited are accepted.
+ */
 export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): string {
   const owner = ownerOf(column, line)
   if (!owner || !entered.get(toRaw(owner))?.has(column.value)) return ''

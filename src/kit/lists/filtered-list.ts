@@ -6,9 +6,9 @@ import { firstQuery, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
 import { comparable } from '../values/same-text'
 
-/** A member of the request that filters or searches the list. */
+/** A parameter of the request that filters or searches the list. */
 interface Word {
-  /** The name of the member. */
+  /** The name of the parameter. */
   key: string
   /** Its value if nothing is chosen. */
   none: string
@@ -40,7 +40,7 @@ export interface ListFilter extends Word {
 export interface Question {
   page: number
   size: number
-  /** The members for the filters and the search text. */
+  /** The parameters for the filters and the search text. */
   words: Record<string, unknown>
   /** False to ask for all records. `words` then says that nothing is chosen. */
   filtered: boolean
@@ -51,10 +51,12 @@ export interface Question {
 interface Definition<Stored, Row> {
   /** Identifies the list on its page and in the log. */
   name: string
-  /** Sends the request. Here the list adds its address, its fixed members and the names of page and size. */
+  /**
+   * Sends the request. Here the list adds its address, its fixed parameters and the names of page and size.
+   */
   ask(question: Question): Promise<ListAnswer<Stored>>
   filters: readonly ListFilter[]
-  /** The member for the search text, if the list can be searched. */
+  /** The parameter for the search text, if the list can be searched. */
   text?: Word
   /** Returns the text of a row. If it is given, rows without the text being typed are hidden immediately. */
   textOf?(row: Row): string

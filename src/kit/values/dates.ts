@@ -34,7 +34,9 @@ export function readTimeStamp(value: unknown): Dayjs | null {
 export const parsePickerDate = (value: unknown): string | null =>
   readTimeStamp(value)?.format(PICKER_DATE) ?? null
 
-/** Returns a stored date as all screens show it, or an empty text. See also `shownTime` and `shownMoment`. */
+/**
+ * Returns a stored date as all screens show it, or an empty string. See also `shownTime` and `shownMoment`.
+ */
 export const shownDate = (stored: unknown): string => parsePickerDate(stored) ?? ''
 export const shownTime = (stored: unknown): string =>
   (readTimeStamp(stored)?.format('HH:mm') ?? timeOfText(String(stored ?? ''))) || ''
@@ -47,7 +49,9 @@ const STORED_DAY = /^\d{4}-\d\d-\d\d(?:[T ]\d\d:\d\d.*)?$/
 export const shownText = (stored: string): string =>
   (STORED_DAY.test(stored) && (stored.length > 10 ? shownMoment(stored) : shownDate(stored))) || stored
 
-/** Returns why a stored day is outside the allowed range, or an empty text. The limits may include a time. */
+/**
+ * Returns why a stored day is outside the allowed range, or an empty string. The limits may include a time.
+ */
 export function dayFault(day: string, min?: unknown, max?: unknown): string {
   const [first, last] = [min, max].map((bound) => readTimeStamp(bound)?.format(STORED_DATE))
   if (first && day < first) return `Not before ${shownDate(first)}`

@@ -1,7 +1,7 @@
 /** The id of a record. The server sends the same id as a number in some responses, and as text in others. */
 export type Id = number | string
 
-/** Whether a value is missing or an empty text; 0 is not blank. */
+/** Whether a value is missing or an empty string; 0 is not blank. */
 export const isBlank = (value: unknown): value is null | undefined | '' =>
   value === null || value === undefined || value === ''
 

@@ -29,7 +29,7 @@ export function readNumber(value: unknown): number | null {
 }
 
 /**
- * Returns a message about the first entry that is not a number within these limits, or an empty text. With
+ * Returns a message about the first entry that is not a number within these limits, or an empty string. With
  * `needed`, entries must not be blank either.
  */
 export function firstFault(
@@ -43,7 +43,7 @@ export function firstFault(
   return ''
 }
 
-/** Returns what is wrong with a typed number, or an empty text. A blank entry is valid. */
+/** Returns what is wrong with a typed number, or an empty string. A blank entry is valid. */
 export function numberFault(value: unknown, { least, most, decimals, negative }: NumberLimits = {}): string {
   const number = readNumber(value)
   const from = least ?? (negative ? -Infinity : 0)

@@ -26,7 +26,7 @@ export interface ReportingPerson {
   reporting_to_id: Id | null
 }
 
-/** The moment from which every level counts. */
+/** The date and time from which every level counts. */
 export interface Base {
   date: string
   time: string

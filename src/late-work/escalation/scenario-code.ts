@@ -6,7 +6,7 @@ const CODE = /^ES(\d+)$/
 export const highestNumber = (scenarios: readonly { code: string | null }[]) =>
   Math.max(0, ...scenarios.map(({ code }) => Number(CODE.exec(code ?? '')?.[1] ?? 0)))
 
-/** Returns the code after a number: "ES005" for 4. Returns an empty text if there is no number. */
+/** Returns the code after a number: "ES005" for 4. Returns an empty string if there is no number. */
 export function codeAfter(highest: unknown): string {
   const next = Number(highest) + 1
   return isBlank(highest) || !Number.isSafeInteger(next) ? '' : `ES${String(next).padStart(3, '0')}`

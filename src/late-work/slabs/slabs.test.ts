@@ -17,7 +17,7 @@ const added = ({ backend }: Client, before: number) =>
       product_flag,
     }))
 
-test('keeps rows in the form that were not saved, and saves none twice', async () => {
+test('keeps unsaved rows in the form, and saves none twice', async () => {
   const client = await openClient('/slab/checklist/add')
   const before = client.backend.rows('slab').length
   await client.choose('Checklists', 'Month end')

@@ -3,7 +3,7 @@ import { session, type Entity } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 
-/** Returns a warning with the number of users in all companies who would lose a role, or an empty text. */
+/** Returns a warning with the number of users in all companies who would lose a role, or an empty string. */
 export async function pagesLost(role: Id): Promise<string> {
   const nobodyElse = { name: 'no_name', email: 'no_email', des: 'no_designation_id', dep: 'no_department_id' }
   const companies = session.list<Entity>('entitydata')

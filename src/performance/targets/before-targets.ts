@@ -6,8 +6,8 @@ import type { TargetChoice } from './target-bodies'
 import type { AssignedTarget } from './target-record'
 
 /**
- * A request that some changes send before they save a target. If it fails, the save continues. Returns what
- * is lost because of it, in words for the user, in case no new target is saved.
+ * A request that some changes send before they save a target. If it fails, the save continues. Returns a
+ * message about what is lost because of it, to show if no new target is saved.
  */
 export type Preparation = (loaded: readonly AssignedTarget[], choice: TargetChoice) => Promise<string>
 

@@ -109,7 +109,7 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
     get hasBegun() {
       return created.length > 0
     },
-    /** What was given up for new targets that have not been created, in words for the user. */
+    /** The message about what was given up for new targets that have not been created. */
     get loss() {
       return created.length ? '' : loss
     },

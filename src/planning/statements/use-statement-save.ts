@@ -21,7 +21,7 @@ export const readSection = async (kind: StatementKind, id: StatementHeader['id']
     }),
   )
 
-/** Returns the monthly amounts of a row as one text, or an empty text if there are none. */
+/** Returns the monthly amounts of a row as one string, or an empty string if there are none. */
 const monthsOf = (row: StatementRow) => {
   const text = MONTHS.map((month) => row[month] ?? '').join('|')
   return /[^|]/.test(text) ? text : ''

@@ -38,7 +38,7 @@ export const editedLine = (line: DefinitionLine): VisitLine => ({
   mandatory_flag: isOn(line.mandatory_flag),
 })
 
-/** Returns the number of days: 0 for an empty text, null for one that is not a number. */
+/** Returns the number of days: 0 for an empty string, null for one that is not a number. */
 const days = (text: string) => {
   const value = Number(text)
   return Number.isNaN(value) ? null : value
