@@ -112,7 +112,7 @@ export function seedEngagement(records: Records) {
     closed_by: created_by,
     status: 'Attended',
   })
-  // Visits logged afterwards have the name of the contact here. Planned ones have the id of the customer.
+  // Logged visits have a name in `contact_person`, planned ones the id of a customer.
   visit('vikram', -1, '12:00:00', {
     company: 'Harbour Mall',
     contact_person: 'Nikhil Sen',

@@ -176,8 +176,8 @@ export function columnWidth<Row, Part>({ width, entry, copies }: GridColumn<Row,
 }
 
 /**
- * Returns the cells above the headings, with the headings that several columns share. Returns none if there
- * are no such headings.
+ * Returns the cells above the headings, with the start of a heading that several columns share. Empty if
+ * there is none.
  */
 export function headingsAbove<Row, Part>(columns: readonly GridColumn<Row, Part>[]) {
   const above: { text?: string; first: string; span: number }[] = []

@@ -1,7 +1,6 @@
 /**
  * Returns the records of a response. Throws if it contains no list, so that a failure never looks like an
- * empty list. Some calls use a different name from "data"; if `member` is empty, the response itself is the
- * list.
+ * empty list. `member` is the key of the list. If it is empty, the response itself is the list.
  */
 export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[] {
   const list: unknown = member && data instanceof Object ? Reflect.get(data, member) : data

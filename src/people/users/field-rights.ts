@@ -1,10 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { FieldSetting, FieldSettings } from '../employee/field-settings'
 
-/**
- * Labels of the optional fields by the column of their setting. Some columns are named after a different
- * field.
- */
+/** Labels of the optional fields by the column of their setting. Some columns have misleading names. */
 const FIELD_NAMES: Record<FieldSetting, string> = {
   emergency_contact_no: 'Emergency Contact No',
   address_line: 'Address Lines',

@@ -52,10 +52,7 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
   }
 
   return {
-    /**
-     * Prepares a rejected item for correction. It may contain numbers instead of strings, and lack some
-     * lists.
-     */
+    /** Prepares a rejected item for correction. It may lack lists, and have numbers for strings. */
     opened: (stored: BatchItem): CorrectedItem => ({
       ...stored,
       sno: String(stored.sno),
