@@ -2,7 +2,7 @@ import { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 
 import { describe, expect, test } from 'vitest'
 import { listOf } from './list-of'
 import { path } from './path'
-import { saveFailure, withReason } from './save-failure'
+import { saveFailure } from './save-failure'
 
 const config = {} as InternalAxiosRequestConfig
 const refused = (status: number, data: unknown) =>
@@ -22,28 +22,6 @@ test.each([
 ])('explains the error %s with %s', (error, message) => {
   expect(saveFailure(error)).toMatch(message)
   expect(saveFailure(error, 'Region not stored')).toBe('Region not stored')
-})
-
-test.each([
-  ['The lift was not saved.', 'The lift may not have been saved.'],
-  [
-    'The bill is raised, but was not sent for approval.',
-    'The bill is raised, but may not have been sent for approval.',
-  ],
-  ['The lift is saved, but its job history is not.', 'The lift is saved, but its job history is not.'],
-])('after a timeout, "%s" becomes "%s"', (failure, told) => {
-  const timeout = new AxiosError('timeout', AxiosError.ETIMEDOUT)
-  expect(withReason(failure, timeout)).toBe(
-    `${told} The server did not answer in time. Check before you try again.`,
-  )
-  expect(withReason(failure, refused(422, { message: 'Too long.' }))).toBe(`${failure} Too long.`)
-})
-
-test('a timeout while loading needs no check before the next attempt', () => {
-  const timeout = new AxiosError('timeout', AxiosError.ETIMEDOUT, { ...config, method: 'get' })
-  expect(withReason('The lifts could not be loaded.', timeout)).toBe(
-    'The lifts could not be loaded. The server did not answer in time. Try again.',
-  )
 })
 
 describe('a value in an address', () => {

@@ -19,13 +19,6 @@ export function saveFailure(error: unknown, ownWords = ''): string {
   return `${isTimeout(error) ? 'This may not have been saved' : 'Not saved'}. ${reasonOf(error)}`
 }
 
-/**
- * Returns the screen's own words for a failure, followed by the reason. After a timeout the data may have been saved,
- * so "was not" becomes "may not have been".
- */
-export const withReason = (failure: string, error: unknown): string =>
-  `${isTimeout(error) ? failure.replace(/\b(was|were) not\b/, 'may not have been') : failure} ${reasonOf(error)}`
-
 /** Returns why a request failed and what to do. May follow a sentence: "Goa could not be inactivated." */
 export function reasonOf(error: unknown): string {
   if (error instanceof ExplainedError) return error.message
@@ -34,10 +27,7 @@ export function reasonOf(error: unknown): string {
   if (reason) return reason
   if (error.response?.status === 413) return 'This is too much at once. Send fewer or smaller files.'
   if (error.response) return 'The server did not answer as expected. Try again.'
-  if (isTimeout(error)) {
-    const isRead = error.config?.method === 'get'
-    return `The server did not answer in time. ${isRead ? 'Try again.' : 'Check before you try again.'}`
-  }
+  if (isTimeout(error)) return 'The server did not answer in time. Check before you try again.'
   return 'The server cannot be reached. Try again.'
 }
 
