@@ -57,7 +57,7 @@ it('adds a partner once despite a lost response, and rejects an email address in
   await client.fill('Email', 'ines@harbour.co')
   client.cutOff('POST', 'api/partners')
   await client.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.click('Save')
   await client.see('Partner added successfully!')

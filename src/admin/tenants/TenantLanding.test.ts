@@ -49,7 +49,7 @@ it('adds a tenant once despite a lost response, and rejects a sub-domain in use'
   await client.fill('Sub-Domain', 'harbour')
   client.cutOff('POST', 'api/clients')
   await client.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.fill('Company Name', 'Harbour Works Ltd')
   await client.click('Save')
@@ -91,7 +91,7 @@ it('adds a company to a group once, and keeps the changes of a colleague', async
 
   client.cutOff('PUT', `api/clients/${acme!.id}`)
   await client.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.click('Save')
   await client.see('Client updated successfully!')

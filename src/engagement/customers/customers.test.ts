@@ -28,7 +28,7 @@ test('saves a customer once despite a lost response, and does not overwrite an o
   await client.fill('Name', 'Hill Top Hotel')
   client.cutOff('POST', 'tapi/customer')
   await client.click('Add')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.fill('Name', 'Hill Top Hotel Pune')
   await client.click('Add')

@@ -30,7 +30,7 @@ test('saves each tick of a scale once, even after a lost response', async () => 
   await client.fill('Step', '4')
   client.loseResponse('POST', 'tapi/survey_answers')
   await client.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.click('Save')
   await client.see('Question saved')
   expect(answersOf(client, 'How sure do you feel?')).toMatchObject(

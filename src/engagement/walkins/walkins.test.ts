@@ -192,7 +192,7 @@ test('saves each answer to choose from once, even after a lost response', async 
   await client.choose('Type', 'Yes or No')
   client.loseResponse('POST', 'tapi/feedback_answer')
   await client.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.click('Save')
   await client.see('1 . Will you come again?')
   const [{ id }, ...others] = backend

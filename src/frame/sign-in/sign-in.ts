@@ -16,7 +16,8 @@ const client = () => pageClient('/login')
 async function requestSession(email: string, password: string, prefix: string): Promise<SignInAnswer> {
   const body = { email: email.trim(), password: password.trim(), prefix: `cmp_${prefix}` }
   // Leaves out the token of the session, which may have expired.
-  const { data } = await client().post('api/sessions/login', body, { headers: { Authorization: false } })
+  const options = { headers: { Authorization: false }, savesNothing: true }
+  const { data } = await client().post('api/sessions/login', body, options)
   return data
 }
 

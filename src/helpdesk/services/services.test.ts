@@ -21,7 +21,7 @@ test('rejects a name in use, and saves a service once despite a lost response, w
   await client.choose('Resolution Type', 'Hours')
   client.cutOff('POST', 'tapi/service')
   await client.click('Add')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.fill('Service', 'Phone repairs')
   await client.click('Add')

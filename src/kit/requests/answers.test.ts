@@ -2,26 +2,42 @@ import { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 
 import { describe, expect, test } from 'vitest'
 import { listOf } from './list-of'
 import { path } from './path'
-import { saveFailure } from './save-failure'
+import { reasonOf, saveFailure } from './save-failure'
 
-const config = {} as InternalAxiosRequestConfig
-const refused = (status: number, data: unknown) =>
+const config = { method: 'post' } as InternalAxiosRequestConfig
+const rejected = (status: number, data: unknown) =>
   new AxiosError('Request failed', undefined, config, undefined, { status, data, config } as AxiosResponse)
+const offline = (by: object) => new AxiosError('Network Error', AxiosError.ERR_NETWORK, { ...config, ...by })
+const tooLate = (by: object) => new AxiosError('timeout', AxiosError.ETIMEDOUT, { ...config, ...by })
 
 test.each([
-  [refused(422, { message: ' "name" is missing ' }), /^Not saved. "name" is missing$/],
-  [refused(502, '<html>Bad gateway</html>'), /did not answer as expected/],
-  [refused(413, '<html>Too large</html>'), /fewer or smaller files/],
-  [refused(200, '<html>Sign in to the network</html>'), /did not answer as expected/],
-  [new AxiosError('Network Error', AxiosError.ERR_NETWORK), /cannot be reached/],
+  [rejected(422, { message: ' "name" is missing ' }), 'Not saved. "name" is missing'],
+  [rejected(502, '<html>'), 'Not saved. The server did not answer as expected. Try again.'],
+  [rejected(413, '<html>'), 'Not saved. This is too much at once. Send fewer or smaller files.'],
+  [rejected(200, '<html>'), 'Not saved. The server did not answer as expected. Try again.'],
+  [offline({}), 'This may not have been saved. The server cannot be reached. Try again.'],
   [
-    new AxiosError('timeout', AxiosError.ETIMEDOUT),
-    /This may not have been saved. The server did not answer in time/,
+    tooLate({}),
+    'This may not have been saved. The server did not answer in time. Check before you try again.',
   ],
-  [new TypeError('x is undefined'), /^Not saved. Something went wrong/],
-])('explains the error %s with %s', (error, message) => {
-  expect(saveFailure(error)).toMatch(message)
-  expect(saveFailure(error, 'Region not stored')).toBe('Region not stored')
+  [offline({ method: 'get' }), 'Not saved. The server cannot be reached. Try again.'],
+  [tooLate({ method: 'get' }), 'Not saved. The server did not answer in time. Try again.'],
+  [tooLate({ savesNothing: true }), 'Not saved. The server did not answer in time. Try again.'],
+  [new TypeError('x is undefined'), 'Not saved. Something went wrong. Try again.'],
+])('explains a failed save: %s', (error, message) => {
+  expect(saveFailure(error)).toBe(message)
+  expect(saveFailure(error, 'Region not saved')).toBe('Region not saved')
+})
+
+test.each([
+  [offline({ method: 'put' }), 'The server cannot be reached. This may have gone through anyway. Try again.'],
+  [
+    tooLate({ method: 'delete' }),
+    'The server did not answer in time. This may have gone through anyway. Check before you try again.',
+  ],
+  [tooLate({ method: 'get' }), 'The server did not answer in time. Try again.'],
+])('says when an action may have succeeded without a response: %s', (error, reason) => {
+  expect(reasonOf(error)).toBe(reason)
 })
 
 describe('a value in an address', () => {
@@ -31,7 +47,7 @@ describe('a value in an address', () => {
     try {
       build()
     } catch (error) {
-      expect(saveFailure(error, 'Region not stored')).toContain(`"${text}" cannot be used here`)
+      expect(saveFailure(error, 'Region not saved')).toContain(`"${text}" cannot be used here`)
     }
   })
 

@@ -1,5 +1,12 @@
 import { AxiosError, isAxiosError } from 'axios'
 
+declare module 'axios' {
+  interface AxiosRequestConfig {
+    /** Set for a POST that saves nothing, such as a search or a sign-in. */
+    savesNothing?: boolean
+  }
+}
+
 /** An error whose message tells the user what is wrong and what to do. */
 export class ExplainedError extends Error {}
 
@@ -16,23 +23,39 @@ export class PartlySavedError extends ExplainedError {}
 export function saveFailure(error: unknown, ownWords = ''): string {
   if (ownWords && !(error instanceof ExplainedError)) return ownWords
   if (error instanceof PartlySavedError) return error.message
-  return `${isTimeout(error) ? 'This may not have been saved' : 'Not saved'}. ${reasonOf(error)}`
+  return isLostWrite(error)
+    ? `This may not have been saved. ${whatFailed(error)} ${whatToDo(error)}`
+    : `Not saved. ${reasonOf(error)}`
 }
 
-/** Returns why a request failed and what to do. May follow a sentence: "Goa could not be inactivated." */
+/**
+ * Returns why a request failed and what to do, to follow a sentence such as "Goa could not be inactivated."
+ * If a write got no response, the text adds that it may have succeeded.
+ */
 export function reasonOf(error: unknown): string {
   if (error instanceof ExplainedError) return error.message
   if (!isAxiosError(error)) return 'Something went wrong. Try again.'
   const reason = messageIn(error.response?.data)
   if (reason) return reason
   if (error.response?.status === 413) return 'This is too much at once. Send fewer or smaller files.'
-  if (error.response) return 'The server did not answer as expected. Try again.'
-  if (isTimeout(error)) return 'The server did not answer in time. Check before you try again.'
-  return 'The server cannot be reached. Try again.'
+  const doubt = isLostWrite(error) ? 'This may have gone through anyway. ' : ''
+  return `${whatFailed(error)} ${doubt}${whatToDo(error)}`
 }
 
 /** Whether a request has timed out. Its data may have been saved. */
 export const isTimeout = (error: unknown) => isAxiosError(error) && error.code === AxiosError.ETIMEDOUT
+
+/** Whether a write got no response, so that its data may have been saved. */
+const isLostWrite = (error: unknown) =>
+  isAxiosError(error) && !error.response && error.config?.method !== 'get' && !error.config?.savesNothing
+
+function whatFailed(error: unknown) {
+  if (isAxiosError(error) && error.response) return 'The server did not answer as expected.'
+  return isTimeout(error) ? 'The server did not answer in time.' : 'The server cannot be reached.'
+}
+
+const whatToDo = (error: unknown) =>
+  isTimeout(error) && isLostWrite(error) ? 'Check before you try again.' : 'Try again.'
 
 function messageIn(answer: unknown): string {
   const message = answer instanceof Object ? Reflect.get(answer, 'message') : ''

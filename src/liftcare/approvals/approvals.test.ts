@@ -240,7 +240,7 @@ test.each([
     expect(await isUnsent(null, approvalOf(transaction_type, Number(asked)))).toBe(false)
     client.loseResponse('POST', 'tapi/approval_process__multiple_insert')
     await client.click('Send for approval')
-    await client.see('Not saved')
+    await client.see('This may not have been saved')
     await client.click('Send for approval')
     await client.see(`The ${transaction_type.toLowerCase()} has been sent for approval.`)
     expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)

@@ -128,7 +128,7 @@ test('creates one customer after a lost response and a correction, and can retry
   client.fail('POST', 'api/image_upload_base_object')
   client.cutOff('POST', 'tapi/customer_dtl')
   await client.click('Next')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.see('The file pan card.pdf was not saved.')
   await client.click('Try again')

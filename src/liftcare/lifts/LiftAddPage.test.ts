@@ -83,7 +83,7 @@ test('creates only one lift after a lost response and a correction, under a free
   await client.fill('Ref. Type Value', '778')
   client.cutOff('POST', 'tapi/lift')
   await client.click('Next')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.fill('Sales TCV', '1900000')
   await client.click('Next')

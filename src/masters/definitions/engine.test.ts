@@ -135,7 +135,7 @@ it('saves a record once after a lost response, and rejects a name that cannot be
   client.cutOff('POST', 'tapi/region')
   await client.fill('Region', 'Konkan')
   await client.click('Add')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.fill('Region', 'Konkan coast')
   await client.click('Add')

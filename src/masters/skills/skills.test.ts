@@ -40,7 +40,7 @@ test('saves a row once after a lost response, and asks before it adds a correcte
   await client.fill('Add Skills', 'First aid')
   client.loseResponse('POST', 'tapi/skills')
   save()
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.fill('Add Skills', 'Fire')
   save()
   await client.see('Save again to add it as it is now')

@@ -14,7 +14,7 @@ it('assigns a new KPI to an employee once, even if a response is lost', async ()
   await client.click('KPI-2 - Breakdowns')
   client.loseResponse('POST', 'tapi/employee_kpis_bulk')
   await client.click('Save (1)')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.click('Save (1)')
   await client.see('Assigned Successfully')
 

@@ -15,7 +15,7 @@ it('saves the target of a new customer once, even if the first response is lost'
   await client.choose('Month, Sunrise Towers', 'Apr')
   client.loseResponse('POST', 'tapi/customer_target_multiple_insert')
   await client.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.fill('Target, Sunrise Towers', '600')
   await client.click('Save')
   await client.see('Saved successfully')

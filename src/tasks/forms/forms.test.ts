@@ -56,7 +56,7 @@ test('creates a form only once, and keeps the rows of two people who fill it in'
 
   client.loseResponse('PUT', address.slice(1))
   await client.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.click('Save')
   await client.see('Data Added Successfully!')
   expect(client.reads('Not saved')).toBe(false)

@@ -253,7 +253,7 @@ test('adopts a meeting only once, even if the response was lost or the user clic
   const rules = () => client.backend.rows('minutes_tenant').filter((rule) => rule.name === name)
   client.cutOff('POST', 'tapi/minutes_tenant')
   await client.click(`Adopt ${name}`)
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   client.reconnect()
   await client.click(`Adopt ${name}`)
   await client.see('Minutes Adopted Successfully')

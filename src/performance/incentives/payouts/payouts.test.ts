@@ -84,7 +84,7 @@ it('sets a frequency once, even if the first response is lost', async () => {
   await client.choose('Frequency', 'Quarterly')
   client.loseResponse('POST', 'tapi/frequency_detail_bulkrecord_insert')
   await client.click('Save Frequency')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.choose('Frequency', 'Half Yearly')
   await client.click('Save Frequency')
   await client.see('Saved Frequency Successfully')

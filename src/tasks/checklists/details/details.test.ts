@@ -235,7 +235,7 @@ test('replaces all visits of a task, restores them after a failure, and warns if
   await dialog.click('Quarterly Visit 2')
   client.loseResponse('POST', 'tapi/multipleInsert/chckvisitFrequency')
   await dialog.click('Save')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await dialog.click('Save')
   await until(() => openDialogs() === 1, 'the end of the dialog')
   const both = [
