@@ -1,6 +1,6 @@
 import { isPlatformOwner, session } from '@/frame/session/session'
 
-/** The user who looks at the library. The platform owner manages it; tenants adopt templates from it. */
+/** The user of the template library. The platform owner manages it, and tenants adopt templates from it. */
 export interface Viewer {
   isOwner: boolean
   /** Whether the user is an administrator. Those of the platform owner approve templates. */

@@ -14,7 +14,7 @@ import { sameValues } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
 const CHANGED = { inactivate: 'Inactivated successfully!', activate: 'Activated successfully!' }
-/** For lists that confirm in a popup instead of a toast that a record was activated or inactivated. */
+/** The messages after activating or inactivating a record, for lists that show them in a popup. */
 export const reportedInPopup = { ...CHANGED, in: 'popup' } as const
 
 /** Defines a list of the platform owner. Its own settings override the defaults. */

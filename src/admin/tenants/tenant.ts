@@ -38,7 +38,7 @@ export interface Tenant extends TenantDetails, Omit<Company, 'name' | 'email' | 
 }
 
 export interface TenantForm extends TenantDetails {
-  /** Whether the tenant is a group of companies, with a name of its own. */
+  /** Whether the tenant is a group of companies. A group has its own name. */
   isGroup: boolean
   /** Only the first company counts unless the tenant is a group. */
   companies: Company[]

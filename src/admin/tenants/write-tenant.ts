@@ -36,7 +36,7 @@ export async function readTenant(id: Id): Promise<WholeTenant> {
 export const isTakenDomain = async (domain: string) =>
   listOf(await tenantClient.get(path`clients_domain_exist/${domain}/domain?active=true`)).length > 0
 
-/** The names of these fields in the message that someone else has changed them too. */
+/** What these fields are called in the message that someone else has changed them too. */
 const NAMED = {
   name: 'the name',
   email: 'the email address',
@@ -63,7 +63,7 @@ export function tenantWriter(opened?: WholeTenant) {
       look: () => readTenant(id),
       obstacle: ({ tenant }) => isOff(tenant.active) && 'This client has been inactivated in the meantime.',
       async write({ tenant, companies: seen }) {
-        // Only the full list of companies shows which new ones have been saved.
+        // `seen` is out of date if the reload has failed. New companies could then be added twice.
         const companies = mayBeSaved ? await readCompanies(id) : (known = seen)
         const entities = present(sent.entities, companies)
         const client = {

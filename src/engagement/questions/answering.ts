@@ -1,7 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import { choicesOf, type QuestionType } from './question'
 
-/** The chosen or typed text, the ticked texts, or the position on a scale. */
+/** The chosen option or typed answer, the ticked options, or the position on a scale. */
 export type AnswerValue = string | string[] | number | null
 
 export interface StoredQuestion {
@@ -41,7 +41,7 @@ export const askedQuestions = (stored: readonly StoredQuestion[]): AskedQuestion
     answervalue: question_type === 'Multiple Choice' ? [] : null,
   }))
 
-/** Returns the texts to save for an answer, one per record. Empty if the question was not answered. */
+/** Returns the strings to save for an answer, one per record. Empty if the question was not answered. */
 export function answersGiven({ question_type, answer_text, answervalue }: AskedQuestion): string[] {
   if (Array.isArray(answervalue)) return answer_text.filter((text) => answervalue.includes(text))
   if (answervalue === null) return []

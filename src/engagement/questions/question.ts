@@ -48,7 +48,7 @@ export const isRanged = ({ question_type, scale_flag }: Pick<QuestionForm, 'ques
 
 const YES_OR_NO = ['Yes', 'No']
 
-/** Returns the answers to choose from. "Yes or No" questions use these words if no other text was entered. */
+/** Returns the answers to choose from. Blank answers of a "Yes or No" question become "Yes" and "No". */
 export function choicesOf(type: QuestionType | null, texts: readonly (string | null)[]): string[] {
   if (type === 'Text') return []
   if (type === 'Yes or No')

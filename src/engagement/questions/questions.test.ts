@@ -40,7 +40,7 @@ test.each<[QuestionType, unknown, string[]]>([
   ['Single Choice', 'd ', ['d ']],
   ['Text', '  ', []],
   ['Text', ' fine ', ['fine']],
-])('returns the texts to save for a "%s" question with the answer %j', (question_type, value, given) => {
+])('returns the strings to save for a "%s" question with the answer %j', (question_type, value, given) => {
   const [asked] = askedQuestions([
     { id: 1, question: 'Q', question_type, answer_text: ['a', 'b', 'c', 'd '] },
   ])

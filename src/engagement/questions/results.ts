@@ -9,7 +9,7 @@ export interface ResultRow {
   answer_text: string | null
   /** The share of this answer, from 0 to 100. */
   percentage: number | string | null
-  /** The texts that were entered. */
+  /** The answers that were typed in. */
   text_arr: string[] | null
 }
 

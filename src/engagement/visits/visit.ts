@@ -31,7 +31,7 @@ export interface VisitPlan {
   purpose_of_meeting: Id | null
   interested_in: string | null
   designation: string | null
-  /** The id of a customer as text. Logged visits have a person's name here. */
+  /** The id of a customer as a string. Logged visits have a person's name here. */
   contact_person: string | null
 }
 

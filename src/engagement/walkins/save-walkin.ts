@@ -31,13 +31,13 @@ async function findWalkins(sent: NewWalkin) {
 export function walkinAdder() {
   const create = createOnce({
     find: findWalkins,
-    // No one comes in twice in the same minute.
+    // No older walk-in can match, because no one comes in twice in the same minute.
     known: () => [],
     create: async (walkin: NewWalkin): Promise<{ id: Id } | undefined> =>
       (await $tenant.post('walkins', { walkin })).data?.data ?? undefined,
     change: ({ id }, { branch_id: _, ...walkin }) => putWalkin(id, walkin),
   })
-  // All attempts send the same time, because a walk-in with a lost response is found by it.
+  // All attempts send the same time, because it identifies a walk-in whose response was lost.
   const arrived = dayjs().format('HH:mm:ss')
 
   return async (form: WalkinForm) =>

@@ -87,7 +87,7 @@ export const newWalkin = (today: string): WalkinForm => ({
 export const toWalkinForm = (stored: Partial<StoredWalkin>): WalkinForm => ({
   ...plainFields(stored),
   existing: Boolean(Number(stored.existing)),
-  // Shows a saved text as it is, even if it is not one of the options.
+  // Shows the saved value as it is, even if it is not one of the options.
   about: { word: stored.about ?? null, text: '' },
   customer_type: toChoice(stored.customer_type, CUSTOMER_TYPES),
 })

@@ -3,7 +3,7 @@ import { openClient } from '../../../test/client'
 
 const QUESTION = 'Do you want to inactivate'
 
-test("the browser's back button first closes a dialog, and afterwards leaves the page at once", async () => {
+test("the browser's back button closes an open dialog, and leaves the page if there is none", async () => {
   const client = await openClient('/region')
   await client.click('Inactivate')
   await client.see(QUESTION)

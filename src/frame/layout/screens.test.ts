@@ -34,7 +34,7 @@ test("a new screen sets the tab's title and moves the focus to its heading or fi
   expect(document.title).toBe('Edit Region · Mirovane')
 })
 
-test('another id in the address loads another record', async () => {
+test('a different id in the address loads a different record', async () => {
   const client = await openClient('/region')
   const [east, west] = ['East', 'West'].map((name) => client.backend.insert('region', { name }))
   await client.goTo(`/region/edit/${east!.id}`)

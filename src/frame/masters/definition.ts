@@ -60,14 +60,14 @@ export interface MasterDefinition extends MasterScreens {
   upload?: Upload
 }
 
-/** The part of a master that its forms need. Enough if the list is a component of its own. */
+/** The part of a master that its forms need. Enough if a separate component shows the list. */
 export type FormsOfMaster = Pick<
   MasterDefinition,
   'one' | 'table' | 'wrapper' | 'client' | 'places' | 'add' | 'edit'
 > &
   Partial<Pick<MasterDefinition, 'list' | 'listedOnly' | 'rows'>>
 
-/** A master of a group that fills in some of the properties. The member can still set them itself. */
+/** A master whose group fills in some of the properties. The master can override them. */
 export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &
   Partial<Pick<MasterDefinition, Filled>>
 
@@ -162,7 +162,7 @@ export const date = <Key extends string>(key: Key, label: string, options: DateO
 export const time = <Key extends string>(key: Key, label: string, options: TypedOptions = {}) =>
   ({ kind: 'time', key, label, options, blank: null }) as Field<Key, string | null>
 
-/** A text that cannot be edited. */
+/** Text that cannot be edited. */
 export const shown = (label: string, options: ShownOptions) =>
   ({ kind: 'shown', key: label, label, options, blank: null }) as Field<never, null>
 
@@ -228,7 +228,7 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   /** Clears a name that is taken. A key names the field to clear, if it is not the first text field. */
   dropsTaken?: boolean | keyof Values
 
-  /** Returns the values of fields whose data the saved record holds differently. */
+  /** Returns the values of fields that the saved record holds in a different form. */
   values?(stored: Record<string, unknown>): Partial<Values>
   /** Returns the initial values beside a pick list, from the properties that the surrounding form passes. */
   preset?(host: Record<string, unknown>): Partial<Values>

@@ -5,7 +5,7 @@ interface TeamMember {
   reporting_to_id: Id | null
 }
 
-/** Returns the ids of a user and of everyone below, level by level. Reporting lines may be circular. */
+/** Returns the ids of a user and of everyone below them, level by level. Reporting lines may be circular. */
 export function getReportingTo(users: TeamMember[], userId: Id): number[] {
   const user = Number(userId)
   const first = users.filter(

@@ -16,8 +16,8 @@ interface TeamUser {
 }
 
 /**
- * Returns the signed-in user's team: the user and everyone below, in this entity or in all. It is loaded when
- * `read` is first called. `withFormer` adds those who have left, because their records are still there.
+ * Returns the signed-in user's team: the user and everyone below them, in this entity or in all. It is loaded
+ * when `read` is first called. `withFormer` adds those who have left, because their records are still there.
  */
 export function useTeam({ everywhere = false, withFormer = false } = {}) {
   const people = shallowRef<TeamUser[]>([])

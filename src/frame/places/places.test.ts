@@ -18,7 +18,7 @@ const blank = (): AddressTarget => ({
 const india = { code: 'IN', name: 'India' }
 const nepal = { code: 'NP', name: 'Nepal' }
 
-/** Replaces the list service. The test calls `answers` to send the responses, in any order. */
+/** Replaces the list service. The functions in `answers` send the responses, in any order. */
 function listService() {
   const answers: Record<string, (places: unknown) => void> = {}
   const get = vi.spyOn(axios, 'get').mockImplementation(

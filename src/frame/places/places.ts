@@ -38,7 +38,7 @@ export async function getStates(country: Place, target: AddressTarget, waiting: 
   target.country = country.code
   target.country_name = country.name
   const states = await readPlaces({ flag: 'state', country_code: country.code }, waiting)
-  // The user may have chosen another country in the meantime.
+  // The user may have chosen a different country in the meantime.
   if (states && target.country === country.code) target.state_list = states
 }
 

@@ -69,7 +69,7 @@ const LONG_BODY = 20_000
 const patience = (body: unknown) =>
   body instanceof FormData || JSON.stringify(body ?? null).length > LONG_BODY ? 10 * MINUTE : MINUTE
 
-/** Adds the session's token, unless the request has an `Authorization` header of its own. */
+/** Adds the session's token, unless the request already has an `Authorization` header. */
 function withToken(config: InternalAxiosRequestConfig) {
   const token = session.text('TOKEN')
   if (token && !config.headers.has('Authorization')) config.headers.set('Authorization', `Bearer ${token}`)

@@ -57,7 +57,7 @@ const PLATFORM_PAGES = new Set([
   'pellix_to_postgres',
 ])
 
-/** Pages that write "tapi/" or "api/" into their requests themselves. */
+/** Pages whose requests already contain "tapi/" or "api/". */
 const BARE_ORIGIN_PAGES = new Set([
   'admin_desig_landing',
   'admin_dept_landing',

@@ -13,7 +13,7 @@ test.each([
   ['a visitor opens the sign-in page', 'login', { isnoadmintoshow: true }, '', '', [], null],
   ['a visitor opens a screen', 'branch', branch, '', '', [], '/login'],
   ['a visitor opens a survey by its link', survey, {}, '', '', [], null],
-  ['a visitor opens a survey for members', survey, { auth: true }, '', '', [], '/login'],
+  ['a visitor opens a survey for signed-in users', survey, { auth: true }, '', '', [], '/login'],
   ['a user goes back to the sign-in page', 'login', { isnoadmintoshow: true }, 't', 'acme', [], '/'],
   ['a user opens a survey', survey, { auth: true }, 't', 'acme', [], null],
   ['a user without the right', 'branch', branch, 't', 'acme', [right('landing', true)], '/show_list'],

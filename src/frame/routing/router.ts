@@ -8,7 +8,7 @@ import { OWN_TASKS, redirectFor } from './guard'
 import type { ScreenRoute } from './screen-route'
 import { isPlatformOwner, session } from '../session/session'
 
-/** The name of the route that stands for every screen until the routes have been loaded. */
+/** The name of the placeholder route for all screens until their routes have been loaded. */
 const NOT_LOADED = 'not_loaded'
 
 /**

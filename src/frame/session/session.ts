@@ -54,7 +54,7 @@ export type ScreenRight = {
   module_name?: string | false
 } & Partial<Record<RightName, boolean>>
 
-/** The beginning of the keys under which the browser keeps work that a user still has to finish. */
+/** The prefix of the keys for unfinished work in local storage. */
 export const UNFINISHED = 'unfinished_work'
 
 export const session = {
@@ -93,7 +93,7 @@ export const session = {
   },
 }
 
-/** What the platform owner's session has in place of a tenant's prefix. */
+/** The `domain` of the platform owner's session. For tenant users, it is the tenant's prefix. */
 export const OWNER_DOMAIN = 'admin'
 
 export const isPlatformOwner = () => session.text('domain') === OWNER_DOMAIN

@@ -84,7 +84,7 @@ test.each([
   [{}, 'yes', 'yes'],
   [{ rating_setting: [{ self_rating: true }], calc_settings: [{ show: 1 }] }, 'yes', 'yes'],
   [{ rating_setting: [{ self_rating: false }], calc_settings: [{ show: 0 }] }, 'no', 'no'],
-])('takes the settings of another entity: %j', (settings, selfRating, calculation) => {
+])('takes over the settings of the new entity: %j', (settings, selfRating, calculation) => {
   const data = { id: 9, name: 'Asha', branch_id: null, product_list: null }
   expect(switchEntries({ data, ...settings })).toMatchObject({
     Self_Rating_Setting: selfRating,

@@ -10,7 +10,7 @@ import {
   type TenantRightsAnswer,
 } from './session-entries'
 
-/** Requests always go where those of the sign-in page go, even if another page asks for the password. */
+/** Returns a client for the API of the sign-in page, even if a different page asks for the password. */
 const client = () => pageClient('/login')
 
 async function requestSession(email: string, password: string, prefix: string): Promise<SignInAnswer> {

@@ -1,6 +1,6 @@
 const LONGEST = 45
 
-/** Returns the names of the assignees for a card. Long texts are cut off. */
+/** Returns the names of the assignees for a card. A long list of names is cut off. */
 export function assigneesText(names: readonly string[] | null | undefined): string {
   if (!names?.length) return 'Yet to Assign'
   const text = names.join(',')

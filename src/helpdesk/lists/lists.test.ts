@@ -14,7 +14,7 @@ test.each([
   ['2026-12-19', '2026-12-19', '2026-12-31'],
   ['2027-03-03', '2026-12-19', '2027-03-31'],
 ])(
-  'with an earliest unfinished ticket of %s, first shows the tickets from %s to %s',
+  'if the earliest unfinished ticket is from %s, first shows the tickets from %s to %s',
   (earliest, from, to) => {
     expect(ticketWindow(earliest, new Date('2026-12-19T12:00'))).toEqual({ from, to })
   },

@@ -4,7 +4,7 @@ import { slaText } from '../tickets/sla-due'
 
 export type ReportedTicket = ReadTicket & { reopened_date: string | null }
 
-/** Returns the time between two moments, or "-" if one of them is missing. */
+/** Returns the time between two timestamps, or "-" if one of them is missing. */
 export function durationText(from: unknown, to: unknown): string {
   const [start, end] = [readTimeStamp(from), readTimeStamp(to)]
   return start && end ? slaText(end.diff(start, 'second')) : '-'

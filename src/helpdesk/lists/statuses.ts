@@ -19,7 +19,7 @@ export const reportedStatuses = [
   ...unfinishedStatuses.filter(({ value }) => value !== OPEN),
 ]
 
-/** Returns the parameters for the chosen statuses. Open tickets have a parameter of their own. */
+/** Returns the parameters for the chosen statuses. There is a separate parameter for open tickets. */
 export const statusQuestion = (chosen: readonly string[]) => ({
   status: chosen.length ? chosen : 'status',
   open: chosen.includes(OPEN) ? 'get_open' : 'dont_get_open',

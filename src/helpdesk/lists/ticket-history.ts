@@ -20,8 +20,8 @@ export const useTicketHistory = () =>
   useRecordList<TicketEvent>(path`ticket_history?entity_id=${session.text('ENTITY_ID')}`)
 
 /**
- * Returns the loading state of the history, without its rows, for a screen that can do without it. Never
- * counts as failed.
+ * Returns the loading state of the history, without its rows, for a report that also works without them.
+ * Never counts as failed.
  */
 export const orEmpty = (list: ListedRows<TicketEvent>) =>
   reactive({

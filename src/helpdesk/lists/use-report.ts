@@ -41,7 +41,7 @@ const levels = (): FilterLevel[] => {
   ]
 }
 
-/** The filters in which `everything` selects all entries at first. */
+/** With `everything`, all entries of these filters are selected at first. */
 const CHOSEN = ['ticket_id', 'dept_id', 'user_id']
 
 /**
@@ -65,8 +65,8 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
 
   const isWhole = (key: string) => filters.choices[key]!.length === filters.lists[key]!.rows.length
   /**
-   * If all entries are selected, the word for "all" is sent instead. It also finds tickets without a
-   * department or assignee.
+   * If all entries of a filter are selected, its `none` value is sent instead of their ids. The response then
+   * includes tickets without a department or assignee.
    */
   const words = () =>
     Object.fromEntries(

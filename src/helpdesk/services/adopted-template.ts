@@ -14,7 +14,7 @@ export function adoptedTemplate(query: LocationQuery) {
   const category = word(query.category_name)
   const filled: Partial<ServiceForm> = {
     name: word(query.name) ?? '',
-    // The library has category ids of its own. If it names the category, the tenant's one is found by name.
+    // The library's category ids are different, so a category with a name is found by that name.
     service_category_id: category ? null : Number(word(query.service_category)) || null,
     sl_response: word(query.sl_response),
     sl_response_timespan: spanOf(query.sl_response_timespan),

@@ -2,7 +2,7 @@ import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { masterRoutes } from '@/frame/masters/routes'
 import { serviceCategoryScreens, serviceScreens } from './screens'
 
-/** Returns the routes of a list whose records are added and edited on pages of their own. */
+/** Returns the routes of a list whose records are added and edited on separate pages. */
 function screensOf(
   { code, places: { landing, add, edit } }: typeof serviceScreens,
   definition: Parameters<typeof masterRoutes>[1],

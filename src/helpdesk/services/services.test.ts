@@ -78,7 +78,7 @@ test('adds a sub-department from the form of a service, and selects its departme
   backend.handle = async (request) => {
     const answer = await handle(request)
     if (request.method !== 'POST' || !request.url.endsWith('tapi/subdepartment')) return answer
-    // The server has only promised the id of a new record.
+    // A real response may contain only the id of the new record.
     const { id } = backend.rows('subdepartment').at(-1)!
     return { ...answer, body: JSON.stringify({ data: { id } }) }
   }

@@ -7,13 +7,13 @@ const steps = [band(1, 3, 80), band(4, 7, 50), band(8, null, 0)]
 const due = new Date('2026-03-02T12:00:00')
 
 test.each([
-  ['early, first bands', first, -1, 100, null],
-  ['half a day late, first bands', first, 0.5, 0, null],
-  ['three days late, first bands', first, 3, 0, 0],
+  ['early, default bands', first, -1, 100, null],
+  ['half a day late, default bands', first, 0.5, 0, null],
+  ['three days late, default bands', first, 3, 0, 0],
   ['inside a band', steps, 2.5, 0, 80],
   ['between two bands', steps, 3.5, 0, null],
   ['beyond all ends', steps, 9, 0, 0],
-  ['the open band goes first', [band(1, 5, 60), band(2, null, 10)], 3, 0, 10],
+  ['a band without an end before others', [band(1, 5, 60), band(2, null, 10)], 3, 0, 10],
   ['no bands', [], 0, 100, null],
 ])('calculates the score of a ticket: %s', (_, bands, late, without_slab, with_slab) => {
   const now = new Date(due.getTime() + late * 86_400_000)

@@ -30,7 +30,7 @@ function earned(bands: ScoreBand[], delay: number) {
   return inOrder.find((band) => matches(band, delay))?.percentage ?? null
 }
 
-/** Returns the score for finishing now. The delay is in days with fractions, and negative if early. */
+/** Returns the score for finishing now. `time_taken_to_close` is the delay in days, and negative if early. */
 export function ticketScore(due: Date, now: Date, bands: ScoreBand[]): TicketScore {
   const delay = (now.getTime() - due.getTime()) / DAY
   return {

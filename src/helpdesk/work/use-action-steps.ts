@@ -79,8 +79,8 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
   }
 
   /**
-   * Returns a function that reads the entries for the chosen action. If the user has chosen another action
-   * since, it returns the last entries for this one.
+   * Returns a function that reads the entries for the chosen action. If the user has chosen a different
+   * action since, it returns the last entries for this one.
    */
   function entriesOf<Entries>(read: () => Entries): () => Entries {
     const chosen = entry.action

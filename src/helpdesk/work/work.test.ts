@@ -18,7 +18,7 @@ test.each([
   expect(isDone(rows, completed)).toBe(done)
 })
 
-/** Returns a part with values of other types than declared, as the server may send them. */
+/** Returns a part with values of types other than declared, as the server may send them. */
 const written = (more: object) => part(more as Partial<Allocation>)
 
 test.each<[string, (flag: 0 | 1) => unknown]>([

@@ -173,7 +173,7 @@ test('adopts and updates checklists without duplicates when optional calls and f
 
 test('shows and adopts templates although the earlier adoptions cannot be loaded', async () => {
   const client = await openClient('/welcome')
-  // They are loaded for the marks, before the adoption, and for the marks again.
+  // Adoptions are loaded three times: to mark the templates, before adopting one, and to mark them again.
   for (let times = 0; times < 3; times++) client.fail('GET', 'tapi/tbl_kpi_additions_filters', 404)
   await client.goTo('/checklist_Template_page?tab_selections_name=kpilist')
   await client.see('could not be loaded')

@@ -1,7 +1,7 @@
 import { screen_auth } from '@/frame/session/rights'
 import { isPlatformOwner } from '@/frame/session/session'
 
-/** The tenant's screen for the copies of each kind of template. */
+/** The screen codes for the tenant's own copies, by kind of template. */
 const SCREENS = {
   checklist: 'SCN_CHCK_MY_CHECKLIST',
   kpilist: 'SCN_PMS_KPI_ADDITION',

@@ -45,7 +45,7 @@ export const isShown = ({ showflag }: { showflag: boolean }, filter: AdoptionFil
 
 /**
  * Whether the template has changed since the tenant adopted it. Plain copies have no version and are never
- * updated, because their tasks do not name their templates.
+ * updated, because their tasks hold no template ids.
  */
 export const isBehind = ({ adopted_version, version }: Marked<ChecklistTemplate>) =>
   adopted_version > 0 && Number(version) > adopted_version

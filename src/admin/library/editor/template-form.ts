@@ -74,8 +74,8 @@ export const ticketForm = (template?: TicketTemplate): TicketForm => ({
 })
 
 /**
- * Returns the approval fields of a template. What administrators add is approved at once. Editing a template
- * does not change whether it is approved.
+ * Returns the approval fields of a template. What administrators add is approved immediately. Editing a
+ * template does not change whether it is approved.
  */
 const approvalFields = (
   { isAdministrator }: Pick<Viewer, 'isAdministrator'>,

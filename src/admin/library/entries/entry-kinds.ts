@@ -18,7 +18,7 @@ interface Entry {
   nextPage?(place: EntryPlace, id: Id, name: string): string
 }
 
-/** The differences between the pages for single entries. */
+/** The labels, requests and links of each page that adds or edits a single entry. */
 export const entryKinds: Record<EntryKind, Entry> = {
   'checklist add': {
     heading: 'Checklist - Add',

@@ -2,8 +2,8 @@ import { isBlank, sameId } from '@/kit/values/ids'
 import type { FormRow } from '../../questions/question'
 
 /**
- * Gives rows the ids under which an earlier attempt saved them although its response was lost. Rows are
- * matched by their text. If that has changed, the first row without an id is used.
+ * Adds the ids of rows that an earlier attempt saved although its response was lost. Rows are matched by
+ * their text, or else in their order. Saved rows that are missing are added.
  */
 export function adoptStored(rows: FormRow[], stored: readonly FormRow[]): void {
   for (const { value, value_id } of stored) {

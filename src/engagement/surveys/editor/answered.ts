@@ -16,7 +16,7 @@ export async function isAnswered(survey: Id, question: Id): Promise<boolean> {
   )
 }
 
-/** Returns the type of a question and the texts to choose from. Answers are saved by these texts. */
+/** Returns the type of a question and then its options. Answers are saved as the text of an option. */
 export const choicesIn = (form: QuestionForm): string[] => [
   String(form.question_type),
   ...((isRanged(form) ? ticksOf(form) : form.answer_details.map(({ value }) => value)) ?? []),

@@ -120,7 +120,7 @@ async function takeAnswersAway(work: EditedQuestion) {
   const stored = inOrder(await readAnswers(work.id))
   if (!work.former.length) work.former = stored
   for (const row of work.form.answer_details) delete row.value_id
-  // Starts with the last one. If this fails half-way, the answers left still come before the restored ones.
+  // Starts with the last answer. If this fails partway, the remaining ones still precede those restored.
   for (const { id } of stored.toReversed()) await deleteStored(path`survey_answers/${id}`)
 }
 

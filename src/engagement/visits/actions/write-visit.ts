@@ -82,7 +82,7 @@ export const unplannedAttender = () =>
       (await storedAttendances(sent.entity)).filter(
         (row) => !row.visits_id && sameValues(row, sent, 'closed_by', 'sat_date', 'out_time', 'comments'),
       ),
-    // No one ends two visits in the same minute.
+    // No older attendance can match, because no one ends two visits in the same minute.
     known: () => [],
     create: postAttendance,
     change: tellUnchanged,

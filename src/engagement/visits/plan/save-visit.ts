@@ -29,7 +29,7 @@ async function findVisits(sent: VisitBody) {
 export function visitAdder(status: VisitStatus) {
   const create = createOnce({
     find: findVisits,
-    // No one makes the same visit twice at the same time.
+    // No older visit can match, because no one makes the same visit twice at the same time.
     known: () => [],
     async create(visit: VisitBody): Promise<{ id: Id }> {
       const clientvisits = { ...visit, status, active: true }

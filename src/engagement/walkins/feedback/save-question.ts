@@ -117,7 +117,7 @@ async function takeRowsAway(work: EditedQuestion, ticks: string[] | null) {
   const rows = [...work.former, ...work.form.answer_details].filter(isStored)
   if (!work.former.length) work.former = rows
   if (ticks) work.form.answer_details = ticks.map((value) => ({ value }))
-  // Starts with the last one. If this fails half-way, the answers left still come before the restored ones.
+  // Starts with the last answer. If this fails partway, the remaining ones still precede those restored.
   for (const row of rows.toReversed()) {
     await deleteRow(row)
     delete row.value_id
@@ -140,7 +140,7 @@ const storedTexts = async ({ id }: EditedQuestion) =>
     .filter((question) => sameId(question.id, id))
     .flatMap(({ answer_text }) => (answer_text || []).map((text) => text ?? ''))
 
-/** Returns the texts of saved answers whose ids are not known. */
+/** Returns the text of each saved answer whose id is not known. */
 async function namelessTexts(work: EditedQuestion) {
   const texts = await storedTexts(work)
   for (const { stored } of work.form.answer_details.filter(isStored)) takeOut(texts, stored!.answer_text)

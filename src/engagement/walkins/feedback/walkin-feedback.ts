@@ -21,7 +21,7 @@ export const feedbackQuestions = (stored: readonly StoredQuestion[]) =>
     ),
   )
 
-/** Returns the questions with the saved answers. Each option ticked in a question has a row of its own. */
+/** Returns the questions with their saved answers. Each ticked option is saved in a separate row. */
 export function answeredQuestions(stored: readonly StoredAnswer[]): AskedQuestion[] {
   const isSame = (a: StoredAnswer, b: StoredAnswer) =>
     a.question_type === 'Multiple Choice' && a.question_type === b.question_type && a.question === b.question

@@ -4,7 +4,7 @@ import { toId } from '@/kit/values/ids'
 import type { FormDefinition, MasterDefinition, MemberOf } from '../definition'
 import { placesUnder } from './places'
 
-/** Defines a master of lift maintenance. The properties of the member override the shared ones. */
+/** Defines a master of lift maintenance. The properties in `master` override the shared ones. */
 export const liftMaster = (
   master: MemberOf<'client' | 'list' | 'changed' | 'places' | 'export'>,
 ): MasterDefinition => ({

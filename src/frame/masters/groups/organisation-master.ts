@@ -4,8 +4,8 @@ import { SERIAL_NUMBER, type MasterDefinition, type MemberOf } from '../definiti
 import type { Given } from '../given'
 
 /**
- * Defines a master of the organisation. The member's properties override the shared ones. Add forms clear a
- * name that is taken, but keep their entries while they are closed. Edit forms show no message after saving.
+ * Defines a master of the organisation. The properties in `master` override the shared ones. Add forms clear
+ * a name that is taken, but keep their entries while closed. Edit forms show no message after saving.
  */
 export const organisationMaster = (
   master: MemberOf<'client' | 'list' | 'changed' | 'export'>,
