@@ -20,7 +20,7 @@ export interface Walkin {
 }
 
 export interface AddedWalkin {
-  /** The server does not always send it. */
+  /** Missing if the server does not return the id of the new walk-in. */
   id?: Id
   in_date: string | null
 }

@@ -23,7 +23,7 @@ export interface FilterLevel {
   title?: string
   /** The options to offer while there is no address. By default, there are none. */
   known?: ListedRows<{ id: Id }>
-  /** Converts records whose id is in another field. */
+  /** Converts records whose id is in a different field. */
   toRow?: (record: never) => { id: Id }
   /** Whether only one option can be chosen. */
   single?: boolean

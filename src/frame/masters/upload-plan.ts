@@ -20,7 +20,7 @@ export interface UploadPlan {
   refusal?: string
   details: string[]
   records: UploadRecord[]
-  /** Rows that cannot be sent because they name a record that was not found. */
+  /** Rows that cannot be sent because the name of another record is missing, unknown or not unique. */
   orphans: UploadRecord[]
   /** Rows that are left out because an earlier row has the same name. */
   repeated: Pick<UploadRecord, 'row' | 'name'>[]

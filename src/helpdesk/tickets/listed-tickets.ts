@@ -18,7 +18,7 @@ interface Question {
   entity?: Id
 }
 
-/** Loads the tickets that the user may see. Without options, these are all of them. */
+/** Loads the user's tickets, filtered by period and status. Without options, these are all of them. */
 export async function listTickets<Row extends SeenTicket>({
   from,
   to,

@@ -26,8 +26,8 @@ type Service = Pick<
 >
 
 /**
- * Returns when a response or a solution is due, moved once by the days off until then. Returns undefined if
- * the limit is incomplete, so that the date stays as it is.
+ * Returns when a response or a solution is due, including the days off until then. Returns undefined if the
+ * limit is incomplete, so that the date stays as it is.
  */
 function dueDate(
   amount: StoredService['sl_response'],
@@ -37,7 +37,7 @@ function dueDate(
 ): string | undefined {
   const seconds = spanSeconds(amount, unit)
   if (!unit || seconds === null) return undefined
-  // A day stays a day even when the clocks change.
+  // Adds calendar days, so that the time of day stays the same when the clocks change.
   const days = unit === 'days' ? Math.trunc(Number(amount)) : 0
   const due = now.add(days, 'day').add(seconds - days * DAY, 'second')
   const off = weekOffAllowance(weekOffs, now, due)

@@ -44,7 +44,7 @@ interface Options {
 
 export const ASSIGNED_AUTOMATICALLY = 'This ticket was assigned automatically and stays with its assignees.'
 
-/** Returns a function that returns the steps of each action with a ticket. */
+/** Returns a function that provides the steps of an action with a ticket. */
 export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options) {
   const user = session.text('USER_ID')
   const people = useActiveRecords<ReportingPerson>('users')
