@@ -38,7 +38,7 @@ test('uses 0 for a month without a score, and the first of several scores', () =
   })
 })
 
-test('shows only the last department of the same name, and counts all tickets of a node', () => {
+test('shows only the last of several departments with the same name, and counts all tickets of a node', () => {
   const ticket = (department_id: number, service_id: number, id: number, count: number) => ({
     department_id,
     department: 'Service',

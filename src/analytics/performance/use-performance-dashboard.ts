@@ -57,7 +57,7 @@ export function usePerformanceDashboard() {
   /** All active users of the chosen departments. */
   const members = useAnsweredRows<NamedRecord>('Members of the departments')
   const group = useAnsweredRows<Id>('Reporting group')
-  /** The figures wait for these. A list that is still loading does not mean that there is no one in it. */
+  /** The figures wait for these requests, because a list that is still loading may look empty. */
   let membersRead = Promise.resolve()
   let groupRead = Promise.resolve()
 

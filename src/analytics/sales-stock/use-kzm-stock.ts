@@ -70,7 +70,7 @@ export function useKzmStock() {
     await apply()
   }
 
-  /** Loads the options, and a first report about everything. */
+  /** Loads the options and a report without filters. */
   async function load() {
     followed = JSON.stringify(chosen)
     subCategory.value = undefined

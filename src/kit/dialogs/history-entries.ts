@@ -72,7 +72,10 @@ function onPopState(event: PopStateEvent) {
   void matchEntries()
 }
 
-/** Creates the router's history. The router is only notified of other pages, and its steps count pages. */
+/**
+ * Creates the router's history. It hides the entries of dialogs: the router is only notified when the page
+ * changes, and its steps count pages.
+ */
 export function historyOfPages(): RouterHistory {
   // Listens before the router does, to be able to keep events from it.
   window.addEventListener('popstate', onPopState)

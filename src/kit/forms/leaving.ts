@@ -74,8 +74,8 @@ export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 let endsStored = false
 
 /**
- * Continues after a form has been saved. If the user is being asked whether to leave the page, and nothing is
- * unsaved any more, they go where they wanted instead. A question about closing the dialog is dropped,
+ * Continues after a form has been saved. If the user is being asked whether to leave the page, and no unsaved
+ * changes are left, they go where they wanted instead. A question about closing the dialog is dropped,
  * because `goOn` closes it.
  */
 export function leaveSavedForm(goOn: () => unknown, endsPage: boolean): void {
@@ -140,7 +140,7 @@ function returnTo(router: Router, to: RouteLocationRaw) {
 
 /** Asks about unsaved changes last, when the next page has loaded and nothing else prevents leaving. */
 export function guardForms(router: Router): void {
-  // "Back" would open a saved form again, and empty. So the next page replaces it in the history, or the
+  // "Back" would open the saved form again, but empty. So the next page replaces it in the history, or the
   // browser goes back if the next page is the previous one.
   const { push } = router
   router.push = (to) => {

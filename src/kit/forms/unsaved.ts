@@ -5,8 +5,8 @@ import { askBeforeLeaving, leaveSavedForm, isInDialog } from './leaving'
 const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
 
 /**
- * Tracks whether the values of a form have changed since it opened. What the form fills in by itself is no
- * change: the comparison starts with the user's first action once the form `isReady`.
+ * Tracks whether the values of a form have changed since it opened. Values that the form fills in by itself
+ * do not count: the comparison starts with the user's first action once the form `isReady`.
  */
 export function useChanges(values: () => unknown, isReady: () => boolean) {
   let opened: string | null = null
@@ -19,7 +19,7 @@ export function useChanges(values: () => unknown, isReady: () => boolean) {
 
   return {
     isChanged: () => opened !== null && opened !== fingerprint(values()),
-    /** Treats the present values as saved or discarded, and starts the comparison again. */
+    /** Treats the current values as saved or discarded, and starts the comparison again. */
     settle: () => void (opened = null),
   }
 }

@@ -47,7 +47,7 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   /** The field that it shows. */
   value: string
   text: string
-  /** The start of its text, if the columns beside it share that. It is shown once above them. */
+  /** The start of its heading, if neighbouring columns share it. It is shown once above them. */
   over?: string
   /** Whether it names its line. If no column does, the first one is used. */
   names?: boolean

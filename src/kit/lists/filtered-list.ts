@@ -58,7 +58,9 @@ interface Definition<Stored, Row> {
   filters: readonly ListFilter[]
   /** The parameter for the search text, if the list can be searched. */
   text?: Word
-  /** Returns the text of a row. If it is given, rows without the text being typed are hidden immediately. */
+  /**
+   * Returns the text of a row. With this function, rows without the text being typed are hidden immediately.
+   */
   textOf?(row: Row): string
   /** False if a response contains all matching records. The table then makes the pages. */
   paged?: boolean

@@ -39,12 +39,12 @@ export async function makePdf(
     const [first = NOTHING, ...others] = stretches(text)
     for (const { font } of [first, ...others]) used.add(font)
     if (first.font === 'latin') return [first, ...others]
-    // An empty Latin text aligns other scripts with the cells beside them. It follows the first word: in
-    // front of it, it would push down a word that is too long for its cell.
+    // An empty Latin string aligns other scripts with the cells beside them. It comes after the first word:
+    // at the start, it would push down a word that is too long for its cell.
     const word = /^\S*\s*/.exec(first.text)![0]
     return [{ ...first, text: word }, NOTHING, { ...first, text: first.text.slice(word.length) }, ...others]
   }
-  // Keeps a printed foot free: the page number is above it.
+  // If the paper has a printed footer, the page number is above it.
   const foot = below === undefined ? { room: 48, gap: 20 } : { room: below + 20, gap: 6 }
   const room = ((landscape ? LONG : SHORT) - 2 * sides) / SIZE
   const definition: TDocumentDefinitions = {

@@ -67,7 +67,7 @@ test('does not search before the first attempt, nor after a rejection', async ()
   expect(change).not.toHaveBeenCalled()
 })
 
-test('does not take the record that a colleague has created at the same moment', async () => {
+test('does not use a record that a colleague created at the same moment', async () => {
   const { line, put, add } = service()
   const lose = vi.fn(() => {
     put({ name: 'Asha', created_by: 8 })

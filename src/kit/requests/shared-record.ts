@@ -82,8 +82,8 @@ export async function stillListed<Row extends { id: Id }>(
  * Returns a function that merges a form with the record as it is saved now. What the user has not changed
  * takes the saved values, and lists keep the rows of both. If both have changed the same `named` field, or
  * the same row in it, the user is told once. Saving again then replaces the other person's version. `others`
- * is the common name of all other fields. Without it, the user's version replaces theirs at once. `read`,
- * `form` and `now` have to be made in the same way.
+ * is the common name of all other fields. Without it, the user's version of these fields replaces theirs
+ * without a message. `read`, `form` and `now` have to be made in the same way.
  */
 export function sharedEntries<Form extends object>(
   read: Form,
@@ -91,7 +91,7 @@ export function sharedEntries<Form extends object>(
   others?: string,
 ) {
   const before = copyOf(read)
-  /** What an earlier attempt may have saved is the user's own. */
+  /** The form at the last attempt. What that may have saved does not count as someone else's change. */
   let tried = before
 
   return function merge(form: Form, now: Form): Form {

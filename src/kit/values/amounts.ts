@@ -40,7 +40,7 @@ export const fixtwo_Values_amt = (amount: unknown) => writer(2, 'en-IN').format(
 export const numbers_in_localString = (amount: unknown) =>
   Number.isNaN(Number(amount ?? 0)) ? String(amount) : fixtwo_Values_amt(amount)
 
-/** Formats an amount that may be missing. The text is then empty. */
+/** Formats an amount, or returns an empty string if it is missing. */
 export const amountIfAny = (amount: unknown) => (isBlank(amount) ? '' : numbers_in_localString(amount))
 
 const upToThreeDecimals = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 3 })

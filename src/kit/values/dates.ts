@@ -45,7 +45,9 @@ export const shownMoment = (stored: unknown): string =>
 
 const STORED_DAY = /^\d{4}-\d\d-\d\d(?:[T ]\d\d:\d\d.*)?$/
 
-/** Returns a stored text for display. Dates are shown as everywhere; anything else stays as it is. */
+/**
+ * Returns a stored string for display. Dates are formatted as on all screens; anything else stays as it is.
+ */
 export const shownText = (stored: string): string =>
   (STORED_DAY.test(stored) && (stored.length > 10 ? shownMoment(stored) : shownDate(stored))) || stored
 

@@ -16,7 +16,7 @@ export function hundredths(value: unknown): number {
 /** The number of decimals that are counted. */
 const PLACES = 20
 
-/** Returns an amount with all its decimals as a whole number. */
+/** Returns the amount times 10 to the power of `PLACES`, as a whole number. */
 function exactly(amount: number): bigint {
   const [digits, exponent] = amount.toExponential().split('e') as [string, string]
   const [whole, fraction = ''] = digits.split('.') as [string, string?]

@@ -20,7 +20,7 @@ async function openSetUp(scenario: string, backend?: Client['backend']) {
   return client
 }
 
-test('gives a new scenario the next code, and no code twice', async () => {
+test('gives a new scenario the next code, and uses no code twice', async () => {
   const client = await openClient('/scenarios')
   await until(() => client.offers('Add scenario'), 'all codes')
   await client.click('Add scenario')

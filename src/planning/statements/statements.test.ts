@@ -118,7 +118,7 @@ test('finds the previous year in any order of the years', () => {
   expect(previousYear(years, '')).toBe(0)
 })
 
-/** Creates a budget with assets of 100 in April and June, and goes on to its liabilities. */
+/** Creates a budget with assets of 100 in April and June, and continues to its liabilities. */
 async function beginBudget() {
   const backend = createBackend()
   const before = backend.rows('budget').length

@@ -31,7 +31,7 @@ export interface DescriptionLine {
   description: string
 }
 
-/** Splits a description into lines. It is saved as one text with commas between them. */
+/** Splits a description into lines. It is saved as one string, with commas between the lines. */
 export const descriptionLines = (text: string | null): DescriptionLine[] =>
   (text ?? '').split(',').map((description) => ({ description }))
 
