@@ -66,7 +66,10 @@ export function useBulkLists() {
     }
   }
 
-  /** Loads the names of the sub-departments and sub-channels in the lines, without asking twice. */
+  /**
+   * Loads the names of the sub-departments and sub-channels in the lines. Lines with the same department or
+   * channels share a request.
+   */
   async function readNames(lines: readonly BulkLine[]) {
     const oneOfEach = (value: (line: BulkLine) => unknown) =>
       new Map(lines.map((line) => [value(line), line])).values()

@@ -134,7 +134,7 @@ it.each([
   ['fails at first', 'fail', 'Nothing you entered is lost'],
   ['is not answered', 'loseResponse', 'They will not be sent again'],
 ] as const)(
-  'saves the old reporting line only once if that %s, and updates the user account',
+  'saves the old reporting line only once if the request %s, and updates the user account',
   async (_, fault, told) => {
     const client = await openClient('/employee_mstr/edit/4')
     await expect.poll(() => client.offers('Save')).toBe(true)

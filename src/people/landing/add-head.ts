@@ -62,7 +62,9 @@ export function headAdder(below: EmployeeRow, origin: Origin) {
   }
 }
 
-/** Makes the first employee's account report to the new head's: escalations follow the accounts. */
+/**
+ * Makes the first employee's account report to that of the new head, because escalations follow the accounts.
+ */
 async function putAccountUnder(below: EmployeeRow, head: Account) {
   try {
     const account = await ownAccount({ id: below.id, email: below.Email })

@@ -13,7 +13,7 @@ export async function changeActivity(change: ActivityChange, employee: EmployeeR
   const { id, effectivefrom } = employee
   await $tenant.put(path`employee/${id}/${change}`, {})
   if (change === 'inactivate' && effectivefrom) {
-    // The start of the last reporting line is stored as the resignation date.
+    // The start of the last reporting line is saved as the resignation date.
     $tenant.put(path`employee/${id}`, { employee: { resignation_date: effectivefrom } }).catch((error) => {
       logFailure('Resignation date', error)
       global_push_toast('error', `The resignation date of ${employee.Name} could not be saved`)

@@ -45,7 +45,7 @@ it('saves the reporting lines of the ticked employees, and keeps the entries tha
   expect(client.sent('PUT', `tapi/employee/${ursula?.id}`)).toHaveLength(1)
   expect(client.sent('PUT', `tapi/employee/${kim?.id}`)).toHaveLength(0)
 
-  // The next proposal takes the lines just saved into account. An empty list can be left without a question.
+  // The next proposal uses the lines just saved. An empty list can be left without confirmation.
   await client.click('OK')
   await (await client.beside('Kim')).choose('Reporting To', 'N1 - Ursula')
   await client.click('Save')

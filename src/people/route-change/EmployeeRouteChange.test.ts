@@ -51,14 +51,14 @@ it('moves no one until the routes of the chosen branch are loaded', async () => 
   await dialog.choose('Route', 'Select All')
   await dialog.choose('Reporting To', 'Arjun Mehta')
 
-  // Once when the branch is chosen, and once on "Submit".
+  // The request fails twice: when the branch is chosen, and on "Submit".
   client.fail('GET', `tapi/list_route_branchwise/${other.id}`)
   client.fail('GET', `tapi/list_route_branchwise/${other.id}`)
   await dialog.choose('Branch', 'Moon base')
   await dialog.click('Submit')
   await client.see('The routes of the branch could not be loaded. Try again.')
   expect(client.sent('POST', 'tapi/employee_record')).toEqual([])
-  // After that, the routes of the previous branch are no longer chosen.
+  // Now the routes are loaded, and those of the previous branch are no longer chosen.
   await dialog.click('Submit')
   await dialog.see('Routeno is required')
   expect(client.sent('POST', 'tapi/employee_record')).toEqual([])

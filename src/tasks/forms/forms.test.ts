@@ -105,7 +105,7 @@ test('narrows the list while typing, and shows everything again only when the se
   await client.see('Nothing found')
 })
 
-test('replaces the people who have a form, and asks before taking it from everyone', async () => {
+test('replaces the people who have a form, and asks before taking it away from everyone', async () => {
   const client = await openClient('/form_maintenance')
   const usersOf = () => formsOf(client, 'Visits of the insurer')[0]!.users as number[]
   expect(usersOf()).not.toEqual([2])

@@ -30,7 +30,9 @@ export async function storedRows({ id }: MasterForm): Promise<StoredRow[]> {
 /** The maximum number of checks for overwritten rows: several people can save at the same time. */
 const LOOKS = 3
 
-/** Saves lines of a form. The server takes all rows at once, so those of others are loaded and sent too. */
+/**
+ * Saves lines of a form. The server saves all rows together, so other people's rows are loaded and sent too.
+ */
 export async function storeLines(form: MasterForm, lines: readonly GridLine[], looks = LOOKS): Promise<void> {
   const start = performance.now()
   const stored = await storedRows(form)
@@ -45,7 +47,10 @@ export async function storeLines(form: MasterForm, lines: readonly GridLine[], l
   setTimeout(() => void restoreOverwritten(form, [...places.keys()], looks - 1), othersTake)
 }
 
-/** How long to wait before the check: a minimum in milliseconds, and how much slower others may be. */
+/**
+ * The check waits `MIN_DELAY` milliseconds, plus `SLOWDOWN` times as long as the save took, because others
+ * may be slower.
+ */
 const MIN_DELAY = 500
 const SLOWDOWN = 2
 

@@ -35,7 +35,7 @@ export async function readOwner(work: Work): Promise<OwnerTask> {
 
 /**
  * Returns the steps that add a subtask and assign it to the people of its task. After a failure they resume,
- * with the current texts. `known` returns the existing subtasks.
+ * with the latest name and description. `known` returns the existing subtasks.
  */
 export function subtaskAdder(
   work: Work,

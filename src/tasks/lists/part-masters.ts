@@ -23,7 +23,7 @@ const partMaster = (master: MemberOf<'client' | 'code' | 'columns' | 'changed'>)
   ...master,
 })
 
-/** Returns the form of a task or subtask. It can be saved without a name, which may follow later. */
+/** Returns the form of a task or subtask. It can be saved without a name. */
 const partForm = (heading: string, name: string) => ({
   heading,
   fields: [

@@ -62,7 +62,7 @@ export function frequencySave(
       subtasks
         .all()
         .filter(({ record }) => !isOff(record.active))
-        // The list of subtasks may lack their plans, which mostly come from their task.
+        // Subtasks may be listed without their previous plan. It was then usually that of their task.
         .map(({ work, former }) =>
           given(
             work,

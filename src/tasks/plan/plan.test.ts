@@ -105,7 +105,7 @@ test('starts a plan on its next due day, after any days off', () => {
     '2027-01-11',
     '2027-01-11',
     '2027-01-20',
-    // Its first date has passed.
+    // The first date of this plan has passed.
     '2027-03-01',
   ])
   // Thursday and Friday are holidays, and Sunday is off.

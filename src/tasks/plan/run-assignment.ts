@@ -39,7 +39,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
   const lacking = withoutOpenWork(origin, names)
   const daysOff = () => known?.().daysOff ?? noDaysOff
   const assigned = () => assignments().filter(({ people }) => people.length > 0)
-  /** The people who get new work here, each with the work. Escalations and emails are only about these. */
+  /** The work that is newly assigned here, by person. Only this work gets escalations and emails. */
   const begun = new Set<string>()
   /** The assignments with only those people who already had open work. */
   let atWork: Assignment[] = []

@@ -50,7 +50,7 @@ export function dayCaseSaver(checklist: Id) {
     $tenant.put(path`case_instance/${id}`, body(instance))
   const create = createOnce({
     find: () => readDayCases(checklist),
-    // A checklist has only one such case, whoever started it.
+    // A checklist has only one case by day number, no matter who started it.
     known: () => [],
     create: async (instance: DayCase) =>
       (await $tenant.post<{ data: { id: Id } }>('case_instance/', body(instance))).data.data,

@@ -65,7 +65,7 @@ export function nextPoster() {
   const create = createOnce({
     find: async (next: NewOccurrence) =>
       (await workSince(next)).filter((row) => isOpen(row) && isSameWork(next, row)),
-    // It is the same work, whoever has saved it.
+    // An existing row is the same work, no matter who saved it.
     known: () => [],
     create: async (assigned__tasks: NewOccurrence) =>
       void (await $tenant.post('assigned_tasks', { assigned__tasks })),
@@ -106,7 +106,7 @@ function standingFor(next: NewOccurrence, rows: readonly Occurrence[]): NewOccur
     const { start_date, start_time, end_time } = later
     return { ...next, start_date, start_time, end_time }
   }
-  // A date that the plan names comes only once, so it is not created again after it was completed.
+  // A date listed in the plan is due only once, so it is not created again after it was completed.
   const isDone = ({ status, actual_start_date }: Occurrence) =>
     status === 'completed' && actual_start_date === next.actual_start_date
   return isDated(next.frequency) && same.some(isDone) ? null : undefined

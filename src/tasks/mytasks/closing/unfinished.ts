@@ -28,7 +28,7 @@ const FIELDS = [
 
 export interface Settled {
   range: DateRange
-  /** The fields with which the missed dates are closed too. */
+  /** The fields that close the work and the missed occurrences. */
   closing: object
 }
 

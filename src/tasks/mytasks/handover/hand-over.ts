@@ -125,7 +125,7 @@ export function handOver(
           status: 'reassigned',
           updated_by_id: user,
           users_id: chosen.to,
-          // Work that came for one time only leads to no next date for its new holder either.
+          // If the user got the work for one time only, its new holder gets no next date either.
           switch_task_flags: chosen.mode === 'only_one' || cameOnce ? 1 : 0,
           ...(namesEntity && { entity }),
         }

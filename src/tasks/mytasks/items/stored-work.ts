@@ -23,9 +23,9 @@ const GONE: StoredWork = { status: '', users_id: null }
 export type Look = (item: TaskItem) => StoredWork | Promise<StoredWork>
 
 /**
- * Returns a function that finds tasks of one person. All of them share the same responses. Lists can span
- * years, so the first one starts with the oldest of these tasks. It is only sure to contain open work, so a
- * missing task is looked up in the list that showed it.
+ * Returns a function that finds tasks of one person with at most two requests. The first list starts with the
+ * oldest of these tasks, because lists can span years. It may lack closed work, so a missing task is looked
+ * up in the list that showed it.
  */
 function finderOf(items: readonly TaskItem[]) {
   const [firstDay] = items.map(({ start_date }) => start_date).sort()

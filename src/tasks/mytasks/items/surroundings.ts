@@ -19,7 +19,7 @@ export interface Surroundings {
   daysOff: DaysOff
 }
 
-/** Loads everything at once. Lists that fail to load count as empty. */
+/** Loads the users and the days off. Lists that fail to load count as empty. */
 export async function readSurroundings(): Promise<Surroundings> {
   const entity = session.text('ENTITY_ID')
   const list = <Row>(address: string) =>

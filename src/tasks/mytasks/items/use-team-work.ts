@@ -7,7 +7,9 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { readSurroundings, type Surroundings } from './surroundings'
 import { useWorkLists } from './work-lists'
 
-/** Loads the work of the user or of someone who reports to them, from a first day on or all of it. */
+/**
+ * Loads the work of the user or of someone who reports to them, either all of it or from a certain day on.
+ */
 export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () => Promise.resolve(null)) {
   const me = session.number('USER_ID')!
   const lists = useWorkLists({ tickets: true, cases: true })
@@ -21,7 +23,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
   const isReady = ref(false)
   const failed = ref(false)
 
-  /** The first day, which is loaded again only when another user is chosen. */
+  /** The first day, which is loaded again only if a different user is chosen. */
   let span: { user: Id; from: string | null } | undefined
 
   async function read() {
@@ -29,7 +31,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
     const user = shownUser.value
     try {
       const asked = span?.user === user ? span : { user, from: await readFrom(user) }
-      // Another user may have been chosen in the meantime.
+      // A different user may have been chosen in the meantime.
       if (shownUser.value === user) await lists.load((span = asked))
     } catch (error) {
       logFailure('First date of the work', error)

@@ -91,7 +91,7 @@ test('offers no actions for the work of others, even while the rest is still loa
   await client.missAfterwards(NAME)
 })
 
-test('settles a month of overdue daily work at once, and only once if the server fails in between', async () => {
+test('settles a month of overdue daily work in one go, and only once if the server fails in between', async () => {
   const { client, open } = await openLanding()
   const [lapsed] = open()
   await client.click(FAST_FORWARD)

@@ -1,6 +1,6 @@
 import type { Column } from '@/kit/lists/record-rows'
 
-/** How one person has done their tasks. */
+/** The task statistics of one person. */
 export interface PersonRow {
   assignedto: string | null
   total_checklist_assigned: number

@@ -3,7 +3,7 @@ import { isBlank, type Id } from '@/kit/values/ids'
 
 type Percentage = number | string | null
 
-/** How one employee has done their tasks. */
+/** An employee with the compliance of their tasks. */
 export interface EmployeeRow {
   dept_id: Id | null
   department_name: string | null

@@ -50,7 +50,7 @@ function usePart<Row>(address: string, byStatus = false) {
   return reactive({ ...listed, readAgain, ask }) as ListedRows<Row> & { ask: typeof ask }
 }
 
-/** Loads how the user's team, or the people chosen, have done their tasks in a period. */
+/** Loads the task performance of the user's team, or of the chosen people, for a period. */
 export function usePerformance() {
   const filters = useVisitState('filters', firstFilters)
   const people = usePeople(computed(() => filters.value.departments))
