@@ -16,8 +16,8 @@ export function savedIn<Data>({ data }: AxiosResponse<Answer<Data>>): Data {
 }
 
 /**
- * Saves, and returns whether that worked. The popup shows why the server rejected the record. Other errors
- * are thrown.
+ * Runs `save` and returns whether it succeeded. The popup shows errors that have a message for the user.
+ * Other errors are thrown.
  */
 export async function saveOrSay(
   popup: InstanceType<typeof AlertPopup> | null,

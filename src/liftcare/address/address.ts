@@ -15,7 +15,7 @@ export const PLACE = {
 
 export type Address = typeof STREET & typeof PLACE
 
-/** Calls every address field "the address" in the message that someone else has changed it too. */
+/** Makes the message about conflicting changes call every address field "the address". */
 export const ADDRESS_NAMED = Object.fromEntries(
   Object.keys({ ...STREET, ...PLACE }).map((field) => [field, 'the address']),
 ) as Record<keyof Address, string>

@@ -9,7 +9,7 @@ import { levelColumns, listedDelegation, type ListedDelegation } from './delegat
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
 import { isUnsent } from './unsent'
 
-test('offers a new level only after all others of its kind, and a saved one every free level', () => {
+test('offers only later levels for a new entry, but every free level for a saved one', () => {
   const level = (id: number, transaction_type: Level['transaction_type'], name: string): Level => ({
     ...blankLevel(),
     id,

@@ -3,7 +3,7 @@ import { useRouter } from 'vue-router'
 import { backTo } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
 
-/** Leads back to the list of buildings, with a message if something was changed. */
+/** Provides `goback`, which returns to the list of buildings and shows a message if something was changed. */
 export function useReturnToBuildings() {
   const router = useRouter()
   const changes_made = ref(false)

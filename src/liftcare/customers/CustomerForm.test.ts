@@ -147,7 +147,7 @@ test('creates one customer after a lost response and a correction, and can retry
   ])
 })
 
-test('rejects a customer without a number or document, or with the GST number of another one', async () => {
+test('rejects a customer without a number or document, or with the GST number of another customer', async () => {
   const client = await openClient('/lift_customer/add')
   await fillCustomer(client)
   await client.fill('PAN No', '')

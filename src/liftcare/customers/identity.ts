@@ -47,8 +47,8 @@ export const aadhaarNumberError = faultOf({
 })
 
 /**
- * Adds spaces to an Aadhaar number after each four digits. While typing, the user can delete a space again; a
- * complete number gets both spaces at once.
+ * Puts spaces between the groups of four digits in an Aadhaar number. While typing, the user can delete a
+ * space again. A complete number always gets both spaces.
  */
 export function spacedAadhaar(typed: string, before: string): string {
   const digits = typed.replace(/\D/g, '')

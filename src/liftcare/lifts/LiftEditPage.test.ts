@@ -79,7 +79,7 @@ test('keeps the spares, the reference and the changes of others when a lift is s
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
 })
 
-test(`accepts values that were always missing when the lift is saved, but not for "Next" or a copy's place`, async () => {
+test('saves a lift that never had some required values, but "Next" requires them, and a copy requires its place', async () => {
   const client = await openClient('/welcome')
   const { id } = liftCalled(client, 'L-001')
   const LACKS = { sales_tcv: null, cust_handover_date: null, route_no: null }

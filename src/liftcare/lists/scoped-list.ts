@@ -19,7 +19,7 @@ export interface ScopedFilter extends Omit<ListFilter, 'none'> {
   /** Sent if nothing is chosen, instead of the usual `NOTHING`. */
   none?: string
   /**
-   * The options of the filter: a lookup (`as` is its name in the response), fixed texts or entries, the
+   * The options of the filter: a lookup (`as` is its name in the response), fixed strings or objects, the
    * values in the loaded rows, or a function of these rows.
    */
   offers?:

@@ -102,7 +102,7 @@ const deduction = sharedTableMaster({
   title: 'Deduction',
   ...paymentScreens.deduction,
   type: 'Deduction',
-  // Returns the rows of the requested type, in spite of its name.
+  // Loads the rows of the given type, despite its name.
   list: 'get_highway_landing_type_mstr',
   label: 'Deduction',
   required: 'Deduction is Required field',

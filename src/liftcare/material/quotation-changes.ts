@@ -78,9 +78,7 @@ export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[
   const { id: quotationId } = known
   const approval = approvalOf('MRQuotation', Number(quotationId))
   const refresh = () => updateRecordStatus('MRQuotation', Number(quotationId))
-  /**
-   * The quotation is marked as approved first. If a later step fails, its approvals decide its status again.
-   */
+  /** The quotation is marked as approved first. If a later step fails, its approvals determine its status. */
   const orTakeBack = async (step: Promise<unknown>) => {
     try {
       await step

@@ -146,7 +146,7 @@ test('offers no tickets for a team member without a user account', async () => {
 
 const ASSIGNMENT = 'tapi/mutliple_insert_tkt_dtl_allocate'
 
-test('assigns a ticket only once, even if an earlier page was lost or a colleague is faster', async () => {
+test('assigns a ticket only once, even after a lost connection or if a colleague is faster', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-201')
   const open = async () => {
@@ -180,7 +180,7 @@ test('assigns a ticket only once, even if an earlier page was lost or a colleagu
 test.each([
   ['POST', 'multiple_insert_tkt_chckpoints'],
   ['PUT', 'close_tkt_allocation/:id/4'],
-])('ends work from a new page after the first one was lost during %s %s', async (method, last) => {
+])('ends work from a new page after the connection was lost during %s %s', async (method, last) => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-205')
   const end = async (breaksOff: boolean) => {
@@ -239,7 +239,7 @@ test("moves a ticket to a supervisor's own list when they take it back from a te
 
 afterEach(() => void vi.useRealTimers())
 
-test('checks in at the place chosen first, even if another is pressed in the meantime', async () => {
+test('checks in at the place chosen first, even if the user clicks a different one in the meantime', async () => {
   const client = await openClient('/ticket_work', { as: 'technician' })
   device = NEXT_STREET
   let tell = () => {}

@@ -150,7 +150,7 @@ const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
   return isWaiting ? 'A request for this contract is already waiting for approval.' : ''
 }
 
-/** Returns what the user enters in a review, as one text for comparison. */
+/** Returns what the user enters in a review, as a single string for comparison. */
 const entriesOf = (rows: readonly Demerge[]) =>
   fingerprint(
     rows.map(({ lift_id, active, demerged_date, reason_for_demerge, adjustment_value }) => ({

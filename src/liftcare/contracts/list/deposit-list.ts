@@ -156,7 +156,7 @@ const asked = () => ({
   ask: askByAddress('/get_deposits_landing_data', { user_id: session.number('USER_ID') ?? 0 }),
 })
 
-/** Loads the deposit with this number, or the one whose latest receipt this is. */
+/** Loads a deposit by its own id, or by the id of its latest receipt. */
 export const readListedDeposit = async (
   words: { deposit_no_id: [Id] } | { receipt_id: [Id] },
 ): Promise<StoredDeposit | undefined> => (await readListed<StoredDeposit>(asked(), words))[0]

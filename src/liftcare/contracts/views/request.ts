@@ -32,7 +32,7 @@ const isUndecided = async (id: number) => Boolean(await findUndecided(id))
 
 type Asked = DecidedRecord & { id: number }
 
-/** Returns the lifts that have left a contract and those that are to leave, as one text for comparison. */
+/** Returns the lifts that have left a contract and those that are to leave, as a string for comparison. */
 const leaversOf = ({ demerged_ids, new_demerged_ids }: DecidedRecord) =>
   fingerprint([demerged_ids, new_demerged_ids])
 

@@ -13,7 +13,7 @@ import { submission } from '../write/into-force'
 import { dropOutstanding, writeOutstanding } from '../write/outstanding'
 import { CANCELLED, ending } from './cancellation'
 
-/** Something that was begun with a contract and then interrupted. */
+/** Interrupted work on a contract, and how to finish it. */
 interface Unfinished {
   text: string
   button: string

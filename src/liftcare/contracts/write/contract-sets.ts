@@ -6,7 +6,7 @@ import { recordSets, rowSet } from '../../schedules/records/record-sets'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
 import { byChecklist, byYear, plannedVisits } from './planned-visits'
 
-/** Names of the customer's own agreement and work order. Government customers must enter both. */
+/** The customer's own agreement name and work order number. Both are required for government customers. */
 export interface Agreement {
   cust_agreement_name: string | null
   work_order_no: string | null
@@ -16,11 +16,11 @@ interface Options {
   id(): number
   agreement: Agreement
   ofPeriod(lift: LiftEntry): object
-  /** Returns further fields for the planned visits to a lift. */
+  /** Returns additional fields for the planned visits to a lift. */
   ofVisit(lift: LiftEntry): object
   /** The highest number for visits every "270 Days". The next visit is number 1 again. */
   rarest: 15 | 16
-  /** Returns further fields for the visit dates of a lift, if the page also saves them in a separate set. */
+  /** Returns additional fields for a lift's visit dates, if the page also saves them in a separate set. */
   ofSplit?(lift: LiftEntry): object
   /** Whether the contract was loaded from the server. If not, it is being created. */
   isLoaded: boolean

@@ -123,7 +123,7 @@ test('requires the agreement of a government customer before the contract is sub
   })
 })
 
-test('creates a contract that ends together with another one', async () => {
+test('creates a contract that ends on the same day as another one', async () => {
   const client = await openClient('/Contract/Merge/1/3')
   await client.see('AMC Details')
   const entries = { 'AMC Start Date': '01-04-2026', 'Basic Value': '9000' }

@@ -37,8 +37,8 @@ import { dropOutstanding, writeOutstanding } from './outstanding'
 type Stored = Awaited<ReturnType<typeof readStoredContract>>
 
 /**
- * Returns everything that someone else may have changed and that a save would overwrite, as one text for
- * comparison. The order of the rows does not matter.
+ * Returns everything that someone else may have changed and that a save would overwrite, as a single string
+ * for comparison. The order of the rows does not matter.
  */
 function writtenIn({ data, terms, visit_schedule, payment_schedule, ...rows }: Stored) {
   const visits = visit_schedule.flatMap((lift) => lift.visit_schedule.map((visit) => [lift.id, visit]))

@@ -28,7 +28,7 @@ async function readRunning({ id }: RunningContract) {
 }
 
 /**
- * Loads the page that creates a contract for further lifts. It ends on the same day as another contract of
+ * Loads the page that creates a contract for additional lifts. It ends on the same day as another contract of
  * the customer, so that both can later be renewed or merged. The other contract stays as it is.
  */
 export async function loadMergePage(

@@ -54,7 +54,7 @@ export interface LiftMode {
   whole?: FirstStep & { text: string; needs?: readonly NeededField[] }
   /** Returns the customer of the lift after the first step is saved. */
   customerOf: (form: LiftFields) => Id | null
-  /** Returns further fields that are sent with the job history. */
+  /** Returns additional fields that are sent with the job history. */
   owner: (lift_id: Id) => object
   texts: Record<'lift' | 'scope' | 'history', { saved: string; failed: string }>
   /** How long the last message can be read before the page closes, in milliseconds. */

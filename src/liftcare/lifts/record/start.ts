@@ -19,8 +19,8 @@ export const newLift = async (given: Partial<LiftFields>): Promise<LiftStart> =>
 })
 
 export async function storedLift(id: Id): Promise<LiftStart> {
-  // Null means none here. When the lift is loaded again before a save, null must not remove the work of
-  // others.
+  // Here, null counts as an empty list. When the lift is loaded again before a save, it does not, because
+  // that could remove the work of others.
   const stored = await readLift(id, [])
   const { scope_of_work, job_history_set = [] } = stored
   const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(job_history_set)])

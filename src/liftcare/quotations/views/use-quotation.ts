@@ -12,7 +12,7 @@ export function useQuotation(id: string) {
   return { quotation, ...shown, goBack: () => router.push('/Quotation') }
 }
 
-/** Lets visits begin on their first day, for pages on which a quotation or its lifts are cancelled. */
+/** Dates visits from their start date, without `amc_date_add`. For pages that cancel quotations or lifts. */
 export const visitedFromStart = (quotation: LoadedQuotation): LoadedQuotation => ({
   ...quotation,
   lifts: quotation.lifts.map((lift) => ({

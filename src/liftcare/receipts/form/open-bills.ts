@@ -24,6 +24,6 @@ export async function readOpenBills(contract_id: Id): Promise<OpenBills> {
   return { bills: openBills(answer, hasEarlier), previous: answer.val?.excess ?? 0 }
 }
 
-/** Returns what is due on each day, as one text for comparison. */
+/** Returns what is due on each day, as a single string for comparison. */
 export const duesOf = ({ bills }: OpenBills) =>
   bills.map(({ payment_date, total_value }) => `${payment_date} ${hundredths(total_value)}`).join()

@@ -7,7 +7,7 @@ import type { Schedule } from '../workbench/use-schedule'
 
 const entity = () => ({ entity_id: session.number('ENTITY_ID') })
 
-/** Returns the rows for all periods. `more` returns further fields for the periods of a lift. */
+/** Returns the rows for all periods. `more` returns additional fields for the periods of a lift. */
 export const periodRows = (lifts: readonly LiftEntry[], more: (lift: LiftEntry) => object) =>
   lifts.flatMap((lift) =>
     lift.amc_dataset.map((period) => ({

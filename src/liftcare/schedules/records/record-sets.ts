@@ -49,11 +49,11 @@ export function rowSet<Rows>({ failure, rows, entries = rows, write }: Contents<
 interface Options {
   /** Returns the id of the record to which the rows belong. */
   id(): number
-  /** Returns further fields that are sent with a set of rows. */
+  /** Returns additional fields that are sent with a set of rows. */
   marks(set: 'periods' | 'visits' | 'payment' | 'instalments' | 'together'): object
-  /** Returns further fields for each period of a lift. */
+  /** Returns additional fields for each period of a lift. */
   ofPeriod(lift: LiftEntry): object
-  /** Returns further fields for the payment schedule. */
+  /** Returns additional fields for the payment schedule. */
   ofPayment?(): object
   /** Whether the schedule was loaded from the server. */
   isLoaded: boolean

@@ -60,7 +60,7 @@ test('checks an interrupted submission again before it continues', async () => {
   expect(submit).toHaveBeenCalledTimes(2)
 })
 
-test('opens new steps one after the other, and those already reached from their headings', () => {
+test('lets "Next" open one new step, and headings only those already reached', () => {
   const reached = new Set([0, 1, 2])
   const opened = (isForward: boolean) =>
     [0, 1, 2, 3, 4].filter((place) => isWithinReach(place, reached, isForward))

@@ -26,7 +26,7 @@ export const draftLifts = (lifts: readonly LiftEntry[], startsOn?: string | null
     amc_dataset: (lift.amc_dataset.length ? lift.amc_dataset : [blankPeriod(startsOn)]).map(draftPeriod),
   }))
 
-/** Returns the user's entries in the periods as one text, without calculated values. */
+/** Returns the user's entries in the periods as a single string, without calculated values. */
 export const entriesOf = (periods: readonly DraftPeriod[]): string =>
   fingerprint(
     periods.map((period) => [

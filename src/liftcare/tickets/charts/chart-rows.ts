@@ -13,7 +13,7 @@ export interface ChartRow {
   employee_id: Id
   designation: string | null
   official_no: PhoneNumber[] | null
-  /** The routes that are grouped with this one, as one text. */
+  /** The routes that are grouped with this one, as a single string. */
   group_route?: string | null
   /** The location of the allotted area. */
   location_name?: string | null
