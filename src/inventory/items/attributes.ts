@@ -48,7 +48,7 @@ export const withShelfLife = (attributes: readonly Attribute[], days: Attribute[
 
 const MEASURES = ['Length', 'Breadth', 'Height']
 
-/** Multiplies length, breadth and height, as far as the tenant uses them. Undefined if it uses none. */
+/** Multiplies those of length, breadth and height that the tenant uses. Undefined if it uses none. */
 function areaOf(attributes: readonly Attribute[]): Attribute['attribute_text'] | undefined {
   const values = MEASURES.flatMap((measure) => {
     const found = attributes.find(({ description }) => description === measure)

@@ -39,7 +39,7 @@ test('builds names from the parts that exist', () => {
   )
 })
 
-test('recognises the section with a content in litres, regardless of capitals and spaces', () => {
+test('recognises the section with a content in litres, ignoring case and surrounding spaces', () => {
   expect([' Alcoholic BEVERAGES ', 'Alcoholic Beverage', null].map(isLitreSection)).toEqual([
     true,
     false,

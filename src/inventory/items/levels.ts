@@ -1,7 +1,7 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 
-/** The five levels by which items are sorted, from the widest to the narrowest, as named in code settings. */
+/** The five levels by which items are classified, broadest first, as named in code settings. */
 const LEVELS = ['Division', 'Section', 'Item Category', 'Item Type', 'Item Classification'] as const
 
 export type Level = (typeof LEVELS)[number]

@@ -1,7 +1,7 @@
 import { global_getNowTime } from '@/kit/values/made-names'
 import { addresses } from '@/settings'
 
-/** Whether a picture has 5 MB or more, rounded to four decimals. */
+/** Whether a picture is 5 MB or larger, rounded to four decimals. */
 export const pictureTooLarge = (bytes: number) => Number((bytes / 1024 / 1024).toFixed(4)) >= 5
 
 /** Returns the name under which the picture of an item is saved. */

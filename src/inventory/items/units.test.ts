@@ -44,7 +44,7 @@ test('starts with metres and tonnes for tenants with QZV, if there are units wit
   expect(units.conversions).toEqual([{ from_uom_id: null, to_uom_id: 8, factors: null }])
 })
 
-test('keeps units of which the copied item has none', () => {
+test('keeps the units of a kind if the copied item has none of that kind', () => {
   const own = unitsOf([sold(PCS), bought(KG)], [conversion(KG, PCS)])
   const copy = copiedUnits(own, {
     count_uom_dtls_arr: [],

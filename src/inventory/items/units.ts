@@ -120,7 +120,7 @@ export interface CopiedUnits {
   item_uom_factors_array: Conversion[]
 }
 
-/** Copies the units of another item. Kinds of which it has none stay as they are. */
+/** Copies the units of another item. If it has none of a kind, the current ones stay. */
 export function copiedUnits({ kinds, conversions }: ItemUnits, source: CopiedUnits): ItemUnits {
   const copied = {
     'Counting UOM': source.count_uom_dtls_arr,

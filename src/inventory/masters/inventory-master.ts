@@ -15,7 +15,7 @@ import { path } from '@/kit/requests/path'
 import { sameValues } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
-/** Defines a master around the items, with what they all have in common. They belong to the whole tenant. */
+/** Defines an inventory master with the settings that all of them share. They belong to the whole tenant. */
 export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>): MasterDefinition => ({
   client: $api,
   list: (active) => path`${master.table}?active=${active}`,
@@ -23,7 +23,7 @@ export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>)
   ...master,
 })
 
-/** Returns the address that counts the other records with this name, ignoring capitals and outer spaces. */
+/** Returns the address that counts the other records with this name, ignoring case and surrounding spaces. */
 export const namesakes = (table: string, name: string, id: string) =>
   path`validate_tenant_Master?name=${comparable(name)}&table_name=${table}&column_name=name&add_edit=${id ? 'Edit' : 'Add'}&mstr_id=${id || 0}`
 
@@ -75,7 +75,7 @@ interface Level {
   fields: Field[]
   /** Returns values that are sent in addition to the fields, or instead of them. */
   sends?(values: Record<string, unknown>, given: Given): Record<string, unknown>
-  /** Returns the signed-in user as the server expects it, as text or as a number. */
+  /** Returns the signed-in user as the server expects it, as a string or a number. */
   user?: (given: Given) => unknown
   preset?(host: Record<string, unknown>): Record<string, unknown>
 }

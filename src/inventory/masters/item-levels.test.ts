@@ -44,7 +44,7 @@ it('adds a record with a code built from its name, and lets it keep this name wh
   ])
 })
 
-it('rejects a name that another record has, regardless of capitals and spaces', async () => {
+it('rejects a name that another record has, ignoring case and surrounding spaces', async () => {
   const client = await openClient('/show_list')
   for (const [page, label, typed, said] of [
     ['/division_landing/add_edit', 'Name', ' doors', 'Division Already Exist'],
@@ -78,7 +78,7 @@ it('saves a record only once if the response was lost', async () => {
   expect(stored).toMatchObject([{ description: 'Takes a pallet' }])
 })
 
-it('shows a record without a way to change it if the user lacks the permission', async () => {
+it('shows a record read-only if the user lacks the permission to edit it', async () => {
   const client = await openClient('/show_list')
   session.store({
     SCREEN_RIGHT_DATASET: JSON.stringify([{ screen_code: 'SCRN_DIVISION_ITEM', landing: true }]),

@@ -23,7 +23,7 @@ function withState(rows: StoredRecord[]): StoredRecord[] {
   }))
 }
 
-/** The number of days that the items of a category keep. Its newest row applies. */
+/** The shelf life of each item category, in days. The newest row of a category applies. */
 export const shelfLife = inventoryMaster({
   title: 'Shelf life',
   one: 'shelf life',

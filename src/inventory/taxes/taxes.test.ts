@@ -80,7 +80,7 @@ it('keeps the taxes that someone else has ticked in the meantime', async () => {
   )
 })
 
-it('shows a code without a way to change it', async () => {
+it('shows a code read-only', async () => {
   const client = await openClient('/hs_code_landing')
   await (await client.beside('853650')).click('View')
   await client.see('View HS Code')

@@ -33,7 +33,7 @@ export const LEVELS = [
 
 export type LevelType = (typeof LEVELS)[number]['type']
 type LevelKey = (typeof LEVELS)[number]['key']
-/** Keys for the places above another. Nothing is below a bin. */
+/** Keys for the ids of the places above another one. No place can be below a bin. */
 type AncestorKey = Exclude<LevelKey, 'bin_mstr_id'>
 const ANCESTORS = LEVELS.slice(0, -1).map(({ key }) => key as AncestorKey)
 

@@ -52,7 +52,7 @@ it('links to the KPI library if a department has no KPIs', async () => {
   await client.at('/kpi_additions')
 })
 
-it('keeps a KPI that has a weightage, and ends one without on the chosen date', async () => {
+it('keeps a KPI with a weightage, and ends one without a weightage on the chosen date', async () => {
   const backend = createBackend()
   const { id: employee_id, department_id } = backend.row('employee', { name: 'Meera' })
   const free = { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 }

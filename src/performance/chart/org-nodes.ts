@@ -51,8 +51,8 @@ export interface Branch {
 }
 
 /**
- * Returns the nodes as trees: several, if some heads are not among them. If employees report to each other in
- * a circle, it is cut open, so that everyone appears once.
+ * Returns the nodes as trees. There can be several, because some heads may not be among the nodes. Circles of
+ * employees who report to each other are broken, so that everyone appears once.
  */
 export function orgTrees(nodes: readonly OrgNode[]): Branch[] {
   const branches = new Map(nodes.map((node) => [String(node.id), { node, children: [] } as Branch]))

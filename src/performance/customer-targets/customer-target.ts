@@ -9,7 +9,7 @@ export interface Salesman {
   Salesman: string
 }
 
-/** What is to be sold to a customer in one month. */
+/** The sales target for a customer in one month. */
 export interface TargetRow {
   id: Id | null
   customer_id: Id

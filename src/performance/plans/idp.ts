@@ -14,7 +14,7 @@ export interface Plan {
   assignees: Id[] | null
   department_list: Id[] | null
   employee_id: Id | null
-  /** The names of the assignees, as one text. */
+  /** The names of the assignees, as one string. */
   assigned_to_name: string | null
   /** The name of the KPI that the plan belongs to. */
   tbl_kpi_additions: string | null

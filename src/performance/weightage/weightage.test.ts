@@ -142,7 +142,7 @@ it('saves the latest value of weightages that were not edited, if the total is 1
   expect(rows().map(({ weightage }) => weightage)).toEqual([60, 40])
 })
 
-it('checks again what others have left for a KPI once the date is confirmed', async () => {
+it('checks again how much weightage is left for a KPI once the date is confirmed', async () => {
   const { backend, first, rows } = prepare()
   const client = await openClient('/set_weightage', { backend })
   await client.choose('Department', 'Stores')

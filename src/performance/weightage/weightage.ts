@@ -34,7 +34,7 @@ export interface WeightageLine {
   kpi_name_with_code: string
   effective_from: string | null
   weightage: number | string | null
-  /** The highest value that is possible. */
+  /** The highest possible value. */
   remaining_weightage: number
 }
 
@@ -79,7 +79,7 @@ export const percentOf = ({ weightage }: { weightage: unknown }) => Number(weigh
 export const weightageTotal = (lines: readonly { weightage: unknown }[]) =>
   Math.round(lines.reduce((sum, line) => sum + percentOf(line) * 10_000, 0)) / 10_000
 
-/** Returns what an employee's other KPIs leave for this one. */
+/** Returns the weightage that an employee's other KPIs leave for this one. */
 export const room = (total: number | string | null, current: number | string | null = 0) =>
   Math.round((100 - Number(total || 0) + Number(current || 0)) * 10_000) / 10_000
 

@@ -7,7 +7,7 @@ test.each<[levels: string, data: object[] | null, isNeeded: boolean]>([
   ['an approver who has gone', [{ user_ids: [3], effective_to: '2026-01-01' }], false],
   ['no approver', [{ user_ids: [] }], false],
   ['no usable response', null, true],
-])('finds out whether levels with %s require an approval', async (_, data, isNeeded) => {
+])('finds out whether levels with %s require approval', async (_, data, isNeeded) => {
   let answered = false
   answerRequests(async (config) => {
     answered = true

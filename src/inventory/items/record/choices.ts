@@ -4,8 +4,8 @@ import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/lis
 type Question<Row> = () => Promise<ListAnswer<Row>>
 
 /**
- * The options on a level: at first a whole list, later only what belongs to the choice on the level above.
- * Pick lists use the same `list` for both.
+ * The options on a level: the whole list at first, then only those that belong to the choice on the level
+ * above. Pick lists use the same `list` for both.
  */
 export function useChoices<Row>(whole: ListedRows<Row>) {
   const { show, ...own } = useListedRows<Row>('Choices of a level')

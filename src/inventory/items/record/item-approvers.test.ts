@@ -88,7 +88,7 @@ it.each(['add', 'add_material'])(
 it.each([
   ['its creator', 'sends', 1, 1],
   ['someone else', 'does not send', 2, 0],
-])('a save by %s %s an item for approval that was not sent before', async (_, __, created_by, times) => {
+])('a save by %s %s an unsent item for approval', async (_, __, created_by, times) => {
   const backend = createBackend()
   const { id } = backend.insert('item', {
     name: 'Rope',

@@ -260,7 +260,7 @@ it('saves a whole item if the server supports only the calls it has promised', a
   expect(codes()).toEqual(['V-2'])
 })
 
-it('shows an item without any way to change it', async () => {
+it('shows an item read-only', async () => {
   const client = await openClient('/item_mstr/view/5')
   await client.see('View Item')
   await client.click('Storage')
@@ -312,7 +312,7 @@ it('keeps changes by others, and the litre content ratio until a different secti
 })
 
 it.each(['Open', null])(
-  'an item with the status "%s" can be sent for approval from its view if that was not done before',
+  'an unsent item with the status "%s" can be sent for approval from its view',
   async (approved_status) => {
     const backend = createBackend()
     const { id } = backend.insert('item', { name: 'Rope', approved_status, created_by: 1, active: true })

@@ -21,8 +21,9 @@ interface OrderLine {
 const read = async (params: object) => listOf<OrderLine>(await $api.get('po_excel_upload', { params }))
 
 /**
- * Returns a function with the step that enters the new item in a purchase order, if the form was opened for
- * one. If the lines of the order cannot be loaded, the user is asked to enter the item there.
+ * Returns a function that creates the step for entering the new item in a purchase order. There is no step
+ * unless the form was opened for an order. If the lines of the order cannot be loaded, the user is asked to
+ * enter the item there.
  */
 export function orderLines({ flag, excel_id }: LocationQuery) {
   if (flag !== 'uploads') return () => []

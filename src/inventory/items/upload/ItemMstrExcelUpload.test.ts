@@ -53,7 +53,7 @@ async function open() {
   return { backend, client, stored, rowsOf, lengths }
 }
 
-/** Waits until the items were loaded for the last time, so that the response does not reach another test. */
+/** Waits for the last request for the items, so that its response does not reach the next test. */
 const atRest = (client: Awaited<ReturnType<typeof openClient>>) =>
   expect.poll(() => client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(3)
 

@@ -22,7 +22,7 @@ function unreadHeadings(sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[]
 
 const isUnknown = (text: unknown, id: unknown) => Boolean(text) && id === null
 
-/** Returns messages about everything in a workbook that is ignored, although no item is rejected for it. */
+/** Returns messages about the parts of a workbook that are ignored without rejecting an item. */
 export const overlooked = (
   sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[],
   items: readonly (BatchItem & { cells: Record<string, unknown> })[],

@@ -77,8 +77,8 @@ export function repeated<Row>(rows: readonly Row[], saying: (row: Row) => string
 
 export const barCodeOf = ({ barcode }: BatchItem) => barcode ?? ''
 /**
- * Returns the levels, brand and colour of an item as one text. Capitals count, unlike in the comparison with
- * existing items.
+ * Returns the levels, brand and colour of an item as one string. It is case-sensitive, unlike the comparison
+ * with existing items.
  */
 export const combinationOf = (item: BatchItem) =>
   JSON.stringify([...LEVEL_IDS.map((level) => String(item[level])), item.brand || null, item.color || null])

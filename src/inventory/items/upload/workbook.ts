@@ -52,7 +52,7 @@ export function missingHeadings(sheets: readonly NamedSheet[], attributes: reado
   return faults.at(-1) ?? ''
 }
 
-/** Whether two items have the same number. It would then be unclear whose the units are. */
+/** Whether two items have the same number. It would then be unclear which item the units belong to. */
 export function hasRepeatedNumber({ rows }: Pick<FirstSheet, 'rows'>): boolean {
   const numbers = rows.map(({ cells }) => String(cells.Sno ?? ''))
   return new Set(numbers).size < numbers.length

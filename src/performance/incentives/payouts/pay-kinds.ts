@@ -27,7 +27,9 @@ interface Incentive {
 }
 
 export interface PayKind<Payee> {
-  /** The request that lists current incentives, its parameters, and whether an incentive is the payee's. */
+  /**
+   * The request that lists current incentives, its parameters, and a check whether one belongs to a payee.
+   */
   incentives: string
   all: object
   isOf: (incentive: Incentive, payee: Payee) => boolean

@@ -9,7 +9,7 @@ import { useWriting } from '@/kit/requests/writing'
  * then sees a message and is asked before leaving. The next attempt starts again.
  */
 export function useReplacement(typed: () => unknown, whenLost = () => {}, isReady = () => true) {
-  /** The message about what a failed save has done to the previous policies. Empty if nothing. */
+  /** What a failed save has done to the previous policies. Empty if nothing. */
   const effectOnPreviousPolicies = ref<'' | 'may have ended' | 'have ended'>('')
   const { settle } = useUnsaved(() => [typed(), effectOnPreviousPolicies.value], isReady)
   const { busy: saving, write } = useWriting('Incentive policies')

@@ -150,7 +150,7 @@ test('still reports what people have earned after they or their heads have left'
   expect(client.reads('Vikram Nair')).toBe(true)
 })
 
-test('lets heads adjust the amounts of reportees without the right to set incentives', async () => {
+test('lets heads who may not set incentives adjust the amounts of their reportees', async () => {
   const client = await openClient('/welcome', { as: 'manager' })
   session.store({ SCREEN_RIGHT_DATASET: '[]' })
   await client.show('/reports', IncentiveReport, {})

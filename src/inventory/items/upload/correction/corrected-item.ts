@@ -13,7 +13,7 @@ export interface CorrectedItem extends BatchItem {
   categories: Items
 }
 
-/** What changes in an item along with a choice. */
+/** What else changes in an item when its division or section changes. */
 interface Follow {
   /** The choice that is cleared. */
   clears: 'section_id' | 'item_category_id'
@@ -52,7 +52,7 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
   }
 
   return {
-    /** Prepares a rejected item for correction. It may lack lists, and have numbers for strings. */
+    /** Prepares a rejected item for correction. It may lack lists, and contain numbers instead of strings. */
     opened: (stored: BatchItem): CorrectedItem => ({
       ...stored,
       sno: String(stored.sno),
