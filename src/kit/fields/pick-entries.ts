@@ -49,11 +49,11 @@ export function usePickEntries(
     if (list.value.rows.some((item) => !(item instanceof Object))) return value
     const { count, failed } = list.value
     const title = failed ? 'Could not be loaded' : count === undefined ? '' : 'No longer in use'
-    // If one field is both title and value, the entry keeps its value as its name.
+    // If one field is both title and value, the entry shows its value.
     return { [props.itemTitle]: title, [props.itemValue]: value }
   }
 
-  /** The entries of the chosen values, by id. One that has left the list keeps its name while chosen. */
+  /** The entries of the chosen values, by id. An entry that has left the list is kept while it is chosen. */
   const known = computed<Map<string, unknown>>((before) => {
     const ids = new Set(picked.value.map(String))
     const found = new Map<string, unknown>()

@@ -28,7 +28,7 @@ export function saveWaitsFor(isThere: () => Promise<unknown>): string {
   if (!form) return id
   form.register({
     id,
-    // It has no value that could change, but belongs to a step like any field.
+    // This has no value that could change, but it belongs to a step like any field.
     vm: { props: {}, proxy: getCurrentInstance()?.proxy ?? null },
     validate: async () =>
       (await isThere().catch(() => false)) === false ? ['Something here could not be loaded'] : [],

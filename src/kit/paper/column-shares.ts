@@ -35,8 +35,8 @@ function needed({ columns, rows }: PaperTable): number[] {
 }
 
 /**
- * Returns the widths of the columns in per cent: as they ask for them, unless a word needs more. If there is
- * not enough space for all words, the letters have to become smaller by the factor `size`.
+ * Returns the widths of the columns in per cent: as set by `grow`, unless a word needs more. If there is not
+ * enough space for all words, the font size has to be multiplied by `size`.
  */
 export function columnShares(table: PaperTable, room = PAGE): { shares: number[]; size: number } {
   const texts = needed(table)

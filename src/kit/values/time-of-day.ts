@@ -33,7 +33,7 @@ export function addTimes(time: string, duration: string): { time: string; days: 
   return { time: `${ofDay < 36_000 ? '0' : ''}${secsToTime(ofDay)}`, days: Math.floor(seconds / DAY) }
 }
 
-/** Returns a time of day with its seconds, as times are compared and sent, or null if there is none. */
+/** Returns a time of day with seconds, as needed to compare and send it, or null if there is none. */
 export const fullTime = (time: string | null | undefined) => (time ? addTimes(time, '0').time : null)
 
 /** Returns the minutes and seconds of a duration in milliseconds: "05:09". Whole hours are left out. */
