@@ -69,7 +69,7 @@ const allocationOf = (receipt_id: number) => ({
   bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }],
 })
 
-/** What users try to do, and whether they may. Each line works on the data left by those before it. */
+/** What users try to do, and whether they may. Each case works on the data left by those before it. */
 const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   // Users cannot raise their own rights or pay, or lock others out.
   ['manager', 'PUT users/2', { user: { emp_ref_no: 'R-E001' } }, false],

@@ -58,7 +58,7 @@ const SINGLE = new Set(
   Object.keys(calls).flatMap((key) => /^(?:POST|PUT) (\w+)(?:\/:\w+)?$/.exec(key)?.[1] ?? []),
 )
 const guests = new Router(guestCalls)
-/** Calls of people who answer a survey through an emailed link. Its code replaces a session. */
+/** Calls from people who answer a survey through an emailed link. The code in the link replaces a session. */
 const linkGuests = new Router(surveyLinkCalls)
 
 export function createBackend({
@@ -70,7 +70,7 @@ export function createBackend({
 }: Options = {}): Backend {
   const store = new Store(file ? announceMails(openFile(file), log) : keeper)
   if (store.empty) store.takeOver(seedStore(now()))
-  /** The entity that each session named last. New rows that name none belong to it. */
+  /** The entity that each session named last, for new rows that do not name one. */
   const entities = new Map<number, number>()
 
   function answer(

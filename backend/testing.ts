@@ -58,7 +58,7 @@ export function callOf(role: string): Call {
   }
 }
 
-/** Returns the milliseconds of the fastest of five runs. Slower ones are distorted by other programs. */
+/** Returns the time of the fastest of five runs in milliseconds. Other programs distort slower ones. */
 export async function quickest(run: () => unknown) {
   const times: number[] = []
   while (times.length < 5) {

@@ -13,7 +13,7 @@ export function answeringBackend(origin: string) {
     keeper: { load() {}, save: ({ length }) => void (written += length), close() {} },
   })
 
-  /** Answers requests of a page in place of the back end that the client was built for. */
+  /** Answers a page's requests in place of the back end that the client was built for. */
   return (
     browser: BrowserContext | Page,
     alter: Alteration,

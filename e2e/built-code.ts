@@ -8,9 +8,9 @@ export interface Piece {
   size: number
   /** The source file that this file was built for. Shared files have none. */
   source?: string
-  /** All source files it contains. */
+  /** All source files that this file contains. */
   modules: string[]
-  /** Names of the files that load together with it. `opens` names those that it may load later. */
+  /** Names of the files that load together with this one. `opens` names those that it may load later. */
   needs: string[]
   opens: string[]
 }

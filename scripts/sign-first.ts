@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 const STYLES = /\s*<link rel="stylesheet"[^>]*>/g
 
-/** Moves the styles behind the loading indicator: browsers draw nothing that follows unloaded styles. */
+/** Moves the styles after the loading indicator: browsers draw nothing that follows unloaded styles. */
 export const signFirst = (): Plugin => ({
   name: 'sign-first',
   apply: 'build',

@@ -36,7 +36,7 @@ interface Failure {
   status: number
 }
 
-/** Used in place of a status: the response is lost. After `CUT_OFF`, so is everything that follows. */
+/** Replaces the status if the response is lost. `CUT_OFF` also breaks the connection. */
 const LOST = 0
 const CUT_OFF = -1
 
@@ -117,7 +117,7 @@ export class Client extends Person {
     await this.router.push(path)
   }
 
-  /** Opens a page that shows only this component, for one that no screen uses yet. */
+  /** Opens a page that shows only this component, for components that no screen uses yet. */
   async show(path: string, component: object, properties: object): Promise<void> {
     const meta = { auth: true, isnoadmintoshow: true }
     this.router.addRoute({ path, meta, component: { render: () => h(component as Component, properties) } })

@@ -1,4 +1,4 @@
-/** Returns form data in the bytes that a browser would send. */
+/** Returns form data as the bytes that a browser would send. */
 export async function multipart(form: FormData): Promise<{ type: string; bytes: Uint8Array }> {
   const boundary = 'form-boundary'
   const parts: Buffer[] = []

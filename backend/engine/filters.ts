@@ -99,7 +99,7 @@ function test(field: string, values: string[], query: Query, manyEntities: boole
     (manyEntities && holds(row.entity))
 }
 
-/** Returns a check for whether a stored value is one of `values`. */
+/** Returns a function that checks whether a stored value is one of `values`. */
 function anyOf(values: string[]) {
   const simple = new Set(values)
   return (value: unknown) =>
@@ -121,7 +121,7 @@ const PERIODS = [
   ['start_Date', 'end_Date'],
 ] as const
 
-/** Returns a check for whether a date is in the query's period, including its first and last day. */
+/** Returns a function that checks whether a date is in the query's period, first and last day included. */
 export function inPeriod(query: Query): (moment: unknown) => boolean {
   const [from, to] = [0, 1].map((end) =>
     PERIODS.flatMap((keys) => chosen(keys[end]!, query.list(keys[end]!))).at(0),

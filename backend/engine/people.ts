@@ -18,7 +18,7 @@ export const usersBelow = ({ records, user }: Call): ReadonlySet<number> =>
     withAllBelow(records, 'users', 'reporting_to_id', [user]),
   )
 
-/** Returns the ids of some people and everyone below them. */
+/** Returns the ids of these people and everyone below them. */
 export function withAllBelow(records: Records, table: string, head: string, first: { id: number }[]) {
   const line = new Set(first.map(({ id }) => id))
   // The loop also visits ids added on the way, each only once, so circular reporting lines end.

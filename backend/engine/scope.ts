@@ -12,7 +12,7 @@ export function visibleRows(call: Call, table: Table): Row[] {
   return call.records.all(table.name).filter(scope(call, table))
 }
 
-/** Returns a check for whether the user may see a row. */
+/** Returns a function that checks whether the user may see a row. */
 export const visibility = (call: Call, table: Table): ((row: Row) => boolean) => scope(call, table)
 
 /** Returns a row, or throws a 404 if it does not exist or the user may not see it. */

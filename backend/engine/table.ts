@@ -46,11 +46,11 @@ export interface TableNotes {
    * change the fields in `but`. With "*", the record itself stays open to all changes.
    */
   settled?: { when: (row: Row, records: Rows) => boolean; but?: string }
-  /** Whether users who may edit its rows may also activate and inactivate them. */
+  /** Whether users who may edit the rows may also activate and inactivate them. */
   switches?: true
   /** Whether new records may be empty or have no name. */
   blank?: true
-  /** Whether its rows can still be written after the record they belong to has been decided on. */
+  /** Whether the rows can still be written after the record they belong to has been decided on. */
   follows?: true
   /** The field that represents the row where others refer to it. Default: the first field. */
   title?: string
@@ -109,7 +109,7 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
   addresses: string[]
   /** Tables whose rows belong to rows of this one, each with its owner field. */
   parts: [table: string, owner: string][]
-  /** Who may read and write its rows. Takes precedence over the rights of its screen. */
+  /** Who may read and write the rows. Takes precedence over the rights of the table's screen. */
   rule?: Rule
   /** Fields with the people of a row, or "part/field" for fields of the rows that belong to it. */
   people?: readonly string[]
@@ -118,7 +118,7 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
 }
 
 /**
- * Who may do what with the rows of a table. Each text lists who may, separated by commas:
+ * Who may do what with the rows of a table. Each string lists the permitted users, separated by commas:
  *
  *     all                  every user of the entity
  *     nobody               only the back end itself

@@ -68,7 +68,7 @@ export function seedStore(now: Date): Store {
 /** The table with the version of the samples that a store started with. */
 const VERSION = 'sample_version'
 
-/** Whether a store started with other samples than the current ones. */
+/** Whether a store started with samples that differ from the current ones. */
 export const hasOldSamples = (store: Store, now: Date): boolean =>
   store.all(COMMON, VERSION)[0]?.version !== seedStore(now).all(COMMON, VERSION)[0]?.version
 

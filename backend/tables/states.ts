@@ -17,7 +17,7 @@ export const stateOf = (status: unknown): State => {
   return found ? (found[0] as State) : 'approved'
 }
 
-/** Returns a check for whether a record is settled. It is, unless its status is one of these. */
+/** Returns a function that checks whether a record is settled. It is, unless its status is one of these. */
 export const settledBut =
   (...open: (State | RegExp)[]) =>
   ({ status }: Row): boolean =>
@@ -28,7 +28,9 @@ const approvalRows = (records: Rows, type: string, id: unknown) =>
     .holding('approval_process', 'transaction_type_id', id)
     .filter(({ transaction_type }) => transaction_type === type)
 
-/** Returns a check for whether an approval has ended, for kinds of records whose status does not show it. */
+/**
+ * Returns a function that checks whether an approval has ended, for records whose status does not show it.
+ */
 export const settledBy =
   (type: string) =>
   ({ id }: Row, records: Rows): boolean => {
@@ -46,10 +48,10 @@ export const approversAs =
     approvalRows(records, type, id).map(({ user_id }) => Number(user_id))
 
 /**
- * Returns a check for whether a record is out of its author's hands. Either someone else has decided on it,
- * or it is approved and records of this kind have approvers. Records that were sent back for correction are
- * in their author's hands again. `hasState` is false for kinds whose status does not show whether a record is
- * approved.
+ * Returns a function that checks whether a record is out of its author's hands. Either someone else has
+ * decided on it, or it is approved and records of this kind have approvers. Records that were sent back for
+ * correction are in their author's hands again. `hasState` is false for kinds whose status does not show
+ * whether a record is approved.
  */
 export const decidedAs =
   (type: string, hasState = true) =>

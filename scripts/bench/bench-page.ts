@@ -10,7 +10,7 @@ import {
   type Reading,
 } from './page-times'
 
-/** A connection with 20 Mbit/s, as people have it at home. */
+/** A typical home connection with 20 Mbit/s. */
 const LINE = { offline: false, latency: 20, downloadThroughput: 20e6 / 8, uploadThroughput: 20e6 / 8 }
 const NO_LIMITS = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
 

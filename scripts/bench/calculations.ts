@@ -87,7 +87,7 @@ export const itemUpload: Measurement = {
   runs: 9,
   begin(_, size) {
     const existing = numbers(size * 10).map(existingItem)
-    // One in ten items exists already.
+    // One in ten items already exists.
     const items = numbers(size).map((number) =>
       uploadedItem(number, number % 10 ? size * 10 + number : number),
     )

@@ -72,7 +72,7 @@ const typable = (address: string, field: string) => async (page: Page) => {
   return performance.now() - start
 }
 
-/** Opens another page with an empty cache. */
+/** Runs `use` in a new page with an empty cache. */
 async function visit<Result>(
   page: Page,
   use: (page: Page) => Promise<Result>,

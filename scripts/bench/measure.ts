@@ -50,7 +50,7 @@ async function measureAll(page: BenchPage, { sizes = [0], runs = RUNS, store, be
   return all
 }
 
-/** The fastest run is the most reliable one. The others also measure what else the machine does. */
+/** The fastest run is the most reliable one. The others may have been slowed down by other programs. */
 const quickest = (runs: Figures[]): Figures =>
   Object.fromEntries(
     Object.keys(runs[0]!).map((name) => [name, Math.min(...runs.map((figures) => figures[name]!))]),

@@ -8,11 +8,11 @@ export interface Measurement {
   title: string
   /** How many records there are, in ascending order. */
   sizes?: readonly number[]
-  /** How many times as long it may take with the most records as with the fewest. */
+  /** The highest allowed ratio of the time with the most records to the time with the fewest. */
   aim?: number
   /** The highest allowed results, by name. */
   most?: Figures
-  /** How often it is measured. The fastest run counts. */
+  /** The number of runs. The fastest one counts. */
   runs?: number
   /** Whether the platform owner is signed in, instead of a tenant's administrator. */
   byOwner?: boolean

@@ -1,4 +1,4 @@
-/** What a user does on a page, and how it shows the result. All places are CSS selectors. */
+/** What a user does on a page, and where the result appears. Elements are given as CSS selectors. */
 export interface UserAction {
   /** The element to click, or the field to type into. */
   at: string
@@ -20,7 +20,7 @@ export interface Reading {
 }
 
 declare global {
-  /** Runs in the page: waits for an element or a condition. Throws an error that names it after a timeout. */
+  /** Runs in the page: waits for an element or condition. After a timeout, throws an error that names it. */
   function until(awaited: string, isSo?: () => unknown): Promise<void>
 }
 
@@ -42,7 +42,7 @@ export async function timeOfAction({ at, text, enter, shows, changes }: UserActi
   place.focus()
   await new Promise((resolve) => requestIdleCallback(resolve))
   const before = changes && document.querySelector(changes)?.textContent
-  // Results appear with a frame, so the measurement begins with one.
+  // Results appear in the next frame, so the measurement starts with a frame, too.
   await new Promise(requestAnimationFrame)
   const start = performance.now()
   if (text === undefined) {

@@ -17,7 +17,7 @@ import { findTable } from '../../tables'
 const commonUsers = findTable('common_users')
 const processes = findTable('process')
 
-/** Library pictures never replace a file of the same name, because templates may use that one. */
+/** Library pictures never replace a file of the same name, because templates may use the existing one. */
 const LIBRARY = { keeps: true }
 
 /** Adds an uploaded file to the common picture library. */

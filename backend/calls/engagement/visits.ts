@@ -45,7 +45,7 @@ export const visitCalls: Calls = {
     return { data: rows.map(presenter(call.records, users, words('name'))) }
   },
   'GET getclientvisits/filter': (call) => {
-    // When the client only asks for the number of visits, it sends a word as the page.
+    // To get only the number of visits, the client sends "no_data" as the page and the size.
     call.query.passOver('page', 'size')
     return filtered(call)
   },

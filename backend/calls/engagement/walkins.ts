@@ -30,7 +30,7 @@ const walkins = list('walkins', {
 
 const NO_BRANCH = ['', 'null', '0']
 
-/** Whether a walk-in is from one of these branches. "branch" means all, an empty id those without one. */
+/** Whether a walk-in is from one of these branches. "branch" means all, an empty id means no branch. */
 function isOfBranch({ branch_id }: Row, asked: string[]) {
   if (asked.includes('branch')) return true
   return asked.some((id) => (branch_id ? same(branch_id, id) : NO_BRANCH.includes(id)))
@@ -96,7 +96,7 @@ export const walkinCalls: Calls = {
     return plainCall(call, isOwn ? unguarded(table) : table, call.path.id)
   },
   'GET getWalkins/filter': (call) => {
-    // When the client only asks for the number of walk-ins, it sends a word as the page.
+    // To get only the number of walk-ins, the client sends "no_data" as the page and the size.
     call.query.passOver('live_date', 'page', 'size')
     return walkins(call)
   },

@@ -17,7 +17,7 @@ const allocations = { by: 'active ticket_no entity_id' }
 /** The table without its access rules, for users who are involved in a ticket. */
 const daily = unguarded(tickets)
 
-/** What the history calls an event, by the `history_type` that a request sends. */
+/** Names of the events in the history, by the `history_type` that a request sends. */
 const EVENTS: Partial<Record<string, string>> = {
   Raised: 'Ticket Raised',
   Assigned: 'Ticket Assigned',
@@ -53,7 +53,7 @@ export const ticketCalls: Calls = {
     const table = isTicketPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
     return { data: whole(call, noted(call, changeRow(call, table, id, call.body))) }
   },
-  // Parts that are sent with a new ticket only name its number.
+  // Parts that are sent with a new ticket contain its number, but not its id.
   'POST ticket_allocation': (call) => {
     const fields = readFields(parts, call.body)
     const ticket_id = fields.ticket_id ?? ticketOf(call.records, fields.ticket_no)?.id

@@ -51,7 +51,7 @@ export function termsIn(records: Rows, type: keyof typeof TERMS, row: Row, versi
   return grouped(records, MODULES.indexOf(type) + 1, terms)
 }
 
-/** Keeps the terms of the previous version, before others are chosen for the current one. */
+/** Saves the terms of the previous version before new ones are chosen for the current version. */
 export function keepFormerTerms(records: Records, type: keyof typeof TERMS, row: Row) {
   const version = (toId(row.version) ?? 1) - 1
   if (version < 1 || formerTerms(records, type, row).some((kept) => kept.version === version)) return

@@ -19,7 +19,7 @@ const offered = async (call: Caller, contract: unknown) =>
       `/tapi/billing_detail?contract_no[]=${contract}&customername=~~nodata~~&page=1&pageSize=50`,
     ),
   )
-/** Raises a bill for the next due dates of a contract without its first lift, and then tries it again. */
+/** Raises a bill for the next due dates of a contract without its first lift, and then sends it again. */
 async function raise(contract: unknown, count: number) {
   const dues = (await offered(imran, contract)).slice(0, count)
   const days = dues.map((row) => `payment_date[]=${row.schedule_bill_date}`).join('&')

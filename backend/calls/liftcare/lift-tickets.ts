@@ -15,7 +15,7 @@ const STEP = new Set(
   `),
 )
 
-/** Returns the call for a step of a ticket, which everyone who works on the ticket can take. */
+/** Returns the call for a step of a ticket. Everyone who works on the ticket can use it. */
 const stepFrom = (allowed: (ticket: Row) => boolean, more: (call: Call) => object = () => ({})) =>
   change('ticket_detail', {
     by: 'ticket_id=id',
@@ -50,7 +50,7 @@ export const liftTicketCalls: Calls = {
     ({ now }) => ({ ticket_date: toDay(now) }),
   ),
 
-  // `time_in` is sent as the start of the journey here, which is not the start of the work.
+  // Here, `time_in` is the start of the journey, not of the work.
   'PUT emp_travel_start_tkt/:ticket_id/:user_id': change('fms_ticket_detail_allocation', {
     ...own,
     set: ({ body }: Call) => {

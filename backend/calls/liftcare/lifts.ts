@@ -291,7 +291,7 @@ const optionsOf = (records: Rows, type: unknown) =>
     .where('attribute_lookup', { attribute_lookup_type_id: type, active: true })
     .map(({ id, lookup_name }) => ({ id, lookup_name }))
 
-/** Returns all attributes of lifts, with this one's values. Groups without drive types are not for lifts. */
+/** Returns all attributes of lifts, with this lift's values. Groups without drive types are not for lifts. */
 function attributesOf({ records }: Call, lift: Row): Row[] {
   const own = records.holding('lift_job_history', 'lift_id', lift.id)
   const isOfLifts = ({ lookup_group_id }: Row) =>

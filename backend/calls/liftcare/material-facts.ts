@@ -49,8 +49,8 @@ function employeeFacts(records: Records, userId: unknown) {
 }
 
 /**
- * Returns the group of an item, and whether the customer pays for it (`warranty`). Customers pay for items
- * that are not among the lift's spare parts, and if the reason says so.
+ * Returns the group of an item, and whether the customer pays for it (`warranty`). Customers pay if the item
+ * is not among the lift's spare parts, or if the reason says so.
  */
 function spareMatch({ records, path }: Call) {
   const item = records.need('item', path.item_id)

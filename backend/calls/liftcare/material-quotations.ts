@@ -27,7 +27,7 @@ import {
 const quotations = findTable('mr_quotation')
 const contracts = findTable('mr_contract')
 
-/** Selects records that wait for the user's decision, and the user's own ones that can still be changed. */
+/** Selects records that wait for the user's decision, and the user's own that can still be changed. */
 const forReaderOrMaker =
   (type: string, { decided }: Table) =>
   (call: Call) => {

@@ -14,7 +14,7 @@ const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LI
 /** The printed fields of a lift. "a=b" sends the field b under the name a. */
 const OF_LIFT = 'lift_code reference_value=reference_type_value block_wing=block_name policy_name'
 
-/** Returns one row per lift and period. Each row repeats the head of the letter. */
+/** Returns one row per lift and period, each with the details of the quotation, customer and building. */
 function rowsOf(call: Call, quotation: Row, version = 0, addressed?: Row) {
   const { records } = call
   const customer = records.get('customer_dtl', quotation.customer_id)

@@ -63,7 +63,7 @@ test("copies an employee's new department and manager to the user account, and r
   expect(circle.status).toBe(422)
 })
 
-test('filters and searches the paged list of employees, and sends all rows besides the page', async () => {
+test('filters, searches and pages the list of employees, and also sends all rows', async () => {
   const { call, employee } = await open()
   const address = '/tapi/get_employee_list_nmt_dept_desig?entity_id=1&page=2&size=3'
   const rest =

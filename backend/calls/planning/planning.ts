@@ -77,7 +77,7 @@ function ofGoal(table: Table): Handler {
   }
 }
 
-/** Returns where a month or period comes in its year. "Q3" is third. */
+/** Returns the position of a month or period in its year, to sort by. */
 const place = ({ month }: Row, months: readonly Month[]) => {
   const index = months.findIndex(({ monthname }) => monthname === month)
   return index < 0 ? Number(String(month).slice(1)) : index

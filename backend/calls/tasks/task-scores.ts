@@ -43,7 +43,7 @@ const openCount = (name: string, only: ListOptions['only']): Handler => {
   return (call) => ({ data: [(read(call) as { data: unknown[] }).data.length] })
 }
 
-/** How well closed work has kept to its dates. */
+/** Calls for the scores and delays of closed work, and for the amount of open work. */
 export const taskScoreCalls: Calls = {
   'GET assigned_tasks_completed': scores('assigned_tasks'),
   'GET completed_casebased_tasks': scores('casebased_tasks'),

@@ -23,9 +23,9 @@ interface Kind {
   /** Runs when the record is approved. `reject` runs when it is rejected. */
   approve?: (records: Records, record: Row) => void
   reject?: (records: Records, record: Row) => void
-  /** Returns what its approvers are asked for, if that can be a change to an approved record. */
+  /** Returns what the approvers are asked for, if that can be a change to an approved record. */
   purpose?: (record: Row) => string
-  /** Undoes the request to change an approved record if its approvers do not agree. */
+  /** Undoes the request to change an approved record if the approvers do not agree. */
   withdraw?: (records: Records, record: Row, purpose: unknown) => Row
   /** Statuses to use instead of "Just Created" and "Rejected". The record shows them as well. */
   words?: Words

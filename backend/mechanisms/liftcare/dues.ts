@@ -9,7 +9,10 @@ const { owner, terms: TERMS, termsId, together } = CONTRACT
 /** Returns what is due under a contract on each day, from its latest version. */
 export const duesOf = (records: Rows, contract: unknown) => inVersion(records, together, owner, contract)
 
-/** Returns a check for whether a payment can be billed. Replaced contracts bill what was due before. */
+/**
+ * Returns a function that checks whether a payment can be billed. Replaced contracts can still bill what was
+ * due before they were replaced.
+ */
 export function canBill(records: Rows, contract: Row): (payment: Row) => boolean {
   if (!isReplaced(contract)) return () => runs(contract)
   const { merged_date, new_contract_id } = contract

@@ -40,7 +40,7 @@ export function resultsByMonth(
   isSeen: (row: Row) => boolean = () => true,
 ): ByMonth {
   const isDaily = header?.frequency === 'Daily'
-  // An empty result means that there is none, and not that it is 0.
+  // An empty field means that there is no result, not that the result is 0.
   const rows = records
     .where(isDaily ? 'daily_actual' : 'monthly_actual', { ...pair, active: true })
     .filter((row) => row.actual !== '' && row.actual !== null && isSeen(row))
@@ -66,7 +66,7 @@ export function together(method: unknown, values: { value: number; weight: numbe
   return rounded(values.reduce((total, { value, weight }) => total + value * weight, 0) / (weights || 1))
 }
 
-/** Whether the result is 0 where less is better, such as no complaints. That is the best possible result. */
+/** Whether less is better and the result is 0, such as no complaints. That is the best possible result. */
 export const isFlawless = (kpi: Row | undefined, target: number | null, actual: number | null) =>
   kpi?.age_variance_formula === 'Target-Actual' && target !== null && actual === 0
 

@@ -39,7 +39,7 @@ export function firstDue(records: Records, plan: Fields, holder?: Row): Fields |
   return { ...due, occurance }
 }
 
-/** Returns a check for whether planned work is due on a date. */
+/** Returns a function that checks whether planned work is due on a date. */
 export function dueOn(plan: Fields): (date: Date) => boolean {
   const { frequency } = plan
   if (!frequency) return () => false
@@ -102,7 +102,7 @@ export const timesAt = ({ frequency, occurance, start_time, end_time }: Fields, 
 
 const DAYS_OF_A_YEAR = 366
 
-/** Returns the first day from `day` on that is a working day in the assignee's branch. */
+/** Returns the first working day in the assignee's branch, starting with `day`. */
 export function workingDay(records: Records, day: string, holder?: Row): string {
   // Only the rows of the assignee's branch count. If there are none, all rows do.
   const own = (table: string, field: string) => {

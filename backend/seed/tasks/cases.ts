@@ -6,9 +6,9 @@ import { toIds } from '../../engine/values'
 interface Case {
   particulars: string
   status: string
-  /** The number of days since it began. */
+  /** The number of days since the case began. */
   days: number
-  /** The number of its tasks that are done. */
+  /** The number of completed tasks. */
   done: number
 }
 
