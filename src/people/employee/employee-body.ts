@@ -3,7 +3,7 @@ import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { routeParts, type RouteRow } from '../route-parts'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 
-/** Returns a coordinate as text, or null if it is empty, zero or not a number. */
+/** Returns a coordinate as a string, or null if it is empty, zero or not a number. */
 const coordinate = (value: string) => (Number(value) ? value.trim() : null)
 
 /** Returns the fields that are sent for new and for changed employees. */
@@ -69,7 +69,7 @@ export function changedEmployee(form: EmployeeForm, loaded: EmployeeRecord, user
   const hadNoNumber = Array.isArray(loaded.mobile) && loaded.mobile.length === 0
   return {
     ...restoreBlanks(body, employeeBody(employeeForm(loaded)), loaded),
-    // Keep the saved format, text or list: charts show this value as it is.
+    // Keep the saved format, a string or a list: charts show this value as it is.
     ...(typeof loaded.week_off === 'string' && { week_off: body.week_off.join(', ') }),
     // For an employee without numbers, the form shows an empty one, which is not saved.
     ...(hadNoNumber && { mobile: body.mobile.filter(({ number }) => number) }),

@@ -1,6 +1,6 @@
 import { sameId, toId, type Id } from '@/kit/values/ids'
 
-/** Maps the id of each active employee, as text, to the id of their head. Null if there is none. */
+/** Maps the id of each active employee, as a string, to the id of their head. Null if there is none. */
 export type ReportingMap = ReadonlyMap<string, Id | null>
 
 export interface ReportingDefaults {

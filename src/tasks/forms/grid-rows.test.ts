@@ -20,7 +20,7 @@ const store = (lines: GridLine[], stored: StoredRow[] = [], fields = FIELDS) =>
   rowsToStore(fields, lines, stored, ASHA).rows
 const names = (rows: StoredRow[]) => rows.map((row) => row[1])
 
-test('saves a row with its values, the text that was typed and the fields as they were', () => {
+test('saves a row with its values, the typed text and a copy of the fields', () => {
   const [first, second] = store([line('Mall', '12.7'), line('Park', 'many')])
   expect(first).toEqual({
     1: 'Mall',

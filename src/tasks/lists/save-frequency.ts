@@ -57,7 +57,7 @@ export function frequencySave(
   const subtasks = followingSubtasks(work, stored.fields, () => readAllSubtasks(work.task))
   const inLists = assignmentSteps({
     kind: assignmentKinds.subtaskList,
-    // Deleted subtasks must not come back into people's lists.
+    // Deleted subtasks must not reappear in people's lists.
     assignments: () =>
       subtasks
         .all()

@@ -22,7 +22,7 @@ const MEMBERS = [
   'checklist_subtasks_id',
 ] as const satisfies (keyof TaskForm)[]
 
-/** Returns the form as text for an address. */
+/** Returns the form as JSON, for use in an address. */
 export const linkOf = (form: TaskForm): string => JSON.stringify(form, [...MEMBERS])
 
 const isWholeNumber = (id: unknown) => /^\d{1,15}$/.test(String(id))

@@ -104,7 +104,7 @@ test('asks before leaving in the middle of a copy, and removes the unfinished ch
   await until(() => added()[0]?.active === false, 'the checklist to be taken back')
 })
 
-/** Waits for the visible row with this text in a field or, without a text, for the empty row. */
+/** Waits for the visible row that has this text in a field, or for the empty row if no text is given. */
 async function row(text = '') {
   const rows = () =>
     [...document.querySelectorAll('.row-list > .line')].filter((line) => !line.closest('[style*="none"]'))

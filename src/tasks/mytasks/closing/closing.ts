@@ -31,7 +31,7 @@ export interface ClosingHost {
   notice: 'always' | 'last' | 'never'
   /** Whether an email is sent even if the scenario excludes the user. */
   mailsFromEverybody: boolean
-  /** The text of the button for uploading files. */
+  /** The label of the button for uploading files. */
   uploadText?: string
 }
 

@@ -51,7 +51,7 @@ export const hasNextDate = (item: TaskItem, definition: Partial<Definition> | un
   definition.frequency === undefined ||
   followingWork(item, definition as Definition, daysOff) !== null
 
-/** Returns the text for the user, such as "Next date: 24-12-2026, 14:00." */
+/** Returns the message about the next date, such as "Next date: 24-12-2026, 14:00." */
 export const nextDateText = (next: Pick<NewOccurrence, 'start_date' | 'start_time'> | null) =>
   next
     ? `Next date: ${[shownDate(next.start_date), shownTime(next.start_time)].filter(Boolean).join(', ')}.`

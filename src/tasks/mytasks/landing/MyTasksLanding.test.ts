@@ -52,7 +52,7 @@ test('removes closed work from the lists immediately, and creates its next date 
   expect(JSON.stringify(client.backend.rows('mails').at(-1))).toContain(NAME)
 })
 
-test('keeps a comment when another task is closed, and asks before leaving it behind', async () => {
+test('keeps a comment when another task is closed, and asks before discarding it', async () => {
   const { client } = await openLanding()
   await client.click('Complete Answer open calls')
   await client.fill('Comments', 'Two are waiting')

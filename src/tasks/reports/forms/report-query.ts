@@ -2,7 +2,7 @@ import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { quarterOf } from '../scores/quarter'
 
-/** The filters of the report. The list of forms only uses the checklists and dates of its own. */
+/** The filters of the report. The list of forms uses only the checklists and its own pair of dates. */
 export interface ReportFilters {
   start: string | null
   end: string | null
