@@ -13,7 +13,7 @@ interface MovedEmployee {
   [field: string]: unknown
 }
 
-/** Moves an employee to another head from a date on, then updates the user account and the history. */
+/** Moves an employee to a new head from a certain date on, then updates the user account and the history. */
 export async function moveEmployee(employee: ChartEmployee, head: Id, from: string): Promise<void> {
   const { data } = await $tenant.put<{ data: MovedEmployee }>(path`employee/${employee.id}`, {
     employee: { reporting_to: head, effectivefrom: from },

@@ -9,7 +9,7 @@ export interface ExistingItem extends Record<LevelId, Id | null> {
   colors: string | null
 }
 
-/** A separator that no text contains. */
+/** A separator that never occurs in brands or colours. */
 const BETWEEN = '\u0000'
 /** Joins the level ids of an item. Written out for speed: this runs for every existing item. */
 const placeOf = (item: Record<LevelId, Id | null>) =>

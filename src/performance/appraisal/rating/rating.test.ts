@@ -81,7 +81,7 @@ test('saves every rating of a reportee once, even if a response is lost', async 
   expect(stored()).toMatchObject([{ app1_status: 0 }, { app1_rating: '4', app1_status: 0 }])
 })
 
-test("never shows the targets of another level if the department's level cannot be loaded", async () => {
+test("never shows the targets of a different level if the department's level cannot be loaded", async () => {
   const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
   const level = 'tapi/get_dept_base_rating/1/1'
   const scorecards = () => client.sent('GET', 'tapi/usp_view_scorecard_Manual')

@@ -28,7 +28,7 @@ export interface Measure {
 
 /**
  * Loads what is needed to rate an employee. With `needsLevel`, it throws if the department's level cannot be
- * loaded, rather than show the targets of another level.
+ * loaded, rather than show the targets of a different level.
  */
 export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<Measure> {
   const entity_id = session.text('ENTITY_ID')

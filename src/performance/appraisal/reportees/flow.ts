@@ -37,9 +37,8 @@ export interface Flow {
 const isSame = (one: Id | null, other: Id | null) => sameId(one ?? 0, other ?? 0)
 
 /**
- * Returns which stages are done. Stages that are switched off count as done. After the self-rating, the stage
- * of an appraiser who rates in a higher role counts as done too, and so does that of a missing second
- * appraiser.
+ * Returns which stages are done. Stages that are switched off count as done. After the self-rating, this also
+ * applies to appraisers who rate in a higher role, and to a missing second appraiser.
  */
 export function flowOf(row: ReporteeRow, settings: RatingSettings): Flow {
   const { appraiser1, appraiser2, reviewer } = row

@@ -36,7 +36,7 @@ export function useAdjustments<Row extends ReportRow>(
   )
 
   const valueOf = ({ id, adjustment }: Row) => typed.get(id) ?? adjustment
-  /** Returns all entered texts and tracks them as a whole. Tracking ten thousand rows one by one is slow. */
+  /** Returns all entered values and tracks them as a whole. Tracking ten thousand rows one by one is slow. */
   const allTyped = (): ReadonlyMap<string, string> => (typed.size, toRaw(typed))
   const affected = computed(() => {
     const texts = allTyped()
