@@ -135,7 +135,7 @@ describe('the query of a list', () => {
 
 describe('checks for names that are taken', () => {
   test.each([
-    ['another case and blanks', '/tapi/validate_region/%20GOA%20/1', 1],
+    ['different case and blanks', '/tapi/validate_region/%20GOA%20/1', 1],
     ['a free name', '/tapi/validate_region/Bihar/1', 0],
     ['the record itself', '/tapi/validate_region/Goa/3/1', 0],
     ['another entity', '/tapi/validate_region/Goa/2', 0],

@@ -27,16 +27,16 @@ test.each([
   ],
 ] as const)(
   'rejects "%s" if others have changed the ticket in the meantime',
-  async (action, id, as, meanwhile, told) => {
+  async (action, id, as, change, message) => {
     const client = await openClient(`/ticket/view/${id}`, { as })
     const ticket = () => client.backend.row('tickets', { id })
     if (action !== 'Confirm') await client.click(action)
-    await $tenant.put(`tickets/${id}`, { ticket: meanwhile })
+    await $tenant.put(`tickets/${id}`, { ticket: change })
     await client.click(action === 'Confirm' ? action : 'Submit')
     // Confirms that the ticket has no assignee.
     if (action === 'Assign') await client.click('Yes')
-    await client.see(told)
-    expect(ticket()).toMatchObject(meanwhile)
+    await client.see(message)
+    expect(ticket()).toMatchObject(change)
     expect(client.sent('PUT', `tapi/tickets/${id}`)).toHaveLength(1)
   },
 )

@@ -16,7 +16,7 @@ const lost = new AxiosError('lost', AxiosError.ERR_NETWORK)
 function service(...listed: Person[]) {
   const stored: (Person & { id: number })[] = listed.map((person, index) => ({ id: index + 1, ...person }))
   const before = [...stored]
-  const line = { isDown: false, meanwhile: () => {} }
+  const line = { isDown: false, onCreate: () => {} }
   const put = (person: Person) => stored[stored.push({ id: stored.length + 1, ...person }) - 1]!
   const answer = <T>(value: T) => {
     if (line.isDown) throw lost
@@ -26,7 +26,7 @@ function service(...listed: Person[]) {
   const create = vi.fn(async (person: Person) => {
     if (person.name === 'taken') throw refusal
     const record = put(person)
-    line.meanwhile()
+    line.onCreate()
     return answer(record)
   })
   const change = vi.fn(async ({ id }: { id: number }, person: Person) =>
@@ -40,7 +40,7 @@ test('corrects a record that was saved without a response, instead of creating a
   // Another person with the same name, who existed before.
   const { stored, line, create, change, add } = service({ name: 'Asha', city: 'Pune' })
   const form = { name: 'Asha' }
-  line.meanwhile = () => (line.isDown = true)
+  line.onCreate = () => (line.isDown = true)
   await expect(add(form)).rejects.toThrow('lost')
   form.name = 'Asha Rao'
   await expect(add(form)).rejects.toThrow('lost')
@@ -73,7 +73,7 @@ test('does not use a record that a colleague created at the same moment', async 
     put({ name: 'Asha', created_by: 8 })
     throw lost
   })
-  line.meanwhile = lose
+  line.onCreate = lose
   expect(await add({ name: 'Asha', created_by: 7 })).toMatchObject({ id: 1 })
   expect(lose).toHaveBeenCalledOnce()
 })
@@ -81,10 +81,10 @@ test('does not use a record that a colleague created at the same moment', async 
 test('sends the record again if the server rejects the search', async () => {
   const { stored, line, find, add } = service()
   find.mockRejectedValue(refusal)
-  line.meanwhile = () => (line.isDown = true)
+  line.onCreate = () => (line.isDown = true)
   await expect(add({ name: 'Asha' })).rejects.toThrow('lost')
   line.isDown = false
-  line.meanwhile = () => {}
+  line.onCreate = () => {}
   await add({ name: 'Asha' })
   expect(stored).toHaveLength(2)
 })
@@ -92,8 +92,8 @@ test('sends the record again if the server rejects the search', async () => {
 test('asks before sending a record again if no list can show whether it was saved', async () => {
   const { stored, line, create } = service()
   const add = createOnce({ find: () => Promise.resolve(undefined), create })
-  line.meanwhile = () => {
-    line.meanwhile = () => {}
+  line.onCreate = () => {
+    line.onCreate = () => {}
     throw lost
   }
   await expect(add({ name: 'Asha' })).rejects.toThrow('no list shows whether this was saved')
@@ -108,8 +108,8 @@ test.each([
 ])('leaves a similar record alone until the user has checked it: %s', async (_, known) => {
   const { stored, line, find, create, change } = service({ name: 'Asha' })
   const add = createOnce({ find, known, create, change })
-  line.meanwhile = () => {
-    line.meanwhile = () => {}
+  line.onCreate = () => {
+    line.onCreate = () => {}
     throw lost
   }
   await expect(add({ name: 'Asha' })).rejects.toThrow('there is a record like this one')

@@ -132,7 +132,7 @@ it('offers no "Save" for an employee that could not be loaded', async () => {
 
 it.each([
   ['fails at first', 'fail', 'Nothing you entered is lost'],
-  ['is not answered', 'loseResponse', 'They will not be sent again'],
+  ['gets no response', 'loseResponse', 'They will not be sent again'],
 ] as const)(
   'saves the old reporting line only once if the request %s, and updates the user account',
   async (_, fault, told) => {

@@ -67,8 +67,8 @@ test('keeps the entries for the same employees, and clears them if others are ch
 })
 
 test.each([
-  ['failed is granted later', 'fail', 5],
-  ['is granted without an answer is not granted again', 'loseResponse', 4],
+  ['could not be granted is granted later', 'fail', 5],
+  ['was granted without a response is not granted again', 'loseResponse', 4],
 ] as const)('makes heads and their reportees users, and a product that %s', async (_, disturb, sent) => {
   const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
   client[disturb]('POST', 'tapi/user_products')
