@@ -150,7 +150,7 @@ test('saves an unplanned attendance once despite a lost response', async () => {
   client.loseResponse('POST', 'tapi/visittransaction')
   client.fail('GET', 'tapi/visittransaction')
   await client.click('Submit')
-  await client.see('Not saved')
+  await client.see('This may not have been saved')
   await client.click('Submit')
   await client.missAfterwards('Attendance without a planned visit')
   expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)

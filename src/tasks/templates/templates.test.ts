@@ -76,7 +76,7 @@ test('resumes a copy where it failed, and saves nothing twice', async () => {
   client.fail('POST', 'tapi/chcklist_subtasks', 422)
   client.loseResponse('POST', 'tapi/chcklist_subtasks')
   await start()
-  await client.see('This may not have been saved')
+  await client.see('Not saved')
   expect(added()).toEqual([])
   await client.click('Try again')
   await client.see('Not saved: Clean the door tracks, Check the emergency light.')
