@@ -86,7 +86,7 @@ export function useListedRows<Stored, Row = Stored>(
       const data = listOf<Stored>(answer)
       // Some pages come without the total, so the known one is kept.
       const total = answer.data.count ?? (paged ? count.value : data.length)
-      if (total === undefined) throw new Error('The answer holds a page, but not the total')
+      if (total === undefined) throw new Error('The response contains a page, but no total')
       rows.value = data.map(toRow)
       count.value = total
       failed.value = false
