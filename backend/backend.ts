@@ -84,13 +84,14 @@ export function createBackend({
       if (!withProposals && proposedCalls.has(pattern)) throw unknownCall(pattern)
     }
     const moment = now()
+    const context = { now: moment, withProposals, unknownFields }
     const body = isRecord(request.body) ? request.body : { list: request.body }
     const guest = (request.query.one('link_code') ? linkGuests : guests).find(method, segments)
     if (guest) {
       checkPromise(guest.pattern)
       const platform = new Records(store, schema, COMMON, moment)
       const recordsOf = (prefix: unknown) => platform.forTenant(placeOf(platform, prefix))
-      const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf, unknownFields }
+      const call: GuestCall = { ...request, ...context, body, path: guest.path, recordsOf }
       return guest.handler(call)
     }
 
@@ -106,7 +107,7 @@ export function createBackend({
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
     const records = new Records(store, schema, tenant, moment, user.id, entity)
-    const call: Call = { ...request, body, path: {}, user, session, records, now: moment, unknownFields }
+    const call: Call = { ...request, ...context, body, path: {}, user, session, records }
     // Lifts may have reached the day on which they leave their contract.
     freeLeavers(records)
 

@@ -54,6 +54,7 @@ export function callOf(role: string): Call {
     session,
     records,
     now,
+    withProposals: true,
     unknownFields: new Set(),
   }
 }

@@ -38,6 +38,11 @@ export interface Call {
   session: Row
   records: Records
   now: Date
+  /**
+   * Whether to do more than the real service has promised. If not, handlers leave out the fields and the
+   * consequences that only this back end offers.
+   */
+  withProposals: boolean
   /** Collects the fields of the body that the table does not have, for the log. */
   unknownFields: Set<string>
 }
