@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/requests/http'
+import { $tenant, asReceived } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import type { Id } from '@/kit/values/ids'
@@ -26,6 +26,7 @@ export function syncReportRows(kind: ReportKind, id: Id, always = false): void {
   const name = nameHere()
   const sync = async () => {
     const { data: report } = await $tenant.get<ReportAnswer>(read, {
+      ...asReceived,
       params: { ...scope(), [parameter]: id },
     })
     if (report.data.length > 0 || always)
@@ -39,6 +40,7 @@ export function syncFormRows(formId: Id): void {
   const email = session.text('USER_EMAIL')
   const sync = async () => {
     const { data } = await $tenant.get<{ data: AnsweredForm[] }>('get_form_master_vitalscope_byFormID', {
+      ...asReceived,
       params: { ...scope(), form_id: formId },
     })
     const [form] = data.data

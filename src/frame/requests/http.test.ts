@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosAdapter } from 'axios'
 import { afterEach, expect, test, vi } from 'vitest'
-import { $api, $http, $papi, $tenant, pageClient } from './http'
+import { $api, $http, $papi, $tenant, asReceived, pageClient } from './http'
 
 const clients = { $api, $http, $papi, $tenant }
 
@@ -23,6 +23,25 @@ test.each(Object.entries(clients))('%s rejects responses that are not JSON', asy
   await expect(ask('<html>Maintenance</html>')).rejects.toThrow()
   await expect(ask('OK')).rejects.toThrow()
   await expect(ask('<html>Bad gateway</html>', 502)).rejects.toMatchObject({ response: { status: 502 } })
+})
+
+test('days lose the time that the server may add, but moments keep theirs', async () => {
+  const read = async (data: unknown, config?: object) =>
+    (await $tenant.get('tkt', { adapter: answering(JSON.stringify({ data })), ...config })).data.data
+  const midnight = '2026-12-25T00:00:00'
+  const ticket = {
+    raised_date: midnight,
+    excepted_close_date: midnight,
+    created_at: '2026-12-25T09:30:00',
+    notes: `Closed since ${midnight}`,
+    visits: [{ day: midnight, dates: [midnight, null] }],
+  }
+  expect(await read([ticket])).toEqual([
+    { ...ticket, raised_date: '2026-12-25', visits: [{ day: '2026-12-25', dates: ['2026-12-25', null] }] },
+  ])
+  // The time of the server
+  expect(await read(midnight)).toBe(midnight)
+  expect(await read([ticket], asReceived)).toEqual([ticket])
 })
 
 test('requests time out, but large ones have more time', async () => {

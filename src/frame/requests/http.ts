@@ -1,5 +1,6 @@
 import axios, { type CreateAxiosDefaults, type InternalAxiosRequestConfig } from 'axios'
 import { addresses } from '@/settings'
+import { withPlainDays } from './plain-days'
 import { requestAddress } from './request-address'
 import { session } from '../session/session'
 import { repeatAfterSignIn } from '../session/session-end'
@@ -44,6 +45,9 @@ function configuredClient(baseURL: string) {
   return client
 }
 
+/** Options for a request whose response must keep its days in the form that the server sends. */
+export const asReceived = { transformResponse: axios.defaults.transformResponse }
+
 /**
  * Responses that are not JSON count as failures, whatever their status: they come from something in front of
  * the server, such as a proxy.
@@ -52,6 +56,7 @@ function createClient(options?: CreateAxiosDefaults) {
   const client = axios.create({
     responseType: 'json',
     transitional: { silentJSONParsing: false, clarifyTimeoutError: true },
+    transformResponse: [axios.defaults.transformResponse ?? [], withPlainDays].flat(),
     ...options,
   })
   client.interceptors.request.use((config) => {
