@@ -281,14 +281,31 @@ const plainRecord: FormDefinition['record'] = (values, { id, entity }) =>
 
 // ── Workbook uploads ─────────────────────────────────────────────────────────────────────────────
 
-export interface Upload {
+export interface UploadColumn {
+  heading: string
+  /** The field in which the value is saved. One column has to fill the field `name`. */
+  field: string
+  /** Whether the sheet must have this column, with a value in every row. */
+  required?: boolean
+  /** Set if the column contains the name of the record that the row belongs to. */
+  parent?: {
+    table: string
+    /** The message for rows whose parent was not found. Without it, they are sent anyway. */
+    missing?: string
+    /** Converts the parent's id to the value that is saved. */
+    value?: (id: Id | null) => unknown
+  }
   /**
-   * The headings that the first sheet must have, with a value in every row. The first one, apart from the
-   * parent's, holds the names: they are saved as `name`.
+   * Set if the column contains the names of other records, separated by commas. Rows with unknown names are
+   * not sent. Only `blank` columns can be empty. For sub-departments, `within` is the heading of their
+   * departments.
    */
-  headings: string[]
-  /** Optional headings. Each is saved in the field of the same name. */
-  optional?: string[]
+  named?: { table: string; single?: boolean; blank?: boolean; within?: string }
+}
+
+export interface Upload {
+  /** The columns of the first sheet. */
+  columns: UploadColumn[]
   /** An address that accepts lists of records. Without it, rows are sent like records from the add form. */
   address?: string
   /**
@@ -296,28 +313,6 @@ export interface Upload {
    * `entries` contains the records of the `named` tables.
    */
   record?: (fields: Record<string, unknown>, given: Given) => object
-  /** The record that a row belongs to. It is found by its name. */
-  parent?: {
-    heading: string
-    table: string
-    field: string
-    /** The message for rows whose parent was not found. Without it, they are sent anyway. */
-    missing?: string
-    /** Converts the parent's id to the value that is saved. */
-    value?: (id: Id | null) => unknown
-  }
-  /**
-   * Columns with the names of other records, separated by commas. Rows with unknown names are not sent. Only
-   * `blank` columns can be empty. For sub-departments, `within` is the heading of their departments.
-   */
-  named?: {
-    heading: string
-    table: string
-    field: string
-    single?: boolean
-    blank?: boolean
-    within?: string
-  }[]
   taken: string
   done: string
 }

@@ -3,7 +3,7 @@ import { plainCell } from '@/kit/values/read-cells'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import { groupByFirst } from '@/kit/values/groups'
 import { comparable } from '@/kit/values/same-text'
-import type { Upload } from './definition'
+import type { Upload, UploadColumn } from './definition'
 import { inDepartments, namedRecords, type Named } from './named-records'
 
 export interface UploadRecord {
@@ -36,23 +36,24 @@ interface Known {
 
 const cellText = (cell: SheetValue) => (cell === null ? '' : String(plainCell(cell)))
 
-/** Returns all headings that a workbook can have, starting with the required ones. */
-export const uploadHeadings = ({ headings, optional = [], parent }: Upload) => [
-  ...new Set([headings, optional, parent?.heading ?? []].flat()),
-]
+const keyOf = ({ heading }: UploadColumn) => columnName(heading)
+
+/** Returns the column with the names of the records to which the rows belong, if there is one. */
+export const parentColumn = ({ columns }: Upload) => columns.find(({ parent }) => parent)
 
 /** Checks a workbook and returns the records to send. Of rows with the same name, only the first counts. */
 export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: Known): UploadPlan {
   const plan: UploadPlan = { details: [], records: [], orphans: [], repeated: [] }
   const refuse = (refusal: string, details: string[]) => ({ ...plan, refusal, details })
 
-  const needed = upload.headings.map(columnName)
-  const missing = needed.filter((column) => !names.includes(column))
+  const { columns } = upload
+  const needed = columns.filter(({ required }) => required)
+  const missing = needed.map(keyOf).filter((key) => !names.includes(key))
   if (missing.length)
     return refuse('Please fill the Mandatory Fields', [`Missing Columns: ${missing.join(',')}`])
   if (rows.length === 0) return refuse('There are no rows below the headings', [])
 
-  const key = columnName(upload.headings.find((heading) => heading !== upload.parent?.heading)!)
+  const key = keyOf(columns.find(({ field }) => field === 'name')!)
   const firstRows = new Map<string, SheetRow>()
   const repeated: UploadPlan['repeated'] = []
   for (const row of rows) {
@@ -65,32 +66,30 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   const taken = [...firstRows.keys()].filter((name) => name && stored.has(comparable(name)))
   if (taken.length) return refuse(upload.taken, taken)
 
-  const mayBeEmpty = new Set(
-    upload.named?.filter(({ blank }) => blank).map(({ heading }) => columnName(heading)),
-  )
   const empty = needed.flatMap((column) => {
-    if (mayBeEmpty.has(column)) return []
-    const places = rows.filter(({ cells }) => cells[column] === null).map(({ number }) => number)
-    return places.length ? [`Please fill:${column} (row ${places.join(', ')})`] : []
+    if (column.named?.blank) return []
+    const places = rows.filter(({ cells }) => cells[keyOf(column)] === null).map(({ number }) => number)
+    return places.length ? [`Please fill:${keyOf(column)} (row ${places.join(', ')})`] : []
   })
   if (empty.length) return refuse('Please fill the Mandatory Fields', empty)
   plan.repeated = repeated
 
-  const { parent, optional = [] } = upload
-  const optionalFields = optional.map(columnName)
+  const plain = columns.filter(({ field, parent, named }) => field !== 'name' && !parent && !named)
+  const above = parentColumn(upload)
   const nameOthers = namer(upload, known)
   const parentIds = new Map(known.parents.map(({ id, name }) => [name, id] as const).reverse())
   for (const [name, { number: row, cells }] of firstRows) {
     const fields: UploadRecord['fields'] = { name }
-    for (const field of optionalFields) fields[field] = plainCell(cells[field] ?? null)
+    for (const column of plain) fields[column.field] = plainCell(cells[keyOf(column)] ?? null)
     const record = { row, name, fields }
-    if (parent) {
-      const id = parentIds.get(cellText(cells[columnName(parent.heading)] ?? null)) ?? null
-      if (id === null && parent.missing) {
+    if (above?.parent) {
+      const { missing, value = (id) => id } = above.parent
+      const id = parentIds.get(cellText(cells[keyOf(above)] ?? null)) ?? null
+      if (id === null && missing) {
         plan.orphans.push(record)
         continue
       }
-      fields[parent.field] = parent.value ? parent.value(id) : id
+      fields[above.field] = value(id)
     }
     const unknown = nameOthers(record, cells)
     if (unknown.length) plan.orphans.push({ ...record, unknown })
@@ -108,15 +107,17 @@ export const namesakesOf = (records: readonly UploadRecord[]): string[] =>
 /**
  * Returns a function that adds the ids of named records to a row, and returns what is wrong with their names.
  */
-function namer({ named = [] }: Upload, known: Known) {
-  const finders = named.map(({ table }) => namedRecords(known.named?.[table] ?? []))
+function namer({ columns }: Upload, known: Known) {
+  const finders = columns.flatMap(({ heading, field, named }) =>
+    named ? [{ heading, field, ...named, find: namedRecords(known.named?.[named.table] ?? []) }] : [],
+  )
   return ({ fields }: UploadRecord, cells: SheetRow['cells']) =>
-    named.flatMap(({ heading, field, single, blank, within }, index) => {
+    finders.flatMap(({ heading, field, single, blank, within, find }) => {
       const textUnder = (name: string) => cellText(cells[columnName(name)] ?? null)
       const words = textUnder(heading)
       const names = (single ? [words] : words.split(',')).map((name) => name.trim()).filter(Boolean)
       const fits = within && inDepartments(textUnder(within))
-      const found = names.map((name) => finders[index]!(name, fits || undefined))
+      const found = names.map((name) => find(name, fits || undefined))
       const ids = found.map(({ id }) => id)
       fields[field] = single ? ids[0] : ids
       if (!ids.length && !blank) return [`${heading}: empty`]

@@ -14,15 +14,16 @@ export const serviceCategory = organisationMaster({
     column('Department', 'department_name'),
   ],
   upload: {
-    headings: ['Service_category'],
-    optional: ['Description'],
+    columns: [
+      { heading: 'Service_category', field: 'name', required: true },
+      { heading: 'Description', field: 'description' },
+      {
+        heading: 'Department',
+        field: 'department_id',
+        parent: { table: 'department', missing: 'Department not available' },
+      },
+    ],
     address: 'service_category_upload',
-    parent: {
-      heading: 'Department',
-      table: 'department',
-      field: 'department_id',
-      missing: 'Department not available',
-    },
     taken: 'ServiceCategory  already exist',
     done: 'ServiceCategory uploaded successfully',
   },

@@ -21,18 +21,22 @@ export const service = organisationMaster({
   columns: columns('Department'),
   inactiveColumns: columns('Departments'),
   upload: {
-    headings: ['Name', 'Service_category', 'Department', 'Sub_departments', 'Person_incharge'],
-    named: [
-      { heading: 'Service_category', table: 'service_category', field: 'service_category_id', single: true },
-      { heading: 'Department', table: 'department', field: 'department_ids' },
+    columns: [
+      { heading: 'Name', field: 'name', required: true },
+      {
+        heading: 'Service_category',
+        field: 'service_category_id',
+        required: true,
+        named: { table: 'service_category', single: true },
+      },
+      { heading: 'Department', field: 'department_ids', required: true, named: { table: 'department' } },
       {
         heading: 'Sub_departments',
-        table: 'subdepartment',
         field: 'subdepartment_ids',
-        blank: true,
-        within: 'Department',
+        required: true,
+        named: { table: 'subdepartment', blank: true, within: 'Department' },
       },
-      { heading: 'Person_incharge', table: 'users', field: 'person_incharge' },
+      { heading: 'Person_incharge', field: 'person_incharge', required: true, named: { table: 'users' } },
     ],
     address: 'service_upload',
     record: (fields, { entity, entries }) => ({

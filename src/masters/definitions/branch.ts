@@ -33,8 +33,10 @@ export const branch = organisationMaster({
     taken: 'Branch Already Exist',
   }),
   upload: {
-    headings: ['Name'],
-    optional: ['Location'],
+    columns: [
+      { heading: 'Name', field: 'name', required: true },
+      { heading: 'Location', field: 'location' },
+    ],
     address: 'bulk_upload',
     taken: ' Branch already exist  ',
     done: ' Branch uploaded successfully  ',

@@ -38,7 +38,7 @@ export const category = organisationMaster({
     taken: 'Category Already Exist',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [{ heading: 'Name', field: 'name', required: true }],
     address: 'category_upload',
     taken: ' Category already exist  ',
     done: ' Category uploaded successfully  ',

@@ -28,7 +28,7 @@ export const channel = organisationMaster({
     taken: 'Channel Already Exist',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [{ heading: 'Name', field: 'name', required: true }],
     address: 'channel_upload',
     taken: ' Channel already exist  ',
     done: ' Channel uploaded successfully  ',

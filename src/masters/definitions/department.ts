@@ -34,9 +34,11 @@ export const department = organisationMaster({
     taken: 'Department Already Exist',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [
+      { heading: 'Name', field: 'name', required: true },
+      { heading: 'Branch', field: 'branch_id', parent: { table: 'branch', missing: 'Branch not available' } },
+    ],
     address: 'department_upload',
-    parent: { heading: 'Branch', table: 'branch', field: 'branch_id', missing: 'Branch not available' },
     taken: ' Department already exist  ',
     done: ' Department uploaded successfully  ',
   },

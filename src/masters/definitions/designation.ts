@@ -38,7 +38,7 @@ export const designation = organisationMaster({
     stepsBack: 'after cancelling',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [{ heading: 'Name', field: 'name', required: true }],
     address: 'design_bulk_upload',
     taken: ' Designation already exist  ',
     done: ' Designation uploaded successfully  ',

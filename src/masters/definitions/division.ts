@@ -27,7 +27,7 @@ export const division = organisationMaster({
     stepsBack: 'after cancelling',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [{ heading: 'Name', field: 'name', required: true }],
     address: 'division_upload',
     taken: ' Division already exist  ',
     done: ' Division uploaded successfully  ',

@@ -25,7 +25,7 @@ export const kpiType = organisationMaster({
     taken: 'KPI Type Already Exist',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [{ heading: 'Name', field: 'name', required: true }],
     address: 'kpi_type_upload',
     taken: ' KpiType already exist  ',
     done: ' KpiType uploaded successfully  ',

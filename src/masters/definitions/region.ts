@@ -27,7 +27,7 @@ export const region = organisationMaster({
     stepsBack: 'after cancelling',
   }),
   upload: {
-    headings: ['Region'],
+    columns: [{ heading: 'Region', field: 'name', required: true }],
     address: 'region_upload',
     taken: ' Region already exist  ',
     done: ' Region uploaded successfully  ',

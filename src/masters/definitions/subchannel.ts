@@ -49,14 +49,15 @@ export const subchannel = organisationMaster({
     taken: 'Sub Channel Already Exist',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [
+      { heading: 'Name', field: 'name', required: true },
+      {
+        heading: 'Channel',
+        field: 'channel_id',
+        parent: { table: 'channel', missing: 'channel is not available' },
+      },
+    ],
     address: 'sub_channels_upload',
-    parent: {
-      heading: 'Channel',
-      table: 'channel',
-      field: 'channel_id',
-      missing: 'channel is not available',
-    },
     taken: ' SubChannels already exist  ',
     done: ' SubChannel uploaded successfully  ',
   },

@@ -23,14 +23,16 @@ export const subdepartment = organisationMaster({
   }),
   edit: form({ heading: 'Edit Sub Department', fields }),
   upload: {
-    headings: ['Department', 'Sub Department'],
+    columns: [
+      {
+        heading: 'Department',
+        field: 'department_id',
+        required: true,
+        parent: { table: 'department', missing: 'Department is not available' },
+      },
+      { heading: 'Sub Department', field: 'name', required: true },
+    ],
     address: 'subdepartment_upload',
-    parent: {
-      heading: 'Department',
-      table: 'department',
-      field: 'department_id',
-      missing: 'Department is not available',
-    },
     taken: ' SubDepartment already exist ',
     done: 'SubDepartment uploaded successfully  ',
   },

@@ -17,14 +17,15 @@ export const subdivision = organisationMaster({
   add: form({ heading: 'Add Subdivision', fields }),
   edit: form({ heading: 'Edit Subdivision', fields }),
   upload: {
-    headings: ['Name'],
+    columns: [
+      { heading: 'Name', field: 'name', required: true },
+      {
+        heading: 'Division',
+        field: 'division_id',
+        parent: { table: 'division', missing: 'Division not available' },
+      },
+    ],
     address: 'subdivision_upload',
-    parent: {
-      heading: 'Division',
-      table: 'division',
-      field: 'division_id',
-      missing: 'Division not available',
-    },
     taken: ' SubDivision is already exist  ',
     done: ' SubDivision uploaded successfully  ',
   },

@@ -18,10 +18,12 @@ export const targetType = organisationMaster({
   add: form({ heading: 'Add Target Type', fields }),
   edit: form({ heading: 'Edit Target Type', fields }),
   upload: {
-    headings: ['Name'],
+    columns: [
+      { heading: 'Name', field: 'name', required: true },
+      // A target type is saved even if its unit is not known.
+      { heading: 'Uom', field: 'uom_id', parent: { table: 'uom', value: (id) => [id] } },
+    ],
     address: 'target_type_upload',
-    // A target type is saved even if its unit is not known.
-    parent: { heading: 'Uom', table: 'uom', field: 'uom_id', value: (id) => [id] },
     taken: ' TargetType is already exist  ',
     done: ' TargetType uploaded successfully  ',
   },

@@ -26,7 +26,7 @@ export const uom = organisationMaster({
     taken: 'Uom Already Exist',
   }),
   upload: {
-    headings: ['Name'],
+    columns: [{ heading: 'Name', field: 'name', required: true }],
     address: 'uom_upload',
     taken: ' Uom already exist  ',
     done: ' Uom uploaded successfully  ',

@@ -133,10 +133,21 @@ it('leaves out rows with ambiguous names, and looks for sub-departments within t
   expect(orphans).toMatchObject([{ row: 3, unknown: ['Person_incharge: Ravi matches several'] }])
 })
 
+it('saves a column in its field, whatever its heading', () => {
+  const columns = [...branch.upload!.columns, { heading: 'Valid until', field: 'valid_until' }]
+  const sheet = [
+    ['Name', 'Location', 'Valid until'],
+    ['Goa', 'Panaji', '2026-12-31'],
+  ]
+  expect(plan(sheet, { ...branch.upload!, columns }).records).toMatchObject([
+    { fields: { name: 'Goa', location: 'Panaji', valid_until: '2026-12-31' } },
+  ])
+})
+
 it('needs the column of an optional field, but no value in it', () => {
   const upload = {
     ...service.upload!,
-    named: service.upload!.named!.filter(({ table }) => table !== 'users'),
+    columns: service.upload!.columns.filter(({ named }) => named?.table !== 'users'),
   }
   const { records } = plan(
     [

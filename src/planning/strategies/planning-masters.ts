@@ -49,7 +49,11 @@ function planningMaster({ title, one, word, table, wrapper, code, places, report
       record: ({ name }, { user }) => ({ name, updated_by: user }),
       stepsBack: 'after cancelling',
     }),
-    upload: { headings: ['Name'], taken, done: `${title} uploaded successfully` },
+    upload: {
+      columns: [{ heading: 'Name', field: 'name', required: true }],
+      taken,
+      done: `${title} uploaded successfully`,
+    },
   })
 }
 
