@@ -1,3 +1,4 @@
+import { dirname, relative, resolve, sep } from 'node:path'
 import vue from 'eslint-plugin-vue'
 import prettier from 'eslint-config-prettier'
 import typescript from 'typescript-eslint'
@@ -7,38 +8,54 @@ const ownDates = {
   message: 'Import it from `kit/values/dates`, which reads dates by patterns.',
 }
 
-/** Forbids imports against the order of the layers, and the date library without its patterns. */
-const keepOut = (files, group, message) => ({
-  files,
-  rules: {
-    'no-restricted-imports': [
-      'error',
-      { patterns: group.length ? [{ group, message }, ownDates] : [ownDates] },
-    ],
+/** The folders of the client and of the local back end from the bottom up. Each may use those before it. */
+const folders = {
+  src: [
+    'kit',
+    'frame',
+    'masters',
+    'analytics',
+    'people',
+    'late-work',
+    'engagement',
+    'helpdesk',
+    'performance',
+    'planning',
+    'tasks',
+    'approvals',
+    'liftcare',
+    'inventory',
+    'admin',
+  ],
+  backend: ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed', 'backend.ts'],
+}
+
+/** Rejects imports against the order of the folders, whether they are relative, start with "@/" or load later. */
+const importOrder = {
+  create(context) {
+    const placeOf = (file) => relative(import.meta.dirname, file).split(sep)
+    const [side, folder] = placeOf(context.filename)
+    const order = folders[side]
+    const level = order.indexOf(folder)
+
+    function check({ source }) {
+      if (level < 0 || typeof source?.value !== 'string') return
+      const text = source.value
+      const file = text.startsWith('@/')
+        ? resolve(import.meta.dirname, 'src', text.slice(2))
+        : resolve(dirname(context.filename), text)
+      const [toSide, to] = placeOf(file)
+      if (toSide !== side || order.findIndex((name) => name === to || name === `${to}.ts`) <= level) return
+      context.report({ node: source, message: `${side}/${folder} is below ${to}, so it cannot use it.` })
+    }
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    }
   },
-})
-
-/** The subsystems from the bottom up. Each may use those before it. */
-const subsystems = [
-  'masters',
-  'analytics',
-  'people',
-  'late-work',
-  'engagement',
-  'helpdesk',
-  'performance',
-  'planning',
-  'tasks',
-  'approvals',
-  'liftcare',
-  'inventory',
-  'admin',
-]
-const inside = (folders) => folders.map((folder) => `@/${folder}/*`)
-
-/** The layers of the local back end from the bottom up. Each may use those before it. */
-const layers = ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed']
-const client = ['@/*', '**/src/**']
+}
 
 /** Spreading a literal has no use, and hides its members from the type check. */
 const spreadLiteral = {
@@ -90,32 +107,30 @@ export default typescript.config(
       ],
     },
   },
-  keepOut(
-    ['src/kit/**'],
-    ['@/frame/*', ...inside(subsystems)],
-    'The kit knows nothing of the frame or the business.',
-  ),
+  {
+    files: ['src/**', 'backend/**'],
+    plugins: { client: { rules: { 'import-order': importOrder } } },
+    rules: { 'client/import-order': 'error', 'no-restricted-imports': ['error', { patterns: [ownDates] }] },
+  },
   { files: ['src/kit/values/dates.ts'], rules: { 'no-restricted-imports': 'off' } },
-  keepOut(
-    ['src/frame/**'],
-    inside(subsystems),
-    'The frame does not know the subsystems; only routes.ts lists them.',
-  ),
-  ...subsystems.map((folder, level) => ({
-    ...keepOut(
-      [`src/${folder}/**`],
-      inside(subsystems.slice(level + 1)),
-      'Each subsystem uses only those below it.',
-    ),
-    ignores: ['**/*.test.ts'],
-  })),
-  keepOut(['backend/**'], client, 'The back end shares nothing with the client.'),
-  ...layers.map((layer, level) => {
-    const above = [...layers.slice(level + 1), 'backend'].flatMap((name) => [`**/${name}`, `**/${name}/**`])
-    return {
-      ...keepOut([`backend/${layer}/**`], [...client, ...above], 'Each layer uses only those below it.'),
-      ignores: ['**/*.test.ts'],
-    }
-  }),
+  {
+    files: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
+    ignores: ['src/{kit,frame}/**'],
+    rules: { 'client/import-order': 'off' },
+  },
+  {
+    files: ['backend/**'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            { group: ['@/*', '**/src/**'], message: 'The back end shares nothing with the client.' },
+            ownDates,
+          ],
+        },
+      ],
+    },
+  },
   prettier,
 )
