@@ -1,4 +1,4 @@
-/** The settings from the build. All other files get them from here. */
+// The settings from the build. All other files get them from here.
 
 export interface BuildSettings {
   environment: string

@@ -139,7 +139,7 @@ export const forms: Measurement = {
   },
 }
 
-/** The number of entries that were made for one task on one day. */
+/** The number of entries in each saved row. */
 const EACH = 50
 
 export const formAnswers: Measurement = {

@@ -12,10 +12,8 @@ import {
   type ReportKind,
 } from './report-rows'
 
-/**
- * The analytics service keeps a copy of the report rows. These functions update it after a record was saved,
- * without holding up the user: often the page has been left before they finish, and errors are only logged.
- */
+// The analytics service keeps a copy of the report rows. These functions update it after a record has been
+// saved. No one waits for them: the user may have left the page, and errors are only logged.
 
 const scope = () => ({ entity_id: session.text('ENTITY_ID'), sub_domain: `cmp_${session.text('domain')}` })
 const nameHere = () => analyticsName(session.text('domain'), session.text('entity_name'))

@@ -1,4 +1,4 @@
-/** Exports what screens with approvals need. */
+// Exports what screens with approvals need.
 
 export { sendPushNotification } from '@/frame/push/send-push'
 export { parsePickerDate } from '@/kit/values/dates'

@@ -2,7 +2,6 @@ import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
 /** The kinds of record that need approval. */
-
 export type TransactionType =
   | 'Customer'
   | 'Lift'

@@ -73,7 +73,7 @@ describe('the first approval rows', () => {
       ['1 approved open', '5 approved open', '6 open'],
     ],
     ['without levels', [], 1, []],
-  ])('%s', (_, levels, creator, rows) => {
+  ])('ask the right approvers: %s', (_, levels, creator, rows) => {
     expect(opened(levels, creator)).toEqual(rows)
   })
 

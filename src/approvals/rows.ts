@@ -7,7 +7,6 @@ import { approvalKinds, type ContractPurpose, type MaterialRequestStage, type Tr
  * A level of approval. A record gets one row for each approver of each level. An "OR" level needs one
  * approval, an "AND" level needs all.
  */
-
 export interface ApprovalLevel {
   id: number
   level: string

@@ -9,8 +9,8 @@ interface Options {
   code: () => string | undefined
   /** Changes that the approver has made in the record itself. They are saved before the approval. */
   corrections?: () => { isMade: () => boolean; store: () => Promise<boolean> } | undefined
-  /** Runs before an approval is sent. */
-  beside?: () => unknown
+  /** Starts before an approval is sent. The approval does not wait for it. */
+  beside?: () => void
   /** Runs after the decision is saved. */
   after: () => unknown
 }
@@ -53,7 +53,7 @@ export function useDecision(
     async approve() {
       await write(async () => {
         if (!(await storeCorrections())) return
-        await beside?.()
+        beside?.()
         await decide('approve')
       })
     },

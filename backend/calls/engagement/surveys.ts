@@ -107,7 +107,7 @@ export const surveyCalls: Calls = {
   },
 }
 
-/** Calls for people without an account. The code in their link opens their own survey only. */
+/** Calls for people who open a survey from its email, without signing in. Their link opens only this survey. */
 export const surveyLinkCalls: GuestCalls = {
   'GET surveys/:id': (call) => {
     const { survey, campaign } = linked(call, call.path.id)

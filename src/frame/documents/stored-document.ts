@@ -3,7 +3,7 @@ import { addresses } from '@/settings'
 import { $papi } from '../requests/http'
 import { global_getNowTime } from '@/kit/values/made-names'
 
-/** Records only hold the names of their documents. The files are uploaded separately. */
+// Records only hold the names of their documents. The files are uploaded separately.
 
 /** Returns the name for saving a file: its kind, such as "pan_img", the time and the original name. */
 export const documentName = (kind: string, file: File, now?: Date) =>

@@ -3,7 +3,7 @@ import type { Ref } from 'vue'
 import { logFailure } from '@/kit/requests/log'
 import { listServiceOrigin } from '@/settings'
 
-/** Loads the states and cities of an address from the public list service. */
+// Loads the states and cities of an address from the public list service.
 
 export interface Place {
   code: string

@@ -1,4 +1,4 @@
-/** The part of the phone app's push plug-in that the client uses. */
+// The part of the phone app's push plug-in that the client uses.
 
 interface Permission {
   receive: string

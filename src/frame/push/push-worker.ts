@@ -1,7 +1,5 @@
-/**
- * A service worker that shows push messages while no window of the client is visible, even if the client is
- * closed. It is not bundled, so it cannot import anything.
- */
+// A service worker that shows push messages while no window of the client is visible, even if the client
+// is closed. It is not bundled, so it cannot import anything.
 
 /** The address of the client, which is inserted when the script is served or built. */
 declare const CLIENT_ADDRESS: string

@@ -5,10 +5,8 @@ import { $http } from '../requests/http'
 import { session } from '../session/session'
 import { shellPush, type ShellPush } from './phone-shell'
 
-/**
- * Registers this device for push messages after signing in. Errors are only logged, because the client also
- * works without push messages.
- */
+// Registers this device for push messages after signing in. Errors are only logged, because the client
+// also works without push messages.
 
 /** Registers this browser, if the user agrees. */
 export async function requestPermission(): Promise<void> {

@@ -1,9 +1,7 @@
 import { isColumnChoice } from '@/kit/lists/choice-key'
 
-/**
- * The session: who is signed in, in which entity and with which rights. It is kept in the browser's local
- * storage as strings, so it survives a reload. Only `frame/` changes it.
- */
+// The session: who is signed in, in which entity and with which rights. It is kept in the browser's local
+// storage as strings, so it survives a reload. Only `frame/` changes it.
 
 export type SessionKey =
   | 'resultat'

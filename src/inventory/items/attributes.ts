@@ -1,7 +1,7 @@
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Creator } from './creator'
 
-/** Attributes are additional fields that a tenant defines for its items. */
+// Attributes are additional fields that a tenant defines for its items.
 
 /** An attribute, with the value that an item has for it. */
 export interface Attribute {

@@ -1,7 +1,7 @@
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Creator } from './creator'
 
-/** The units in which an item is counted, sold and bought, and how they convert. */
+// The units in which an item is counted, sold and bought, and how they convert.
 
 /** Kinds of units, in the order in which they are saved. */
 export const UNIT_KINDS = ['Counting UOM', 'Selling UOM', 'Purchase UOM'] as const

@@ -15,7 +15,7 @@ import {
 } from './inventory-master'
 import { levelScreens } from './screens'
 
-/** The five levels by which items are classified. */
+// The five levels by which items are classified.
 
 const name = nameField('Name', givesCode)
 const columns = [

@@ -1,4 +1,4 @@
-/** Whether each tax of an HSN code is included in purchase orders and in the cost of goods sold. */
+// Whether each tax of an HSN code is included in purchase orders and in the cost of goods sold.
 
 export type TaxBox = 'is_included_in_po' | 'to_be_added_in_cogs'
 

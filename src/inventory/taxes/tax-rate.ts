@@ -5,7 +5,7 @@ import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { hasLetters, inventoryMaster, REQUIRED } from '../masters/inventory-master'
 import { taxRateScreens } from './screens'
 
-/** Taxes with their rates for sales and purchases, and how they are filed. */
+// Taxes with their rates for sales and purchases, and how they are filed.
 
 const words = (...texts: string[]) => texts.map((name) => ({ id: name, name }))
 const YES_OR_NO = [

@@ -2,7 +2,7 @@ import type { LocationQuery } from 'vue-router'
 import type { TreeNode } from '@/kit/grids/tree'
 import { toId } from '@/kit/values/ids'
 
-/** The storage places of a tenant have six levels, from the site down to the bin, all in one table. */
+// The storage places of a tenant have six levels, from the site down to the bin, all in one table.
 
 const PATH = '/warehouse_mstr'
 

@@ -49,7 +49,8 @@ export function useAnswers<Item>(host: AnswerHost<Item>) {
     dynamic_form.value = true
     const answers = await new Promise<AnswerLine[] | null>((resolve) => (end = resolve))
     dynamic_form.value = false
-    // Keeps the answers for the next attempt, in case the record cannot be saved.
+    // The next attempt starts with these answers if the record cannot be saved. "Close" discards them, with
+    // any earlier ones.
     item.completed_form_data = answers
     return answers
   }

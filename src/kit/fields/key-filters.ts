@@ -1,4 +1,4 @@
-/** Key filters for text fields. They look at one key at a time and block it if it does not fit. */
+// Key filters for text fields. They look at one key at a time and block it if it does not fit.
 
 const NAME_CHARACTER = /^[\p{L}\p{M}\p{N} ]$/u
 

@@ -1,6 +1,6 @@
 import { isBlank } from './ids'
 
-/** Number formats of the whole client. Halves are rounded up as written, so 1.005 becomes 1.01. */
+// Number formats of the whole client. Halves are rounded up as written, so 1.005 becomes 1.01.
 
 const writers = new Map<string, Intl.NumberFormat>()
 

@@ -1,6 +1,6 @@
 import { dayjs, PICKER_DATE, readTimeStamp } from './dates'
 
-/** Formatters for display. Dates that cannot be read become an empty string. */
+// Formatters for display. Dates that cannot be read become an empty string.
 
 const WITH_ZONE = /T.*(?:Z|[+-]\d\d:?\d\d)$/i
 

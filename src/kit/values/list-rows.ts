@@ -1,4 +1,4 @@
-/** Helpers for the rows of lists. They do not change the lists that are passed to them. */
+// Helpers for the rows of lists. They do not change the lists that are passed to them.
 
 /** Returns copies of the rows with their position, starting at 1. */
 export const addserialnumber = <Row extends object, Field extends string = 'sno'>(

@@ -1,4 +1,4 @@
-/** Numbers as users type them. Text is read as a whole: "9a.5" is not 9, and "1200.5.5" is not 1200. */
+// Numbers as users type them. Text is read as a whole: "9a.5" is not 9, and "1200.5.5" is not 1200.
 
 /** The limits of a number. The lowest value is 0, unless `least` or `negative` is given. */
 export interface NumberLimits {

@@ -1,4 +1,4 @@
-/** Times of day as "HH:mm" or "HH:mm:ss", calculated in seconds. */
+// Times of day as "HH:mm" or "HH:mm:ss", calculated in seconds.
 
 const DAY = 24 * 3600
 

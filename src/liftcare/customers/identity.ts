@@ -1,4 +1,4 @@
-/** Checks for the numbers and documents that identify a customer. */
+// Checks for the numbers and documents that identify a customer.
 
 interface NumberRule {
   /** Whether spaces at both ends are ignored for the length. */

@@ -3,7 +3,7 @@ import { column } from '@/frame/masters/definition'
 import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { contractTypeScreens } from './screens'
 
-/** The masters that classify maintenance contracts. */
+// The masters that classify maintenance contracts.
 
 /** Prices and price increases depend on the exact names "Free" and "Free to paid". */
 const renewalType = nameMaster({

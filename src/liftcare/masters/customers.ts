@@ -6,7 +6,7 @@ import { quickAddForm } from '@/frame/masters/quick-add'
 import { quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/frame/masters/groups/name-master'
 import { customerScreens } from './screens'
 
-/** The masters that classify customers, their buildings and their contacts. */
+// The masters that classify customers, their buildings and their contacts.
 
 const customerType = quickAddNameMaster({
   title: 'Customer Type',

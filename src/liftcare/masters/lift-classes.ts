@@ -6,7 +6,7 @@ import { quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/frame
 import { sharedTableMaster } from './shared-table-master'
 import { liftClassScreens } from './screens'
 
-/** The masters that classify lifts. The lift form can add missing entries in a dialog. */
+// The masters that classify lifts. The lift form can add missing entries in a dialog.
 
 const liftMake = quickAddNameMaster({
   title: 'Lift Make',

@@ -2,7 +2,7 @@ import { column } from '@/frame/masters/definition'
 import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { partScreens } from './screens'
 
-/** The masters for makes and models of lift parts. */
+// The masters for makes and models of lift parts.
 
 const mainDriveMake = nameMaster({
   title: 'Main Drive Make',

@@ -4,7 +4,7 @@ import { quickAddNameMaster, nameMaster, unusedFields } from '@/frame/masters/gr
 import { sharedTableMaster } from './shared-table-master'
 import { paymentScreens } from './screens'
 
-/** The masters for payment schedules, deposits and receipts. */
+// The masters for payment schedules, deposits and receipts.
 
 /** Payments are due at the end of a period if the term is called exactly "After Completion". */
 const paymentTerm = nameMaster({

@@ -1,7 +1,5 @@
-/**
- * Calculations with saved days ("YYYY-MM-DD", which sort as text). A contract has thousands of instalments,
- * so this avoids a slower date library.
- */
+// Calculations with saved days ("YYYY-MM-DD", which sort as text). A contract has thousands of
+// instalments, so this avoids a slower date library.
 
 const partsOf = (day: string) => [+day.slice(0, 4), +day.slice(5, 7) - 1, +day.slice(8, 10)] as const
 

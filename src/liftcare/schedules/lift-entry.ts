@@ -1,7 +1,5 @@
-/**
- * The data from which quotations and contracts are calculated: the customer's lifts, each with its
- * maintenance periods, visits and instalments. Days are kept as they are saved, "YYYY-MM-DD".
- */
+// The data from which quotations and contracts are calculated: the customer's lifts, each with its
+// maintenance periods, visits and instalments. Days are kept as they are saved, "YYYY-MM-DD".
 
 /** A number as the user typed it, or as it was saved. */
 export type Typed = string | number | null

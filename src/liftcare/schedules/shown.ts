@@ -3,7 +3,7 @@ import { isBlank } from '@/kit/values/ids'
 import { twoDecimals } from './figures'
 import type { Typed } from './lift-entry'
 
-/** How the tables of quotations and contracts show numbers and missing values. */
+// How the tables of quotations and contracts show numbers and missing values.
 
 export const orDash = (value: unknown): unknown => value || '-'
 

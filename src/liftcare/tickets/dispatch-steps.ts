@@ -13,7 +13,7 @@ import { allocationRows, type Assignment } from './assignment'
 import { historyStep, isStoredAs, put, putTicket } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
-/** Steps that assign a ticket to technicians, take it back or cancel it. */
+// Steps that assign a ticket to technicians, take it back or cancel it.
 
 interface Device {
   device_token: string

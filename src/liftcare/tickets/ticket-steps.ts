@@ -5,7 +5,7 @@ import { path } from '@/kit/requests/path'
 import type { Ticket } from './ticket'
 import type { TicketWork } from './use-ticket'
 
-/** Requests that the actions on a ticket share. */
+// Requests that the actions on a ticket share.
 
 export interface Moment {
   date: string

@@ -13,7 +13,7 @@ import { hasEnded, isWorkDone } from './ticket'
 import { historyStep, isStoredAs, ownAllocation, putTicket, type Moment } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
-/** The steps of a technician's work, from the journey to the customer's confirmation. */
+// The steps of a technician's work, from the journey to the customer's confirmation.
 
 export const travelSteps = (work: TicketWork, start: () => Moment): Step[] => [
   {

@@ -12,7 +12,7 @@ import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { STATES } from './states'
 import { placeScreens } from './screens'
 
-/** The places where a lift company works. Branches have areas, areas have locations, routes connect these. */
+// The places where a lift company works. Branches have areas, areas have locations, routes connect these.
 
 const dateColumn = (heading: string, field: string) => ({ ...column(heading, field), format: shownDate })
 

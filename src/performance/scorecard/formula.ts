@@ -1,7 +1,5 @@
-/**
- * Formulas that calculate a KPI from others. They consist of numbers, "Kpi_" with the id of a KPI, + - * /
- * and brackets. They are parsed here and never run as code, because users can paste anything into them.
- */
+// Formulas that calculate a KPI from others. They consist of numbers, "Kpi_" with the id of a KPI, + - * /
+// and brackets. They are parsed here and never run as code, because users can paste anything into them.
 
 type Symbol = '+' | '-' | '*' | '/' | '(' | ')'
 type Token = { symbol: Symbol } | { value: number }

@@ -71,7 +71,10 @@ function walk<Work extends Timed>(
   return done
 }
 
-/** Returns the tasks and active subtasks of a case with their expected times, in the order of creation. */
+/**
+ * Returns the tasks and active subtasks of a case with their expected times, sorted by the id that each
+ * depends on.
+ */
 export function checkingtable_SLAtime(tasks: readonly CaseTask[], base: Moment): ExpectedTask[] {
   const subtasksOf = new Map(
     tasks.map(({ id, subtask_list }) => [

@@ -1,6 +1,6 @@
 import { readTimeStamp } from '@/kit/values/dates'
 
-/** Returns a saved date as "3rd December 2026", or "-" if it is invalid. */
+/** Returns a saved date as "3rd December 2026", "" if it is empty, or "-" if it is invalid. */
 export function longDate(date: string | null): string {
   if (!date) return ''
   const day = readTimeStamp(date)

@@ -1,7 +1,7 @@
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
 import { lazyComponent } from '@/kit/requests/lazy-component'
 
-/** Forms that add a missing record from a pick list. Each is loaded when it is opened. */
+// Forms that add a missing record from a pick list. Each is loaded when it is opened.
 
 const ofLevels = (name: 'Division' | 'Sections' | 'ItemCategory' | 'ItemType' | 'ItemClassification') =>
   lazyComponent(async () => (await import('../../masters/item-levels'))[`${name}AddEdit`]) as QuickAddForm

@@ -1,7 +1,7 @@
 import { columnName, type FirstSheet, type NamedSheet } from '@/kit/values/sheets'
 import type { Attribute } from '../attributes'
 
-/** The sheets from which items are uploaded: the items, their units, and how these convert. */
+// The sheets from which items are uploaded: the items, their units, and how these convert.
 
 const ITEM = [
   'Sno',

@@ -25,7 +25,8 @@ export function partOf(deposit: Deposit, security: boolean): Deposit {
 
 /**
  * Returns a function that saves the deposit of a contract. It changes a deposit of the same kind that this
- * page has opened or saved before. The other kind is saved separately, so its money is not counted twice.
+ * page has opened or saved before. If there is also one of the other kind, each keeps only its own amounts,
+ * so that no money counts twice.
  */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   /** The kinds of deposit that this page has opened or saved. */

@@ -14,7 +14,7 @@ import { contractApproval } from '../contract-approval'
 import { obstacleOf } from '../purpose'
 import { readContractRecord, type ContractRecord } from '../stored-contract'
 
-/** Functions shared by all requests for contracts in force: cancellations and demerges. */
+// Functions shared by all requests for contracts in force: cancellations and demerges.
 
 const signature = () => ({ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') })
 

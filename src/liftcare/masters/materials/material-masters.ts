@@ -6,7 +6,7 @@ import { quickAddForm } from '@/frame/masters/quick-add'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { materialScreens } from '../screens'
 
-/** The masters for spare parts and materials, and for the reasons to request them. */
+// The masters for spare parts and materials, and for the reasons to request them.
 
 const materialFields = [
   text('matcode', 'Material Code', { hint: '* required', required: 'Name is required' }),

@@ -7,7 +7,7 @@ import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { TERMS_SCREENS, type Term } from './terms'
 import { termScreens } from '../screens'
 
-/** The masters for policy types and groups of terms. */
+// The masters for policy types and groups of terms.
 
 const policyTypeFields = [
   text('ptype', 'Policy Type', { hint: '* required', required: 'Policy Type is required' }),

@@ -6,7 +6,7 @@ import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { quickAddNameMaster, nameMaster } from '@/frame/masters/groups/name-master'
 import { ticketScreens } from '../screens'
 
-/** The masters that classify service tickets and visits, and set their time limits. */
+// The masters that classify service tickets and visits, and set their time limits.
 
 const ticketCategory = quickAddNameMaster({
   title: 'Ticket Category',

@@ -3,7 +3,7 @@ import { numberOf, twoDecimals, wholePart } from '../figures'
 import type { LiftEntry } from '../lift-entry'
 import type { Schedule } from '../workbench/use-schedule'
 
-/** The rows that are saved for quotations and contracts, without the id of their quotation or contract. */
+// The rows that are saved for quotations and contracts, without the id of their quotation or contract.
 
 const entity = () => ({ entity_id: session.number('ENTITY_ID') })
 

@@ -4,7 +4,7 @@ import type { LiftEntry } from '../lift-entry'
 import type { PaymentChoice } from '../payments'
 import type { Schedule } from './use-schedule'
 
-/** Checks of quotations and contracts. Functions named "…Fault" return a message, or "" if all is well. */
+// Checks of quotations and contracts. Functions named "…Fault" return a message, or "" if all is well.
 
 /** Checks that all lifts end on the same day. */
 export function endFault(lifts: readonly LiftEntry[]): string {

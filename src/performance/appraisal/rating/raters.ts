@@ -33,7 +33,10 @@ export interface RatedBy {
 
 const isSame = (one: Id | null, other: Id | null) => sameId(one ?? 0, other ?? 0)
 
-/** Returns which raters an employee has. Someone with several roles rates only in the highest one. */
+/**
+ * Returns which raters an employee has. Someone with several roles rates only once: as the reviewer, or
+ * otherwise as Appraiser 1.
+ */
 export function ratedBy({ appraiser1, appraiser2, reviewer }: RatedBy): Record<RaterKey, boolean> {
   const isSet = (id: Id | null) => !isBlank(id) && Number(id) !== 0
   return {

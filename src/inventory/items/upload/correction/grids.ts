@@ -5,7 +5,7 @@ import type { Masters } from '../read-lists'
 import { UNIT_KINDS } from '../../units'
 import type { CorrectedItem } from './corrected-item'
 
-/** Columns of the three tables in which rejected items are corrected. */
+// Columns of the three tables in which rejected items are corrected.
 
 const needed = 'Required*'
 
