@@ -18,8 +18,8 @@ interface DecisionPage {
   find?(row: InboxRow): Promise<RouteLocationRaw>
 }
 
-/** The pages on which records are approved. A kind without a page can only be rejected in the inbox. */
-export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
+/** The pages on which records are approved. In the inbox itself, they can only be rejected. */
+export const decisionPages: Record<TransactionType, DecisionPage> = {
   Customer: {
     name: 'customer_view',
     to: ({ transaction_mstr_id: id, proc_approval_id, proc_approval_setting_id }) => ({
