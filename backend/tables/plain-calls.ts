@@ -159,7 +159,6 @@ const ANSWERED: Record<string, string> = {
   product: 'list read? add? change? activate? inactivate?',
   purposeofmeeting: 'list read? add change? activate? inactivate?',
   quotation_details: 'list',
-  reason: 'add',
   reason_for_requirement: 'list? read? add? change? activate? inactivate?',
   reassigned_tasks: 'add',
   receipt_mode_mstr: 'list read? add change? activate inactivate',

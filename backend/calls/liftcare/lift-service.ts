@@ -49,6 +49,10 @@ export const liftServiceCalls: Calls = {
 
   'GET get_reasons_edit_data/:reason_type/:entity_id': list('reason', { where: { active: true }, by: '' }),
   'GET get_tkt_hold_reason/:reason_type': list('reason', { where: { active: true }, by: '' }),
+  'POST reason': (call) => {
+    const added = plainCall(call, reasons)
+    return call.withProposals ? added : {}
+  },
   'DELETE deletereasonData/:reason_type': change('reason', {
     by: 'reason_type entity_id',
     set: { active: false },

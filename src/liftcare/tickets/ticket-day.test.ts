@@ -102,6 +102,31 @@ test('shows the checklist only once, and saves the last comment when closing is 
   expect(points.filter(({ checked }) => checked)).toHaveLength(1)
 })
 
+test.each([
+  ['the id of the new reason', true],
+  ['nothing about the new reason', false],
+])('pauses a ticket for a reason that was just added, if the server returns %s', async (_, withProposals) => {
+  const backend = createBackend({ withProposals })
+  const { id } = ticketIn(backend, 'T-205')
+  const client = await openClient('/ticket_work', { backend, as: 'technician' })
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.click('YET TO REPAIR')
+  for (const reason of ['Rope is worn', 'Door is bent']) {
+    await client.click('Add Pause Reason')
+    await client.fill('Add Reason', reason)
+    await client.click('SUBMIT')
+    await client.missAfterwards('Pause Reason Add')
+  }
+  const lists = () => client.sent('GET', 'tapi/get_tkt_hold_reason/Pause-Yet_to_Repair')
+  expect(lists()).toHaveLength(1)
+  await client.choose('Pause Reason', 'Rope is worn')
+  await client.click('submit')
+  await client.click('No')
+  await client.see('Ticket Pause Successfully')
+  const { id: hold_reason } = backend.row('reason', { reason: 'Rope is worn' })
+  expect(backend.row('fms_ticket_detail_allocation', { ticket_id: id })).toMatchObject({ hold_reason })
+})
+
 test('keeps the first confirmation if it was changed after a lost response, and says so', async () => {
   const backend = createBackend()
   const { lift_id, entity_id } = ticketIn(backend, 'T-205')
