@@ -91,6 +91,14 @@ const landing = (
   }
 }
 
+const view = list('ticket_detail', {
+  by: 'ticket_id=id',
+  names: NAMES,
+  answers: `tkt_id request_id status date_of_request branch lift_code ticket_category contact_person_name
+    contact_person_number assigned_date assigned_by description latitude longitude lift_address auto_save_flag
+    frequency_id visit_no physical_voucher_attachment lift_id`,
+})
+
 export const liftTicketReadCalls: Calls = {
   'GET get_roles_logged_data/:user_id': ({ user, records }) => ({
     data: {
@@ -107,13 +115,11 @@ export const liftTicketReadCalls: Calls = {
   'GET get_tickets_landing_tbl_otdata_lid': landing(false, [ofReader], RAISED),
   'GET get_scheduledtkts_data': landing(true, [inScope, isDue(false)], ''),
 
-  'GET get_tickets_view_tbl/:ticket_id': list('ticket_detail', {
-    by: 'ticket_id=id',
-    names: NAMES,
-    answers: `tkt_id request_id status date_of_request branch lift_code ticket_category contact_person_name
-      contact_person_number assigned_date assigned_by description latitude longitude lift_address auto_save_flag
-      frequency_id visit_no physical_voucher_attachment lift_id`,
-  }),
+  'GET get_tickets_view_tbl/:ticket_id': (call) => {
+    const answer = view(call) as { data: Row[] }
+    // The real service may send the record itself.
+    return call.withProposals ? answer : { data: answer.data[0] }
+  },
 
   'GET get_ticket_history_dtl': list('ticket_detail', {
     by: 'selected_lift=lift_id',

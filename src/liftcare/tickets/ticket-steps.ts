@@ -2,8 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Ticket } from './ticket'
-import type { TicketWork } from './use-ticket'
+import { readTicket, type TicketWork } from './use-ticket'
 
 // Requests that the actions on a ticket share.
 
@@ -31,7 +30,7 @@ export const putTicket = (
 export const isStoredAs =
   ({ id }: TicketWork, status: string) =>
   async () =>
-    listOf<Ticket>(await $tenant.get(path`get_tickets_view_tbl/${id}`))[0]?.status === status
+    (await readTicket(id))?.status === status
 
 type Operation = 'Assigned' | 'Pause' | 'Closed' | 'Cancel'
 

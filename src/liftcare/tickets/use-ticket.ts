@@ -13,6 +13,12 @@ import type { Allocation, OwnTimes, Ticket } from './ticket'
 
 export type TicketWork = ReturnType<typeof useTicket>
 
+/** Loads a ticket. The server sends the record itself, or a list with only this record. */
+export async function readTicket(id: Id): Promise<Ticket | undefined> {
+  const { data } = await $tenant.get(path`get_tickets_view_tbl/${id}`)
+  return Array.isArray(data.data) ? data.data[0] : data.data
+}
+
 /** Loads a ticket and the user's actions. Administrators can assign it even without `dispatches`. */
 export function useTicket(id: Id, dispatches = false) {
   const userId = session.number('USER_ID') ?? 0
@@ -26,7 +32,7 @@ export function useTicket(id: Id, dispatches = false) {
 
   async function read() {
     const [ticket, allocations, order, own] = await Promise.all([
-      $tenant.get(path`get_tickets_view_tbl/${id}`),
+      readTicket(id),
       $tenant.get(path`get_tkt_allocation_data/${id}/${userId}`),
       $tenant.get(path`get_tktallocate_data_order/${id}`),
       $tenant.get(path`get_emp_start_time/${id}/${userId}`),
@@ -34,7 +40,7 @@ export function useTicket(id: Id, dispatches = false) {
     const rows = listOf<Allocation>(allocations)
     Object.assign(known, {
       // A response may leave out the ticket or its technicians, so keep what is already known.
-      ticket: listOf<Ticket>(ticket)[0] ?? known.ticket,
+      ticket: ticket ?? known.ticket,
       allocations: rows.length ? rows : known.allocations,
       order: listOf<{ assigned_to: Id }>(order).map(({ assigned_to }) => assigned_to),
       own: listOf<OwnTimes>(own).at(-1) ?? null,

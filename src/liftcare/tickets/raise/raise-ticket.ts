@@ -10,7 +10,7 @@ import { filterAsync } from '@/kit/requests/send-all'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
 import { sameValues, type Id } from '@/kit/values/ids'
-import type { Ticket } from '../ticket'
+import { readTicket } from '../use-ticket'
 import type { FoundLift } from './lift-search'
 
 export interface TicketForm {
@@ -80,7 +80,7 @@ const hasHistory = async (ticket_no: string) =>
 /** Whether a ticket is for this call, and no one has worked on it yet. */
 async function isNew({ tkt_id, ticket_no, status }: RaisedTicket, call: ReturnType<typeof ticketRecord>) {
   if (status !== 'Open' || (await hasHistory(ticket_no))) return false
-  const [ticket] = listOf<Ticket>(await $tenant.get(path`get_tickets_view_tbl/${tkt_id}`))
+  const ticket = await readTicket(tkt_id)
   return Boolean(ticket && sameValues(ticket, call, 'contact_person_name', 'contact_person_number'))
 }
 
