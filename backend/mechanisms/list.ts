@@ -12,6 +12,8 @@ export interface ListOptions {
   by?: string
   /** The fields of the rows, if they are not those of the table's own list. */
   answers?: string
+  /** Fields that the real service has not promised for this list. */
+  proposed?: string
   /** Values that the rows must have. */
   where?: Record<string, unknown>
   /** A further condition for the rows. */
@@ -77,7 +79,7 @@ export const holding =
 const SEARCHES = ['search_Text_value', 'text_search_query', 'inc_table_search', 'at_search']
 
 function page(call: Call, table: Table, found: Row[], query: Query, options: ListOptions) {
-  const { total, answers } = options
+  const { total, answers, proposed = '' } = options
   const [text] = SEARCHES.flatMap((key) => chosen(key, query.list(key)))
   const rows = text?.trim() ? mentioning(call, table, found, text, options.search) : found
   const count = rows.length
@@ -85,9 +87,11 @@ function page(call: Call, table: Table, found: Row[], query: Query, options: Lis
 
   const number = query.one('is_off_set') === 'false' ? undefined : toId(query.one('page'))
   const size = toId(query.one('size') ?? query.one('pageSize') ?? query.one('limit')) ?? 10
+  const offered = answers === undefined ? table.lists : words(answers)
+  const members = call.withProposals ? offered : offered.filter((name) => !words(proposed).includes(name))
   const shown = number ? newestFirst(table, rows).slice((number - 1) * size, number * size) : rows
   return {
-    data: shown.map(presenter(call.records, table, answers === undefined ? undefined : words(answers))),
+    data: shown.map(presenter(call.records, table, members)),
     ...(number || toBoolean(query.one('is_total')) ? { count } : {}),
     ...(toBoolean(query.one('count_flag')) ? { total_count: count } : {}),
     ...(total ? { total_data: membersOf(call, table, rows, words(total)) } : {}),

@@ -23,7 +23,9 @@ export const planningCalls: Calls = {
   'POST objectives': addWithId('objectives'),
   'POST strategys': addWithId('strategys'),
 
+  'GET buisness_plan': list('buisness_plan', { proposed: 'uom_id kpi_type_id' }),
   'GET buisness_plan_filter': list('buisness_plan', {
+    proposed: 'uom_id kpi_type_id',
     where: { active: true },
     by: 'goal=id kpi=kpi_type_id dept=department_id entity_id',
   }),

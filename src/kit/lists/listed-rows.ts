@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
+import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { listOf } from '../requests/list-of'
 import { logFailure } from '../requests/log'
 import { latestOnly } from '../requests/latest-only'
@@ -27,6 +27,14 @@ export type Rows<Row> = readonly Row[] | ListedRows<Row>
 /** Returns the rows of a list, or undefined if it has not been loaded. For `known` of `createOnce`. */
 export const readRows = <Row>({ count, rows }: ListedRows<Row>): Row[] | undefined =>
   count === undefined ? undefined : rows
+
+/** Returns the rows of a list once it has been loaded. After a failure, this loads it again. */
+export async function loadedRows<Row>(list: ListedRows<Row>): Promise<Row[]> {
+  if (list.failed) await list.readAgain()
+  else if (list.reading) await new Promise((end) => watch(() => list.reading, end, { once: true }))
+  if (list.failed) throw new Error('A list could not be loaded')
+  return list.rows
+}
 
 /** Returns plain rows as a list that has been loaded. Other lists are returned as they are. */
 export const asList = <Row>(rows: Rows<Row>): ListedRows<Row> =>

@@ -81,6 +81,37 @@ test('saves a goal once after a lost response, with its correction, and starts t
   expect(await client.valueOf('Goal Statemnet')).toBe('Open a shop')
 })
 
+test('edits a goal whose unit and KPIs the server only names', async () => {
+  const backend = createBackend({ withProposals: false })
+  const goal = (text: string, uom_id: number | undefined, kpi_type_id: number[] | null) =>
+    backend.insert('buisness_plan', { goal: text, uom_id, kpi_type_id, department_id: 1, entity_id: 1 }).id
+  const [unit, twin] = ['Shops', 'Stalls'].map((name) => backend.insert('uom', { name, entity_id: 1 }))
+  const kpis = backend.rows('tbl_kpi_additions').map(({ id }) => id)
+  const goals = [goal('Open a shop', unit!.id, kpis.slice(0, 2)), goal('Open a stall', twin!.id, null)]
+  backend.insert('uom', { name: 'Stalls', entity_id: 1 })
+  const stored = (id?: number) => backend.row('buisness_plan', { id })
+  const client = await openClient('/business_plan', { as: 'manager', backend })
+  const edit = async (goal: string) => {
+    await client.choose('Goal', goal)
+    await client.click('Apply')
+    await client.click(`Edit ${goal}`)
+  }
+
+  await edit('Open a shop')
+  await client.fill('Goal Statemnet', 'Open two shops')
+  await client.click('Save')
+  await client.missAfterwards('Edit goal')
+  expect(stored(goals[0])).toMatchObject({ uom_id: unit!.id, kpi_type_id: kpis.slice(0, 2) })
+
+  await edit('Open a stall')
+  await client.click('Save')
+  await client.see('Choose again: Stalls')
+  await client.choose('Uom', 'Shops')
+  await client.click('Save')
+  await client.missAfterwards('Edit goal')
+  expect(stored(goals[1])).toMatchObject({ uom_id: unit!.id })
+})
+
 test('correcting a month leaves the others unchanged, even after a different choice of months', async () => {
   const { client, stored } = await open([], [year, { [otherMonth]: '7', [thisMonth]: '8' }])
   await client.click('Edit')
