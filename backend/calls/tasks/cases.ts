@@ -16,6 +16,11 @@ import { findTable } from '../../tables'
 const cases = findTable('case_instance')
 const caseTasks = findTable('casebased_tasks')
 
+const INSTANCE = `
+  active particulars description start_date start_time status completion_date expected_completion_date
+  created_by updated_by completed_by owner total_record comp_record
+`
+
 /** Cases, each of which runs through a checklist once. */
 export const caseCalls: Calls = {
   'POST case_instance': (call) => {
@@ -51,7 +56,7 @@ export const caseCalls: Calls = {
       records.update('esclationtrigger', trigger.id, { active: false, closed: true })
     return answer
   },
-  'GET case_instance/:checklist_id/instance': list('case_instance'),
+  'GET case_instance/:checklist_id/instance': list('case_instance', { answers: INSTANCE }),
 
   'POST casebased_tasks': (call) => ({ data: addTask(call, call.body) }),
   'POST casebased_tasks_multiple_insert': (call) => ({

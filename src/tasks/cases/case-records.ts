@@ -8,7 +8,6 @@ import type { CaseTask } from './expected-dates'
 
 export interface CaseInstance {
   id: Id
-  checklist_id?: Id | null
   particulars: string | null
   start_date: string | null
   status: string | null
@@ -22,13 +21,11 @@ export interface CaseInstance {
 }
 
 /** Throws if the case has been replaced or inactivated since it was opened. */
-export const expectRunning = (instance: CaseInstance) =>
+export const expectRunning = (instance: CaseInstance, checklist: Id) =>
   refreshed(instance, () =>
     stillListed(
       async () =>
-        listOf<CaseInstance>(
-          await $tenant.get(path`case_instance/${instance.checklist_id}/instance?active=true`),
-        ),
+        listOf<CaseInstance>(await $tenant.get(path`case_instance/${checklist}/instance?active=true`)),
       instance,
       'This case has been replaced or inactivated in the meantime. Your entries are still here.',
     ),

@@ -57,7 +57,7 @@ async function closeRow(instance: Id, { row, completion_date }: ClosingWrite<Cas
  * returns the names of the tasks that were not saved, or null if nothing is marked or a date is missing. If
  * closing fails, the status of the case is corrected.
  */
-export function caseSaver(instance: CaseInstance, host: CaseHost) {
+export function caseSaver(instance: CaseInstance, checklist: Id, host: CaseHost) {
   const written = new Set<string>()
   /** The date to which a late task has moved another one, by the ids of both. */
   const moves = new Map<string, string>()
@@ -69,7 +69,7 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
 
   return async function saveCase(shown: readonly CaseTaskRow[]): Promise<string[] | null> {
     if (!planOf(shown)) return null
-    await expectRunning(instance)
+    await expectRunning(instance, checklist)
     const rows = await latestRows(instance.id, shown, written)
     const plan = planOf(rows)
     // Someone else has closed the marked tasks in the meantime.

@@ -42,11 +42,11 @@ function statusByTicks(ticked: number, all: number) {
 }
 
 /** Returns the function that saves the ticked tasks. It returns the names of those that were not saved. */
-export function tickSaver(instance: CaseInstance) {
+export function tickSaver(instance: CaseInstance, checklist: Id) {
   const written = new Set<string>()
 
   return async function saveTicks(shown: readonly CaseTaskRow[]): Promise<string[]> {
-    await expectRunning(instance)
+    await expectRunning(instance, checklist)
     const rows = await latestRows(instance.id, shown, written)
     const ticked = rows.filter(({ isMarked }) => isMarked)
     await patchCase(instance, statusByTicks(ticked.length, rows.length), pageHost, {})
