@@ -57,7 +57,7 @@ test('warns before leaving a half-replaced case, and saves the latest entries', 
   client.fail('POST', 'tapi/case_instance', 422)
   await client.click('SAVE')
   await client.see('The old case has been removed, but the new one is not complete')
-  await client.click('Cancel')
+  await client.click('CLOSE')
   await client.see('Leave without saving?')
   await client.click('Stay')
 
