@@ -161,8 +161,10 @@ export const libraryCalls: Calls = {
   }),
   // The client shows one industry per checklist, preferably one of the tenant's own.
   'POST chcklistmasters': (call) => {
-    const { records, user } = call
-    const answer = plainCall(call, findTable('chcklistmasters')) as { data: Row | Row[] }
+    const { records, user, withProposals } = call
+    // The real service may not know the entity of a checklist that is sent without one.
+    const sent = withProposals ? call : { ...call, records: records.forEntity(undefined) }
+    const answer = plainCall(sent, findTable('chcklistmasters')) as { data: Row | Row[] }
     const own = toIds(records.get('clients', user.client)?.industry)
     for (const { id } of [answer.data].flat()) {
       const { industry, industry_id_mutiple } = records.need('chcklistmasters', id)

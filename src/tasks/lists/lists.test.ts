@@ -27,7 +27,7 @@ test('adds a checklist and its first task, and adds the task only once if the re
   await client.click('Add')
   await client.at('/master_checklist')
   expect(bodies(client, 'POST', 'chcklistmasters')).toEqual([
-    { name: 'Opening a shop', description: '', templatename: 'process' },
+    { name: 'Opening a shop', description: '', templatename: 'process', entity: '1' },
   ])
 
   await client.click('Show Tasks Opening a shop')

@@ -1,3 +1,4 @@
+import { currentOrigin } from '@/frame/session/origin'
 import { createOnce } from '@/kit/requests/create-once'
 import { notSaved } from '@/kit/requests/partly-saved'
 import { logFailure } from '@/kit/requests/log'
@@ -28,12 +29,14 @@ const CREATOR = 1
  * part of it is missing. Calling it again saves only what is missing, and creates nothing twice.
  */
 export function checklistCopy(service: RowService) {
+  const { entity } = currentOrigin()
   let new_chk_id: Id | undefined
   let assigned_resp: readonly Id[] = []
 
   const chcklist = ({ template, ...fields }: CopiedChecklist) => ({
     ...fields,
     templatename: template,
+    entity,
     created_by_id: String(CREATOR),
     ...(template === 'responsibility' && { assignees: assigned_resp, users_id: assigned_resp }),
   })

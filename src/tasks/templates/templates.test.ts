@@ -52,6 +52,7 @@ test('copies a checklist of the library unchanged', async () => {
       templatename: 'process',
       industry: expect.any(String),
       process: expect.any(String),
+      entity: '1',
       created_by_id: '1',
     },
   ])
