@@ -13,7 +13,7 @@ import {
 } from '../schedules/stored'
 import { withDaysAsPlanned } from '../schedules/visits'
 import { readDemerges } from './demerge/stored-demerges'
-import type { StoredDeposit } from './deposits/deposit'
+import { withFlag, type StoredDeposit } from './deposits/deposit'
 
 export interface ContractRecord extends AgreementCustomer {
   id: number
@@ -88,7 +88,7 @@ export async function readStoredContract(id: Id, version = 0): Promise<ContractA
     visit_schedule: visits,
     data: version ? data.data : await withLeavers(data.data, id),
     // Most contracts have neither, and the server may leave them out.
-    deposits: data.deposits ?? [],
+    deposits: (data.deposits ?? []).map(withFlag),
     merger_details: data.merger_details ?? [],
   }
 }

@@ -101,10 +101,14 @@ export function depositForm(stored: Deposit): Deposit {
   return { ...Object.fromEntries(fields), deposit_type_flag: isOn(stored.deposit_type_flag) }
 }
 
-/** Loads a deposit. Here the server calls the flag for security deposits `deposit_type`. */
+/** Sets the flag for security deposits, which the server may call `deposit_type` when it sends a deposit. */
+export const withFlag = (stored: StoredDeposit & { deposit_type?: unknown }): StoredDeposit => ({
+  ...stored,
+  deposit_type_flag: isOn(stored.deposit_type ?? stored.deposit_type_flag),
+})
+
 export async function readDeposit(id: Id): Promise<StoredDeposit> {
-  const { data } = (await $api.get(path`/get_deposit_view_data/${id}`)).data
-  return { ...data, deposit_type_flag: isOn(data.deposit_type) }
+  return withFlag((await $api.get(path`/get_deposit_view_data/${id}`)).data.data)
 }
 
 /** Saves a deposit. If the server does not know the address for deposits, uses the one that receipts use. */

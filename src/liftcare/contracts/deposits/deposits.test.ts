@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
 import { decideOnDeposit, emptyDeposit, sharedDeposit, type Deposit } from './deposit'
 import { depositWriter } from './store-deposit'
@@ -96,4 +97,25 @@ test('saves a deposit that an approver adds, together with the approval', async 
   await client.at('/Contract')
   const added = backend.rows('deposits').filter(({ contract_id }) => contract_id === id)
   expect(added).toMatchObject([{ emd_amount: '5000' }])
+})
+
+test('changes the security deposit on the edit page of a contract whose deposits only have a type', async () => {
+  const samples = createBackend()
+  const { id } = samples.row('contract_details', { status: 'Contract Resubmitted' })
+  const deposit = { contract_id: id, status: 'Deposit Created', deposit_type_flag: true, sd_amount: '9000' }
+  samples.insert('deposits', deposit)
+  const backend = withChangedResponse(samples, 'contract_details_edit', (answer) => ({
+    ...answer,
+    deposits: (answer.deposits as Record<string, unknown>[]).map(({ deposit_type_flag, ...others }) => ({
+      ...others,
+      deposit_type: deposit_type_flag,
+    })),
+  }))
+  const client = await openClient(`/Contract/Edit/${id}?flag=true`, { backend })
+  await client.click('Next')
+  await (await client.beside('Extension Date')).fill('Amount', '8000')
+  await client.click('Save Deposit')
+  await client.see('Deposit saved successfully')
+  const stored = backend.rows('deposits').filter(({ contract_id }) => contract_id === id)
+  expect(stored).toMatchObject([{ deposit_type_flag: true, sd_amount: '8000' }])
 })
