@@ -31,9 +31,14 @@ export interface QuotationRecord extends AgreementCustomer {
   /** The contracts that the quotation merges, and those that it renews. */
   merger_contract_ids: number[] | null
   renewal_contract_ids: number[] | null
-  /** The contracts whose lifts change their customer with this quotation. */
-  change_customer_contract_ids: number[] | null
+  /** The contracts whose lifts change their customer with this quotation. The server uses either name. */
+  change_customer_ids?: number[] | null
+  change_customer_contract_ids?: number[] | null
 }
+
+/** Whether lifts change their customer with this quotation. */
+export const changesCustomer = (quotation: QuotationRecord) =>
+  Boolean(quotation.change_customer_ids?.length || quotation.change_customer_contract_ids?.length)
 
 /** Whether the quotation can no longer be changed: it was rejected or cancelled, or has a contract. */
 export const isClosed = ({ status }: QuotationRecord) =>

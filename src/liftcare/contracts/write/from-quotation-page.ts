@@ -8,7 +8,12 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
-import { readQuotation, readQuotationRecord, type QuotationRecord } from '../../quotations/stored-quotation'
+import {
+  changesCustomer,
+  readQuotation,
+  readQuotationRecord,
+  type QuotationRecord,
+} from '../../quotations/stored-quotation'
 import { readLiftSummaries } from '../../quotations/write/quoted-lifts'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
@@ -90,7 +95,7 @@ function endingOthers(
               contract_ids: merged,
               quotation_detail_id,
               logged_user_id: session.number('USER_ID'),
-              change_flag: Boolean(quotation.change_customer_contract_ids?.length),
+              change_flag: changesCustomer(quotation),
             },
           }),
       }),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
-import { withChangedResponse } from '../../../../test/changed-response'
+import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
 
 const HEAD = 'tapi/contract_details'
@@ -111,3 +111,21 @@ test('does not replace a contract that has a request waiting for approval', asyn
   await client.see(`${contract_no}: Lifts of this contract are waiting to be demerged.`)
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
+
+test.each(['change_customer_ids', 'change_customer_contract_ids'])(
+  'reports a change of customer when the quotation names its contracts in %s',
+  async (name) => {
+    const samples = createBackend()
+    const { id } = approved(samples, true)
+    const backend = withChangedResponse(
+      samples,
+      'quotation_details_edit',
+      eachRow(({ change_customer_contract_ids: _, ...quotation }) => ({ ...quotation, [name]: [1] })),
+    )
+    const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+    await client.click('Next')
+    await client.see('Payment Schedule')
+    const [request] = client.sent('GET', 'tapi/delete_pending/payments_on_merger')
+    expect(request!.query.get('change_flag')).toBe('true')
+  },
+)
