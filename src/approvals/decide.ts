@@ -1,16 +1,8 @@
 import { $api } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
 import { wasRejected } from '@/kit/requests/rejections'
-import { path } from '@/kit/requests/path'
 import { FinalError, reasonOf, ExplainedError } from '@/kit/requests/save-failure'
 import { isBlank, sameId } from '@/kit/values/ids'
-import {
-  approvalKinds,
-  type DecidedRecord,
-  type MaterialRequestStage,
-  type TransactionType,
-  type Written,
-} from './kinds'
+import type { DecidedRecord, MaterialRequestStage, TransactionType, Written } from './kinds'
 import { readApprovalLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import { ForeignRowsError, readApprovalRows, readAskedRows } from './read-rows'
@@ -26,63 +18,9 @@ import {
   type Decision,
   type StoredApprovalRow,
 } from './rows'
+import { readWritten, writeRefusal } from './write-refusal'
 
 type Action = keyof typeof decisions
-
-/**
- * Returns what a rejection or resubmission changes in the record itself, or undefined if the server does
- * that.
- */
-async function readWritten(
-  type: TransactionType,
-  recordId: number,
-  readRecord?: DecisionOptions['readRecord'],
-): Promise<Written | undefined> {
-  const { decidedBy, written } = approvalKinds[type]
-  if (typeof written !== 'function') return written
-  if (readRecord) return written(await readRecord())
-  const { address, parameter } = decidedBy!
-  const params = { [parameter]: recordId, version: 0 }
-  return written((await $api.get<{ data: DecidedRecord }>(address, { params })).data.data)
-}
-
-interface Refusal {
-  table: string
-  recordId: number
-  action: 'reject' | 'resubmit'
-  reason: string
-}
-
-/**
- * Updates the record itself after a rejection or resubmission. A rejection also releases its lifts and its
- * quotation.
- */
-async function writeRefusal(
-  { table, recordId, action, reason }: Refusal,
-  { [action]: status, takenBack, withEntity, ends, lifts, frees }: Written,
-) {
-  if (!status && !takenBack) return
-  const { userId, now } = actingUser()
-  const by =
-    action === 'reject'
-      ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason }
-      : { resubmited_by: userId, resubmitted_on: now }
-  const record = {
-    ...(withEntity && { entity_id: session.number('ENTITY_ID') }),
-    ...(status ? { status, ...(ends ? { active: false } : by) } : takenBack),
-    updated_by: userId,
-  }
-  await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
-  if (action !== 'reject') return
-  if (frees)
-    await $api.put(path`${frees.table}/${frees.id}`, {
-      [frees.table]: { status: frees.status, updated_by: userId },
-    })
-  if (lifts)
-    await $api.get('/updateStatus/forLift', {
-      params: { status: lifts, table_name: table, table_id: recordId },
-    })
-}
 
 const NOTHING_LEFT = 'There is nothing left for you to decide here.'
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
@@ -208,9 +146,7 @@ export function approvalOf(
       if (action !== 'approve' && !(decided && written))
         written = await readWritten(type, recordId, readRecord)
       const decision = await store(action, reason)
-      const { table } = approvalKinds[type]
-      if (action !== 'approve' && table && written)
-        await writeRefusal({ table, recordId, action, reason }, written)
+      if (action !== 'approve' && written) await writeRefusal({ type, recordId, action, reason }, written)
       return decision
     },
   }

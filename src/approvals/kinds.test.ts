@@ -21,13 +21,13 @@ test.each<[what: string, contract: DecidedRecord, purpose: string, written: obje
     'undoes the first demerge',
     { ...running, new_demerged_ids: [7] },
     'demerge',
-    { takenBack: { demerger_flag: false, demerger_date: null, new_demerged_ids: [] } },
+    { fields: { demerger_flag: false, demerger_date: null, new_demerged_ids: [] } },
   ],
   [
     'undoes a later demerge',
     { ...running, new_demerged_ids: [7], demerged_ids: [8] },
     'demerge',
-    { takenBack: { demerger_flag: true, demerger_date: expect.any(String), new_demerged_ids: [] } },
+    { fields: { demerger_flag: true, demerger_date: expect.any(String), new_demerged_ids: [] } },
   ],
 ])('a rejection %s', (_, contract, purpose, written) => {
   expect(contractPurpose(contract)).toBe(purpose)

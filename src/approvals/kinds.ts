@@ -55,10 +55,11 @@ interface ApprovalKind {
 
 /** What a rejection or resubmission changes in the record itself. */
 export interface Written {
-  /** The new status after a rejection. Without a status, only `takenBack` is saved. */
+  /** The new status after a rejection. It is saved with who rejected the record, when and why. */
   reject?: string
   resubmit?: string
-  takenBack?: object
+  /** What is saved if there is no such status. */
+  fields?: object
   withEntity?: true
   /** Whether the record is made inactive, without saving who rejected it, when and why. */
   ends?: true
@@ -124,7 +125,7 @@ function refusedContract(contract: DecidedRecord): Written {
       ...(id && { frees: { table: 'quotation_details', id, status: 'Quotation Approved' } }),
     },
     cancellation: {},
-    demerge: { takenBack: { demerger_date, demerger_flag, new_demerged_ids: [] }, withEntity: true as const },
+    demerge: { fields: { demerger_date, demerger_flag, new_demerged_ids: [] }, withEntity: true as const },
   }[contractPurpose(contract)]
 }
 
@@ -151,7 +152,13 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     written: refusedContract,
     decidedBy: { address: '/contract_details_edit', parameter: 'contract_detail_id' },
   },
-  MR: { levels: '/get_MR_approval_list_asclevel_all', rowsWithoutLevels: true, approvedByCreator: false },
+  MR: {
+    levels: '/get_MR_approval_list_asclevel_all',
+    rowsWithoutLevels: true,
+    approvedByCreator: false,
+    table: 'material_request',
+    written: { fields: { status: 'Rejected' } },
+  },
   MRQuotation: { status: '/update_mr_quot_status/', statusWithoutLevels: true, refusesRepeats: true },
   MRContract: { status: '/update_mr_cont_status/', statusWithoutLevels: true, refusesRepeats: true },
   Billing: {

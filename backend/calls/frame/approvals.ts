@@ -57,10 +57,13 @@ const decideMany: Handler = (call) => {
 
 function decideAll(call: Call, type: unknown, ids: number[], decision: unknown): Row[] {
   const { records, user, body } = call
-  const { table, field = 'status', onDemand } = kindOf(type)
+  const { table, field = 'status', onDemand, words } = kindOf(type)
+  // Except for items, clients save a rejection in the record themselves.
+  const isLeftToClient = !call.withProposals && !words && decision !== 'Approved'
   return ids.map((id) => {
     visibleRow(call, findTable(table), id)
     decide(records, type, id, user.id, decision)
+    if (isLeftToClient) return records.need(table, id)
     const reason = body.reason_for_rejection
     // A record that is still approved was not rejected itself, only a request about it.
     if (reason && stateOf(records.need(table, id)[field]) !== 'approved')

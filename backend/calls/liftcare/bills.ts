@@ -7,6 +7,7 @@ import { same, toId, words } from '../../engine/values'
 import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
 import { forMeToApprove } from '../../mechanisms/approvals/state'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
+import { outcomeOf } from '../../mechanisms/approvals/outcome'
 import { billed, flagDays, leftOut, takePayments } from '../../mechanisms/liftcare/bills'
 import { canBill, contractOf, duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
 import { list } from '../../mechanisms/list'
@@ -154,18 +155,20 @@ export const billCalls: Calls = {
     takePayments(records, row)
     return { data: present(records, bills, row) }
   },
-  // A bill can only be changed until it is decided on. Once rejected, it can still be inactivated.
+  // A bill can only be changed until it is decided on. Once its approvers have rejected it, it can be marked
+  // as rejected and inactivated.
   'PUT billing_details/:id': (call) => {
     const { records, user } = call
     const stored = visibleRow(call, bills, call.path.id)
     const { status = stored.status, active, ...fields } = readFields(bills, call.body, stored)
-    const isNoted = status === stored.status && (active !== false || status === 'rejected')
-    if (!isNoted) throw new Refusal(422, 'Only its approvers can decide on this bill.')
+    const isNoted = status === stored.status && active !== false
+    const isRejected = status === 'rejected' && outcomeOf(records, 'Billing', stored.id) === 'rejected'
+    if (!isNoted && !isRejected) throw new Refusal(422, 'Only its approvers can decide on this bill.')
     const isChanged = Object.entries(fields).some(([name, value]) => !same(stored[name], value))
     if (isChanged && stored.status !== 'created')
       throw new Refusal(422, 'This bill has already been decided on, and can no longer be changed.')
     const table = decidesOn(records, 'Billing', stored.id, user.id) ? unguarded(bills) : bills
-    const row = changeRow(call, table, stored.id, active === false ? { ...fields, active } : fields)
+    const row = changeRow(call, table, stored.id, { ...fields, status, ...(active === false && { active }) })
     return { data: present(records, bills, row) }
   },
   'PUT contract_consolidate_payment_bill_flag': (call) => {

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../backend/backend'
+import { createBackend, type Backend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { approvalOf } from '@/approvals/decide'
 import type { TransactionType } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
+import { readInbox } from '@/approvals/own-turn'
 import { $tenant } from '@/frame/requests/http'
 import { levelColumns, listedDelegation, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
@@ -95,6 +97,67 @@ test('lets an approver reject a record in the inbox, with a reason', async () =>
   expect(left.filter(({ approved_status }) => approved_status === 'Rejected')).toHaveLength(1)
 })
 
+/** Returns an approval row that its approver can decide now. */
+const waitingRow = (backend: Backend, type: string) =>
+  backend
+    .rows('approval_process')
+    .filter(
+      ({ open_seq, approved_status }) => open_seq && /^(Just Created|Open)$/.test(String(approved_status)),
+    )
+    .find(({ transaction_type }) => transaction_type === type)!
+
+test.each([
+  ['Customer', 'customer_dtl', { status: 'Customer Rejected', reason_for_rejection: 'Too dear' }],
+  ['Lift', 'lift', { status: 'Lift Rejected' }],
+  ['Quotation', 'quotation_details', { status: 'Quotation Rejected' }],
+  ['MR', 'material_request', { status: 'Rejected' }],
+  ['MRQuotation', 'mr_quotation', { status: 'Rejected' }],
+  ['MRContract', 'mr_contract', { status: 'Rejected' }],
+  ['Billing', 'billing_details', { status: 'rejected', active: false }],
+  ['Receipt', 'receipt', { status: 'Rejected' }],
+  ['ItemMaster', 'item', { approved_status: 'Reject' }],
+])('marks a record of type %s as rejected after a rejection in the inbox', async (type, table, rejected) => {
+  const backend = createBackend({ withProposals: false })
+  const { user_id, transaction_type_id: id } = waitingRow(backend, type)
+  const client = await openClient('/approval_inbox', { backend, as: user_id === 1 ? 'admin' : 'manager' })
+  const { transaction_mstr_name: name } = (await readInbox('Just Created')).find(
+    (row) => row.proc_transaction_type === type && row.transaction_mstr_id === id,
+  )!
+  await client.click(`Reject ${name}`)
+  await client.fill('Reason', 'Too dear')
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  expect(backend.row(table, { id: Number(id) })).toMatchObject(rejected)
+})
+
+test('finishes an interrupted rejection in the inbox without sending it twice', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { transaction_type_id: id } = waitingRow(backend, 'Lift')
+  const client = await openClient('/approval_inbox', { backend, as: 'manager' })
+  await client.click('Reject L-901')
+  client.fail('PUT', `tapi/lift/${id}`)
+  await client.click('Yes')
+  await client.see('The rejection is saved, but the record does not show it yet.')
+  await client.goTo('/profile')
+  await client.click('Try again')
+  await client.see('Rejected Successfully')
+  expect(client.sent('POST', 'tapi/approval_process_bulk_all')).toHaveLength(1)
+  expect(backend.row('lift', { id: Number(id) }).status).toBe('Lift Rejected')
+})
+
+test('does not reject a record in the inbox on which a colleague has decided', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { transaction_type_id: id } = waitingRow(backend, 'Receipt')
+  const client = await openClient('/approval_inbox', { backend, as: 'manager' })
+  await client.click('Reject RC-503')
+  const colleague = await signIn('User', 'acme', backend)
+  const approval = { item_mstrs_id: [id], transaction_type: 'Receipt', approved_status: 'Approved' }
+  await colleague('POST', '/tapi/approval_process_bulk_all', approval)
+  await client.click('Yes')
+  await client.see('Someone else has decided on this in the meantime.')
+  expect(client.sent('POST', 'tapi/approval_process_bulk_all')).toEqual([])
+})
+
 test('shows the levels of delegations as columns, in the order in which they first appear', () => {
   const row = (approver: ListedDelegation['approver']): ListedDelegation => ({
     id: 1,
@@ -119,7 +182,7 @@ test('shows the levels of delegations as columns, in the order in which they fir
 })
 
 test('opens what has to be decided on a contract, and releases the lifts after a rejection in the inbox', async () => {
-  const backend = createBackend()
+  const backend = createBackend({ withProposals: false })
   const contract = (number: string) => backend.row('contract_details', { contract_no: number })
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
   await client.click('Approve CN-1213')
