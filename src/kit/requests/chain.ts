@@ -3,7 +3,7 @@ import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { copyOf } from '../values/copy-of'
 import { wasRejected } from './rejections'
 import { logFailure } from './log'
-import { FinalError, PartlySavedError, reasonOf } from './save-failure'
+import { FinalError, PartlySavedError, withReason } from './save-failure'
 
 /** One of several steps that build on each other. */
 export interface Step<Sent = unknown> {
@@ -33,7 +33,7 @@ export interface Stop {
 }
 
 /** Returns the message for the user when steps have stopped. */
-export const stopMessage = ({ failure, error }: Stop) => `${failure} ${reasonOf(error)}`
+export const stopMessage = ({ failure, error }: Stop) => withReason(failure, error)
 
 /**
  * Runs steps in order. Running them again skips those that have succeeded, unless their data has changed.

@@ -96,7 +96,7 @@ test('asks before sending a record again if no list can show whether it was save
     line.onCreate = () => {}
     throw lost
   }
-  await expect(add({ name: 'Asha' })).rejects.toThrow('no list shows whether this was saved')
+  await expect(add({ name: 'Asha' })).rejects.toThrow('no list shows whether it was')
   expect(stored).toHaveLength(1)
   await add({ name: 'Asha' })
   expect(stored).toHaveLength(2)

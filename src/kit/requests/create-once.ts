@@ -2,7 +2,7 @@ import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { isBlank, sameId, type Id } from '../values/ids'
 import { foundOrNone, wasRejected } from './rejections'
-import { ExplainedError } from './save-failure'
+import { ExplainedError, UnclearError } from './save-failure'
 
 interface WithId {
   id: Id
@@ -28,10 +28,10 @@ interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
 }
 
 const MAY_BE_SAVED =
-  'The server did not answer, but there is a record like this one. Check whether it is yours, and save again only if it is not.'
+  'This may not have been saved. The server did not answer, but there is a record like this one. Check whether it is yours, and save again only if it is not.'
 
 const NOT_LISTED =
-  'The server did not answer, and no list shows whether this was saved. Save again only if you want to send it a second time.'
+  'This may not have been saved. The server did not answer, and no list shows whether it was. Save again only if you want to send it a second time.'
 
 /**
  * Creates one record, however often the user has to try and whatever is corrected in between. The response
@@ -62,14 +62,14 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
     const found = await foundOrNone(find(sent))
     if (!found) {
       tried = undefined
-      throw new ExplainedError(NOT_LISTED)
+      throw new UnclearError(NOT_LISTED)
     }
     const alike = found.filter((one) => !former.has(String(one.id)) && !isOthers(one, sent))
     if (!isKnown && alike.length) {
       // If the user saves again, they have checked.
       note(alike)
       tried = undefined
-      throw new ExplainedError(MAY_BE_SAVED)
+      throw new UnclearError(MAY_BE_SAVED)
     }
     record = newestOf(alike)
     held = fingerprint(sent)

@@ -1,10 +1,10 @@
 import { logFailure } from './log'
-import { PartlySavedError, reasonOf } from './save-failure'
+import { PartlySavedError, reasonOf, withReason } from './save-failure'
 
 /** For `catch`: throws an error that says what was saved and what was not, followed by the reason. */
 export const partlySaved = (what: string) => (error: unknown) => {
   logFailure(what, error)
-  throw new PartlySavedError(`${what} ${reasonOf(error)}`)
+  throw new PartlySavedError(withReason(what, error))
 }
 
 /** The number of names that are listed; the others are only counted. */

@@ -13,6 +13,9 @@ export class ExplainedError extends Error {}
 /** An error that trying again does not solve. */
 export class FinalError extends ExplainedError {}
 
+/** An error after a request that may have saved the data. Its message says so, and is shown on its own. */
+export class UnclearError extends ExplainedError {}
+
 /** An error after only a part has been saved. Its message says what was saved and what was not. */
 export class PartlySavedError extends ExplainedError {}
 
@@ -25,8 +28,12 @@ export function saveFailure(error: unknown, ownWords = ''): string {
   if (error instanceof PartlySavedError) return error.message
   return isLostWrite(error)
     ? `This may not have been saved. ${whatFailed(error)} ${whatToDo(error)}`
-    : `Not saved. ${reasonOf(error)}`
+    : withReason('Not saved.', error)
 }
+
+/** Returns what has failed, followed by the reason. */
+export const withReason = (what: string, error: unknown) =>
+  error instanceof UnclearError ? error.message : `${what} ${reasonOf(error)}`
 
 /**
  * Returns why a request failed and what to do, to follow a sentence such as "Goa could not be inactivated."

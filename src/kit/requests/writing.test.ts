@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { toasts } from '../messages/toast'
 import { notSaved } from './partly-saved'
-import { ExplainedError } from './save-failure'
+import { ExplainedError, UnclearError } from './save-failure'
 import { useWriting } from './writing'
 
 const messages = () => toasts.map(({ message }) => message)
@@ -21,6 +21,15 @@ test('shows an error until the next attempt, and ignores a second press', async 
   expect(await first).toBe(true)
   expect(run).toHaveBeenCalledOnce()
   expect(busy.value).toBe(false)
+})
+
+test('does not say that something failed if it may have been saved', async () => {
+  const { write } = useWriting('Region')
+  const fail = () => Promise.reject(new UnclearError('This may not have been saved.'))
+  for (const words of ['', 'The region was not saved.']) {
+    await write(fail, words)
+    expect(messages()).toEqual(['This may not have been saved.'])
+  }
 })
 
 test('names the records that were not saved, and lets the screen add to the message or replace it', async () => {

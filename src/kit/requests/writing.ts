@@ -1,7 +1,7 @@
 import { ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { formErrors } from '../messages/toast'
 import { logFailure } from './log'
-import { reasonOf, saveFailure } from './save-failure'
+import { saveFailure, withReason } from './save-failure'
 
 /**
  * What a failure means to the user, shown before its reason. A function returns the whole message, or nothing
@@ -40,5 +40,5 @@ export function useWriting(name: MaybeRefOrGetter<string>) {
 
 function messageOf(error: unknown, failure: Failure) {
   if (typeof failure === 'function') return failure(error)
-  return failure ? `${failure} ${reasonOf(error)}` : saveFailure(error)
+  return failure ? withReason(failure, error) : saveFailure(error)
 }

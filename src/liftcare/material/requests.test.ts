@@ -107,7 +107,7 @@ test('sends a request again only after a warning, if the server does not list wa
   await enterRequest(client)
   client.loseResponse('POST', 'tapi/material_request')
   await client.click('add')
-  await client.see('no list shows whether this was saved')
+  await client.see('no list shows whether it was')
   expect(client.sent('POST', 'tapi/material_request')).toHaveLength(1)
   await client.click('add')
   await client.see('Material Request raised successfully')
