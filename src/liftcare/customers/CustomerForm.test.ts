@@ -39,6 +39,7 @@ test('sends a new customer for approval: one approver approves, the next one rej
   await creator.click('Save')
   await creator.see('Please fill Required fields to create a customer')
   await creator.click('ok')
+  await creator.see('Name is required')
   await fillCustomer(creator)
   await creator.click('Next')
   await expect.poll(() => creator.sent('GET', 'tapi/update_customer_status/')).toHaveLength(1)
