@@ -16,7 +16,9 @@ const DECIDED = STATES.filter((state) => !WAITING.includes(state))
 /** Loads all matching active items, in any state of approval unless the filter names some. */
 export async function readStored(chosen: ItemFilter) {
   const question = { ...universalFilter({ approved_status: STATES, ...chosen }), is_off_set: 'false' }
-  return listOf<ListedItem>(await $api.post('items_mstr_by_universal_filters', question))
+  return listOf<ListedItem>(
+    await $api.post('items_mstr_by_universal_filters', question, { savesNothing: true }),
+  )
 }
 
 /**

@@ -102,7 +102,7 @@ export const approvedCustomers = (
   scope,
   ask({ scope, page, size, whole, words: { text_search_query, customername, ...words } }) {
     if (!whole) readOthers()
-    return $api.post('/customers_dtl_filter', {
+    const question = {
       ...scope,
       logged_user_id: session.number('USER_ID'),
       page,
@@ -114,7 +114,8 @@ export const approvedCustomers = (
       customername,
       status: 'Approved',
       ...words,
-    })
+    }
+    return $api.post('/customers_dtl_filter', question, { savesNothing: true })
   },
   text: 'text_search_query',
   columns,

@@ -91,7 +91,7 @@ export const outstandingReport: ScopedList<object> = {
   scope: async () => ({}),
   ask: async ({ page, size, whole, words }) => {
     const range = { page, pageSize: size, is_total: true, is_off_set: !whole }
-    const { data } = await $api.post('outstanding_reports', { ...words, ...range })
+    const { data } = await $api.post('outstanding_reports', { ...words, ...range }, { savesNothing: true })
     return { data } as ListAnswer<object>
   },
 }
