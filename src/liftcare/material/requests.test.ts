@@ -68,9 +68,9 @@ test('sends nothing before it is known who pays', async () => {
 })
 
 test.each([
-  ['waiting requests are listed', true],
-  ['only approved ones are', false],
-])('does not add lines to an older request for the same lift if %s', async (_, withProposals) => {
+  ['waiting requests are listed', true, 'The request was not raised'],
+  ['only approved ones are', false, 'This may not have been saved'],
+])('does not add lines to an older request for the same lift if %s', async (_, withProposals, message) => {
   const backend = createBackend({ withProposals })
   const client = await openClient('/mr_landing', { backend })
   const lift_id = backend.row('lift', { lift_code: 'L-006' }).id
@@ -82,7 +82,7 @@ test.each([
   await enterRequest(client)
   client.fail('POST', 'tapi/material_request')
   await client.click('add')
-  await client.see('The request was not raised')
+  await client.see(message)
   await client.click('add')
   await client.see('Material Request raised successfully')
   const lines = backend.rows('mr_items').slice(-2)

@@ -10,6 +10,7 @@ import { actualRows, copyActual } from './actual-rows'
 import { isAhead } from './cell-rules'
 import { replacedTogether } from './daily-actuals'
 import SetActualDaily from './SetActualDaily.vue'
+import SetTargetMonthly from './SetTargetMonthly.vue'
 
 const NAMES = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'.split(' ')
 const months: Month[] = NAMES.map((monthname, index) => ({
@@ -214,6 +215,17 @@ it('keeps actuals that others have entered in the meantime, and warns before rep
   await client.click('Save')
   await client.see('You have Saved Actuals')
   expect(stored('May')!.actual).toBe('74')
+})
+
+it('says why a KPI with a daily target gets no monthly one', async () => {
+  const client = await openClient('/home')
+  const { id: employee_id } = client.backend.row('employee', { name: 'Imran' })
+  const { id: kpi_id } = client.backend.row('tbl_kpi_additions', { kpi_name: 'Calls closed' })
+  const yearSetup = { year: '2026-27', levels: { rows: [] }, months: { rows: months } }
+  await client.show('/targets', SetTargetMonthly, { pairs: [{ employee_id, kpi_id }], yearSetup })
+  await client.see('Choose what the targets are for')
+  await client.choose('Select Month', 'April')
+  await client.see('The current target has the frequency "Daily". To replace it, use the page "Set target".')
 })
 
 it('keeps the daily actuals that someone else has entered for other days', async () => {

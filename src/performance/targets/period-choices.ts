@@ -1,3 +1,5 @@
+import type { Frequency } from '../year/appraisal-year'
+
 /** How the user selects the periods of a target grid, and the labels that go with it. */
 export interface PeriodChoice {
   /** What the user selects. Null if the target determines the periods. */
@@ -6,6 +8,19 @@ export interface PeriodChoice {
   search?: string
   period: string
   empty: string
+}
+
+const TABS: Partial<Record<Frequency, string>> = {
+  Monthly: 'Monthly',
+  Quarterly: 'Non Monthly',
+  HalfYearly: 'Non Monthly',
+  Yearly: 'Non Monthly',
+}
+
+/** Says why a KPI has none of the selected periods: its current target has another frequency. */
+export function otherFrequency(current: Frequency): string {
+  const tab = TABS[current]
+  return `The current target has the frequency "${current}". To replace it, use the ${tab ? `tab "${tab}"` : 'page "Set target"'}.`
 }
 
 const unchosen = 'Choose what the targets are for'
