@@ -18,6 +18,8 @@ const PEOPLE = {
   manager: { tenant: 'acme', role: 'Manager' },
   user: { tenant: 'acme', role: 'User' },
   technician: { tenant: 'acme', role: 'Technician' },
+  hotelier: { tenant: 'orchid', role: 'Administrator' },
+  jeweller: { tenant: 'pellix', role: 'Administrator' },
   owner: { tenant: 'admin', role: 'Platform owner' },
   author: { tenant: 'admin', role: 'Author of templates' },
 }

@@ -46,7 +46,7 @@ export function rightsOfRoles(records: Records, roles: number[]) {
 }
 
 /** The module with the screens of the platform owner. */
-export const PLATFORM_MODULE = 'MOD_PLATFORM'
+export const PLATFORM_MODULE = 'PLATFORM'
 
 /** The type of platform users who may do everything. */
 export const OWNERS_TYPE = 'ADMIN'

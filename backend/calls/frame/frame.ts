@@ -9,7 +9,7 @@ import { list } from '../../mechanisms/list'
 import { writePush } from '../../mechanisms/outbox'
 import { addRow, changeRow } from '../../mechanisms/write'
 import { isPassword, newPassword } from '../../session/passwords'
-import { activeRoles, rightsOfRoles, rightsOfType } from '../../session/rights'
+import { activeRoles, rightsOfRoles, rightsOfType, type ScreenRight } from '../../session/rights'
 import {
   choosableEntities,
   closeSessions,
@@ -46,12 +46,15 @@ export const frameCalls: Calls = {
       calc_settings: settings('CalcSetting'),
     }
   },
-  'GET get_screen_and_user_data_by_role': ({ records, user }) => ({
-    data: {
-      user_type_code: records.get('usertypes', user.record.user_types_id)?.code ?? '',
-      common_screen_dataset: rightsOfType(records, user.record.user_types_id),
-    },
-  }),
+  'GET get_screen_and_user_data_by_role': (call) => {
+    const { user_types_id: type } = call.user.record
+    return {
+      data: {
+        user_type_code: call.records.get('usertypes', type)?.code ?? '',
+        common_screen_dataset: knownScreens(call, rightsOfType(call.records, type)),
+      },
+    }
+  },
   'POST sessions/change_password': ({ body, records, session, user }) => {
     const table = userTable(user.tenant)
     const stored = records.need(table, user.id)
@@ -99,8 +102,14 @@ const register = ({ records, user }: Call, { id }: Row) => ({
   data: records.update('notification_token', id, { user_id: user.id }),
 })
 
+/** Leaves out the screens whose codes the real service may not know. */
+const knownScreens = ({ records, withProposals }: Call, screens: ScreenRight[]) =>
+  withProposals ? screens : screens.filter(({ id }) => !records.get('screen_rights', id)?.proposed)
+
 /** Returns a user with entities, products and rights, as the client needs them for its session. */
-function account({ records, user: { client } }: Call, user: Row) {
+function account(call: Call, user: Row) {
+  const { records } = call
+  const { client } = call.user
   const roles = activeRoles(records, user.roles)
   const codes = (table: string, ids: unknown) =>
     toIds(ids).flatMap((id) => {
@@ -130,7 +139,7 @@ function account({ records, user: { client } }: Call, user: Row) {
       .filter(({ refno }) => refno && folded(refno) === folded(user.emp_ref_no))
       .map(({ id, empno }) => ({ id, empno })),
     modules_by_users: rights.modules,
-    screen_by_users: rights.screens,
+    screen_by_users: knownScreens(call, rights.screens),
     products_by_users: products
       .flatMap(({ product_id }) => codes('product', product_id))
       .map((product_code) => ({ product_code })),

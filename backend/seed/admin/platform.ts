@@ -66,14 +66,15 @@ export function seedPlatform(records: Records) {
     const module = records.insert('modules_rights', { module_code, module_name: name })
     add(
       'screen_rights',
-      screens
-        .trim()
-        .split(/\s+/)
-        .map((screen_code) => ({
+      words(screens).map((word) => {
+        const screen_code = word.replace('?', '')
+        return {
           screen_code,
           screen_name: screenName(screen_code),
           modules_rights_id: module.id,
-        })),
+          proposed: word.endsWith('?'),
+        }
+      }),
     )
   }
 

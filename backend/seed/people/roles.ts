@@ -4,8 +4,8 @@ import { words } from '../../engine/values'
 import { PLATFORM_MODULE, RIGHTS } from '../../session/rights'
 
 /** The modules in which technicians and plain users work. */
-const TECHNICIAN = ['MOD_FMS', 'MOD_CHCK', 'MOD_TKT']
-const USER = ['MOD_CHCK', 'MOD_TKT', 'MOD_PMS', 'MOD_ENGAGEMENT']
+const TECHNICIAN = ['LIFT_CARE', 'CHECKLISTS', 'HELP_DESK']
+const USER = ['CHECKLISTS', 'HELP_DESK', 'PERFORMANCE', 'CUSTOMERS']
 
 /** Rights to single screens that replace the general rights of a role. */
 type Limits = Partial<Record<string, readonly Right[]>>

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { checkproductvalue, visibleMenu, type MenuItem, type MenuRights } from './menu-filter'
+import { checkproductvalue, visibleMenu, withModules, type MenuItem, type MenuRights } from './menu-filter'
 
 const rights: MenuRights = {
   domain: 'acme',
@@ -63,4 +63,19 @@ test('hides links to missing screens, and groups without items', () => {
     (path) => path !== '/missing',
   )
   expect(shown.map(({ name, children }) => [name, children?.length])).toEqual([['Full', 1]])
+})
+
+test('takes the modules of an item from the rights of each role', () => {
+  const module = { id: 7, module_code: 'SALES', module_name: '', active: false }
+  const theirs = {
+    ...rights,
+    modules: [module, { ...module, active: true }, { ...module, id: 8, module_code: 'STOCK' }],
+    screens: [
+      { screen_code: 'SCN_A', modules_rights_id: '8', landing: false },
+      { screen_code: 'SCN_A', modules_rights_id: '7', landing: true },
+    ],
+  }
+  const menu = withModules([item({ children: [item()] })], theirs)
+  expect(menu[0]!.children![0]!.module_codeflag).toEqual(['SALES', 'SALES'])
+  expect(visibleMenu(menu, theirs, () => true)).toHaveLength(1)
 })

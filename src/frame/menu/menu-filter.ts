@@ -1,3 +1,5 @@
+import { isOn } from '@/kit/values/switches'
+import { entriesOf, hasRight } from '../session/rights'
 import { OWNER_DOMAIN, type ModuleRight, type ScreenRight } from '../session/session'
 
 export interface MenuItem {
@@ -44,13 +46,32 @@ export function checkproductvalue(item: MenuItem, rights: MenuRights): boolean {
   if (item.iscommontoshow || item.isproductiontohide) return false
   return (
     rights.products.some((code) => item.product_code?.includes(code)) &&
-    rights.modules.some((module) => module.active && item.module_codeflag?.includes(module.module_code)) &&
+    rights.modules.some(
+      (module) => isOn(module.active) && item.module_codeflag?.includes(module.module_code),
+    ) &&
     mayOpen(item, rights.screens)
   )
 }
 
 const mayOpen = (item: MenuItem, screens: ScreenRight[]) =>
-  screens.some((screen) => screen.landing && item.screen_codeflag?.includes(screen.screen_code))
+  Boolean(item.screen_codeflag?.some((code) => hasRight(screens, code, 'landing')))
+
+/**
+ * Adds the codes of the modules that own the screens of each item. Only the session knows them: each server
+ * can have its own.
+ */
+export const withModules = (items: MenuItem[], rights: MenuRights): MenuItem[] =>
+  items.map((item) => ({
+    ...item,
+    module_codeflag: modulesOf(item, rights),
+    children: item.children && withModules(item.children, rights),
+  }))
+
+function modulesOf({ screen_codeflag: codes = [] }: MenuItem, { screens, modules }: MenuRights): string[] {
+  const open = codes.flatMap((code) => entriesOf(code, screens)).filter(({ landing }) => isOn(landing))
+  const owners = new Set(open.map(({ modules_rights_id }) => String(modules_rights_id)))
+  return modules.filter(({ id }) => owners.has(String(id))).map(({ module_code }) => module_code)
+}
 
 /** Returns the items that a user can see. Leaves out links to missing screens, and empty groups. */
 export function visibleMenu(

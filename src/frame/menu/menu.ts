@@ -24,14 +24,14 @@ import { performanceMenu } from './groups/performance'
 import { planningMenu } from './groups/planning'
 import { platformMenu } from './groups/platform'
 import type { MenuItem } from './menu-filter'
-import { group, masters, open, withIcon } from './menu-items'
+import { anyProduct, group, open, withIcon } from './menu-items'
 
 /** The whole side menu. Large groups have their own files. An item appears once its screen exists. */
 export const menu: MenuItem[] = [
   { name: 'Space', onlytextviews: true, underline: true, isnonadmintoshow: true, iscommontoshow: true },
   withIcon(mdiHomeOutline, open('Home', '/admin_landing', { iscommontoshow: true })),
   withIcon(mdiClipboardCheckOutline, open('My tasks', '/show_list', { isnonadmintoshow: true })),
-  withIcon(mdiCheckDecagramOutline, masters('Approvals', '/approval_inbox', 'SCN_APPROVAL_INBOX')),
+  withIcon(mdiCheckDecagramOutline, anyProduct('Approvals', '/approval_inbox', 'SCN_APPROVAL_INBOX')),
   withIcon(
     mdiAccountStarOutline,
     group(

@@ -1,4 +1,5 @@
 import type { RouteMeta } from 'vue-router'
+import { hasRight } from '../session/rights'
 import { OWNER_DOMAIN, type RightName, type ScreenRight } from '../session/session'
 
 interface GuardSession {
@@ -21,12 +22,12 @@ export function redirectFor(name: string, meta: RouteMeta, session: GuardSession
   if (!meta.auth && session.token && !surveyResult) return '/'
   if (meta.auth && !session.token) return '/login'
   if (session.domain === OWNER_DOMAIN) return meta.iscommontoshow ? null : '/checklist_Template_page'
-  if (meta.isnoadmintoshow || surveyResult || hasRight(meta, session.screenRights)) return null
+  if (meta.isnoadmintoshow || surveyResult || mayOpen(meta, session.screenRights)) return null
   return OWN_TASKS
 }
 
-function hasRight({ page_code, page_type }: RouteMeta, rights: ScreenRight[]): boolean {
+function mayOpen({ page_code, page_type }: RouteMeta, rights: ScreenRight[]): boolean {
   if (!page_code || !page_type) return false
-  const fields = [page_type].flat() as RightName[]
-  return rights.some((right) => right.screen_code === page_code && fields.some((field) => right[field]))
+  const sufficient = [page_type].flat() as RightName[]
+  return sufficient.some((right) => hasRight(rights, page_code, right))
 }

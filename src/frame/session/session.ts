@@ -1,4 +1,5 @@
 import { isColumnChoice } from '@/kit/lists/choice-key'
+import type { Id } from '@/kit/values/ids'
 
 // The session: who is signed in, in which entity and with which rights. It is kept in the browser's local
 // storage as strings, so it survives a reload. Only `frame/` changes it.
@@ -46,7 +47,7 @@ export type RightName = 'landing' | 'add_screen' | 'edit_screen' | 'delete_scree
 
 export type ScreenRight = {
   screen_code: string
-  modules_rights_id: number
+  modules_rights_id: Id
   /** Whether the module of the screen is active, and its name. */
   hide_all?: boolean
   module_name?: string | false

@@ -1,17 +1,17 @@
-import { group, planning } from '../menu-items'
+import { anyProduct, group } from '../menu-items'
 
 export const planningMenu = group('Planning', [
-  planning('Business plan', '/business_plan', 'SCN_PLANNING'),
-  planning('Strategies', '/set_strategy', 'SCN_STRATEGY'),
-  planning('Budgets', '/budget', 'SCN_BUDGET'),
-  planning('Actuals', '/actual', 'SCN_ACTUAL'),
+  anyProduct('Business plan', '/business_plan', 'SCN_PLANNING'),
+  anyProduct('Strategies', '/set_strategy', 'SCN_STRATEGY'),
+  anyProduct('Budgets', '/budget', 'SCN_BUDGET'),
+  anyProduct('Actuals', '/actual', 'SCN_ACTUAL'),
   group('Reports', [
-    planning('Business report', '/business_report', 'SCN_BUSINESS_REPORT'),
-    planning('Budget report', '/budget_report', 'SCN_BUDGET'),
-    planning('Actual report', '/actual_report', 'SCN_ACTUAL'),
+    anyProduct('Business report', '/business_report', 'SCN_BUSINESS_REPORT'),
+    anyProduct('Budget report', '/budget_report', 'SCN_BUDGET'),
+    anyProduct('Actual report', '/actual_report', 'SCN_ACTUAL'),
   ]),
   group('Set-up', [
-    planning('Objectives', '/objective', 'SCN_OBJECTIVE'),
-    planning('Strategy groups', '/strategy', 'SCN_STRATEGY_GROUP'),
+    anyProduct('Objectives', '/objective', 'SCN_OBJECTIVE'),
+    anyProduct('Strategy groups', '/strategy', 'SCN_STRATEGY_GROUP'),
   ]),
 ])

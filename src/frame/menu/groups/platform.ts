@@ -6,7 +6,7 @@ import {
   mdiPackageVariant,
 } from '@mdi/js'
 import type { MenuItem } from '../menu-filter'
-import { group, library, platform, withIcon } from '../menu-items'
+import { anyProduct, group, platform, withIcon } from '../menu-items'
 
 /** The menu of the platform owner. */
 export const platformMenu: MenuItem[] = [
@@ -31,8 +31,13 @@ export const platformMenu: MenuItem[] = [
   withIcon(
     mdiBookshelf,
     group('Templates', [
-      library('Template library', '/checklist_Template_page', 'SCN_TEMPLATE_LIBRARY', 'COMMON_SCN_LIBRARY'),
-      library(
+      anyProduct(
+        'Template library',
+        '/checklist_Template_page',
+        'SCN_TEMPLATE_LIBRARY',
+        'COMMON_SCN_LIBRARY',
+      ),
+      anyProduct(
         'Checklists and KPIs to adopt',
         '/templatelibrary',
         'SCN_TEMPLATE_LIBRARY',

@@ -1,0 +1,70 @@
+import type { RightName } from './session'
+
+/**
+ * Screen codes that the server may not know, with the screens whose rights then apply instead. One of them is
+ * enough.
+ */
+export const relatedScreens: Partial<Record<string, readonly string[]>> = {
+  SCN_APPROVAL_INBOX: [
+    'SCN_FMS_CUSTOMER',
+    'SCN_FMS_LIFT',
+    'SCN_FMS_QUOTATION',
+    'SCN_FMS_CONTRACT',
+    'SCN_FMS_RECEIPT',
+    'SCN_FMS_MR_LANDING',
+    'SCN_FMS_MR_QUOTATION',
+    'SCN_FMS_MR_CONTRACT',
+    'SCRN_ITEM',
+  ],
+
+  SCN_APPROVAL_LIST: ['SCN_ROLE'],
+  SCN_EMPLOYEE_FIELD_RIGHTS: ['SCN_ROLE'],
+  SCN_ESCLATION: ['SCN_ROLE'],
+  SCN_SCENARIOS: ['SCN_ROLE'],
+  SCN_SLAB: ['SCN_ROLE'],
+  SCN_TEMPLATE_LIBRARY: ['SCN_ROLE'],
+
+  SCN_COMPETENCIES: ['SCN_DESIGNATION'],
+  SCN_SKILLS_GROUP: ['SCN_DESIGNATION'],
+  SCN_FUNCTION: ['SCN_DEPARTMENT'],
+  SCN_SALES_SETTING: ['SCN_DEPARTMENT'],
+  SCN_JEWELLERY: ['SCN_CATEGORY'],
+  SCN_SEGMENT: ['SCN_CATEGORY'],
+
+  SCN_CHCK_FORMS: ['SCN_PROCESS'],
+  SCN_CRM_ACCOUNTS: ['SCN_VISIT_CUSTOMER'],
+  SCN_LEADS: ['SCN_VISIT_CUSTOMER'],
+  SCN_TKT_MEETINGS: ['SCN_TKT_TICKETS'],
+
+  SCN_FMS_BILLING: ['SCN_FMS_RECEIPT'],
+  SCN_FMS_OUTSTANDING: ['SCN_FMS_RECEIPT'],
+  SCN_FMS_DELEGATION: ['SCN_FMS_MENU_ACCESS'],
+  SCN_FMS_TERMS: ['SCN_FMS_PAYMENT_TERM'],
+  SCN_FMS_TICKET_DEFINITION: ['SCN_FMS_TKT_CAT'],
+
+  SCRN_ATTRIBUTE_LOOKUP_GROUP: ['SCRN_ITEM'],
+  SCRN_DIVISION_ITEM: ['SCRN_ITEM'],
+  SCRN_HS_CODE: ['SCRN_ITEM'],
+  SCRN_ITEM_CATEGORY: ['SCRN_ITEM'],
+  SCRN_ITEM_CLASSIFICATION: ['SCRN_ITEM'],
+  SCRN_ITEM_TYPE: ['SCRN_ITEM'],
+  SCRN_ITEM_UPLOAD: ['SCRN_ITEM'],
+  SCRN_SECTION: ['SCRN_ITEM'],
+  SCRN_SHELF_LIFE: ['SCRN_ITEM'],
+  SCRN_TAX_RATE: ['SCRN_ITEM'],
+  SCRN_WAREHOUSE: ['SCRN_ITEM'],
+
+  COMMON_SCN_ASSETS: ['COMMON_SCN_PRODUCT'],
+  COMMON_SCN_FEATURE: ['COMMON_SCN_MODULES'],
+  COMMON_SCN_IMAGE: ['COMMON_SCN_LIBRARY'],
+  COMMON_SCN_PARTNER: ['COMMON_SCN_CLIENT'],
+  COMMON_SCN_USERS: ['COMMON_SCN_MODULES'],
+  COMMON_SCN_USER_TYPE: ['COMMON_SCN_MODULES'],
+}
+
+/** The right for the related screen that opens these screens instead of `landing`: their pages change records. */
+export const openingRights: Partial<Record<string, RightName>> = {
+  SCN_APPROVAL_INBOX: 'edit_screen',
+  SCRN_ITEM_UPLOAD: 'add_screen',
+  SCRN_WAREHOUSE: 'edit_screen',
+}
