@@ -65,5 +65,7 @@ function report(call: Call, members: string, isAsked: (row: Row) => boolean = ()
       )
     )
   })
-  return { data: found.map(presenter(records, tickets, members.split(/\s+/))) }
+  const present = presenter(records, tickets, members.split(/\s+/))
+  // These reports name their tickets only by number.
+  return { data: found.map((row) => ({ ...present(row), id: undefined })) }
 }

@@ -92,6 +92,10 @@ it('calculates durations from the time a ticket was raised, names the user, and 
   await client.fill('Search', 'TKT-9')
   await client.see('01:14:30')
   await client.see('01:44:30')
+  const row = await client.beside('TKT-9')
+  await row.click('TKT-9')
+  await client.at(`/ticket/view/${id}?name=/ticket_reports`)
+  await client.goTo('/ticket_reports')
   const { query } = client.sent('GET', 'tapi/gettickets/getAllTickets/ageingFilter')[0]!
   expect([query.get('dept_id'), query.get('user_id')]).toEqual(['dept', 'user_Id'])
 

@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { useFilterLevels, type FilterLevel } from '@/frame/filters/filter-levels'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { statusQuestion } from './statuses'
@@ -39,6 +40,12 @@ const levels = (): FilterLevel[] => {
       address: path`service_category?active=true&entity_id=${entity_id}`,
     },
   ]
+}
+
+/** A ticket in the list from which the filter "Ticket No" is filled. */
+interface KnownTicket {
+  id: Id
+  tkt_id: string | null
 }
 
 /** With `everything`, all entries of these filters are selected at first. */
@@ -89,7 +96,7 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
   const areChoicesRead = computed(() => CHOSEN.every((key) => !filters.lists[key]!.reading))
   const isReady = computed(() => !everything || areChoicesRead.value)
   let hasBegun = !everything
-  const rows = useRecordList<ReportedTicket & { id: Id }>(() => (hasBegun ? address : ''), { params })
+  const rows = useRecordList<ReportedTicket>(() => (hasBegun ? address : ''), { params })
 
   if (everything) {
     for (const key of CHOSEN)
@@ -107,5 +114,8 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
       void rows.readAgain()
     })
   }
-  return { filters, range, choice, rows }
+  const known = filters.lists.ticket_id as ListedRows<KnownTicket>
+  /** The ids of all tickets by their numbers, because the rows of the reports only contain the numbers. */
+  const ids = computed(() => new Map(known.rows.map(({ id, tkt_id }) => [tkt_id, id])))
+  return { filters, range, choice, rows, ids }
 }
