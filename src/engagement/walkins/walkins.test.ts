@@ -156,6 +156,19 @@ test('shows only the sales of one visitor, even if the response contains others'
   expect(client.reads('12:13')).toBe(false)
 })
 
+test('shows the sales of a visitor from the report if they cannot be listed, to be inactivated only', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/walkin/landing', { backend })
+  await client.click('Sales Farid Khan')
+  await client.click('Gold rings')
+  await client.click('Save')
+  await client.see('· GOLD RINGS')
+  expect(client.offers('Edit Gold rings')).toBe(false)
+  await client.click('Inactivate Gold rings')
+  await client.click('Inactivate')
+  await client.see('No counter yet')
+})
+
 test('saves the feedback of a visitor only once, even from two windows', async () => {
   const client = await openClient('/walkin/landing')
   await client.click('Feedback Farid Khan')

@@ -15,7 +15,8 @@ export interface SalesLine {
   division_name: string | null
   subdivision_name: string | null
   employee_name: string | string[] | null
-  employee_id: Id[] | null
+  /** Missing in rows of the sales report. They lack other fields as well, so they cannot be edited. */
+  employee_id?: Id[] | null
   show_manager: Id[] | null
   converted: boolean | number
   in_time: string | null
@@ -58,7 +59,7 @@ export const newLine = (now: string): SalesLineForm => ({
 })
 
 export const toLineForm = (line: SalesLine): SalesLineForm => ({
-  employee_id: line.employee_id,
+  employee_id: line.employee_id ?? null,
   show_manager: line.show_manager,
   in_time: line.in_time,
   jwel_wt: line.jwel_wt,

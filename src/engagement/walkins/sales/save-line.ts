@@ -10,8 +10,6 @@ import { sameValues, matchingRows, sameId, type Id } from '@/kit/values/ids'
 import type { Walkin } from '../walkin'
 import { lineBody, toLineForm, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
 
-type ReportedLine = SalesLine & { walkins_id: Id }
-
 type Saved = Pick<SalesLine, 'id' | 'converted'>
 
 export const linesOf = (walkin: Id) => ({
@@ -20,19 +18,20 @@ export const linesOf = (walkin: Id) => ({
   entity_id: session.text('ENTITY_ID'),
 })
 
-/** Loads the sales lines at a counter on the day of a walk-in. */
-async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
+/** Finds the sales lines of a walk-in in the report for that day, at one counter or at all of them. */
+export async function reportedLines({ id, in_date }: Walkin, counter?: Counter) {
   const params = {
     from_date: in_date,
     to_date: in_date,
-    div: division_id,
-    subdiv: id,
+    div: counter?.division_id ?? 'Div',
+    subdiv: counter?.id ?? 'Subdiv',
     empname: 'Empname',
     convet: 'Convet',
     branch: 'branch',
     entity_id: session.text('ENTITY_ID'),
   }
-  return listOf<ReportedLine>(await $tenant.get('getwalkintransactions/filter', { params }))
+  const lines = listOf<SalesLine>(await $tenant.get('getwalkintransactions/filter', { params }))
+  return lines.filter(({ walkins_id }) => sameId(walkins_id, id))
 }
 
 /**
@@ -66,9 +65,8 @@ export function lineSaver(walkin: Walkin, at: Counter | SalesLine, lines: Listed
   let changed: Saved | undefined
   const create = createOnce({
     find: async (sent: SalesLineForm): Promise<Saved[]> =>
-      (await linesAt(counter!, walkin)).filter(
-        (line) =>
-          sameId(line.walkins_id, walkin.id) && sameValues(line, sent, 'jwel_wt', 'comments', 'follow_up'),
+      (await reportedLines(walkin, counter!)).filter((line) =>
+        sameValues(line, sent, 'jwel_wt', 'comments', 'follow_up'),
       ),
     known: () => readRows(lines),
     create: (sent) =>
