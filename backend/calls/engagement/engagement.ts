@@ -9,6 +9,7 @@ const leadSources = list('leadsources', { where: { active: true }, by: '', answe
 const campaigns = list('campaigns', { where: { active: true }, by: '', answers: 'name' })
 
 export const engagementCalls: Calls = {
+  'GET occasions': list('occasions', { by: 'entity_id', answers: 'name active', proposed: 'active' }),
   'GET validate_occasions/:name/:entity_id': check('occasions'),
   'GET validate_occasions/:name/:id/:entity_id': check('occasions'),
   'GET validate_purposeofmeeting/:name/:entity_id': check('purposeofmeeting'),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
 test('adds a missing visit type from the form of a purpose, which keeps its entries', async () => {
@@ -44,6 +45,18 @@ test.each([
   await client.fill(label, own)
   await client.click('Update')
   await client.at(page === 'visittype' ? '/visittype' : '/occasion/landing')
+})
+
+test('lists active and inactive occasions separately, although the server returns them together', async () => {
+  const backend = createBackend()
+  for (const active of [true, false])
+    backend.insert('occasions', { name: active ? 'Wedding' : 'Engagement', active, entity_id: 1 })
+  const client = await openClient('/occasion/landing', { backend })
+  await client.see('Wedding')
+  expect(client.reads('Engagement')).toBe(false)
+  await client.click('Inactive')
+  await client.see('Engagement')
+  expect(client.reads('Wedding')).toBe(false)
 })
 
 test('asks the user to check the list after a lost response, because lead sources may share a name', async () => {

@@ -1,3 +1,4 @@
+import { path } from '@/kit/requests/path'
 import { othersOfSameName, sameName } from '@/frame/masters/groups/organisation-master'
 import { column, form, text } from '@/frame/masters/definition'
 import { engagementMaster } from './engagement-master'
@@ -10,6 +11,8 @@ export const occasion = engagementMaster({
   one: 'occasion',
   table: 'occasions',
   wrapper: 'occasion',
+  // The server may not be able to filter them.
+  list: (_, { entity }) => path`occasions?entity_id=${entity}`,
   ...engagementScreens.occasion,
   columns: [column('Name', 'name')],
   add: form({
