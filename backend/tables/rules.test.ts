@@ -70,6 +70,17 @@ test('sends messages in the name of the signed-in user, and shows them to sender
   expect([await read(imran), await read(meera)]).toMatchObject([{ length: 1 }, { length: 2 }])
 })
 
+test('technicians can record that they attended their own visits, but not those of colleagues', async () => {
+  const backend = createBackend()
+  const call = await signIn('Technician', 'acme', backend)
+  const attend = async (assign_tome: number) => {
+    const { id } = backend.insert('clientvisits', { assign_tome, created_by: MANAGER, entity_id: 1 })
+    const visittransaction = { visits_id: id, status: 'Attended', entity: 1 }
+    return (await call('POST', '/tapi/visittransaction', { visittransaction })).status
+  }
+  expect([await attend(IMRAN), await attend(MEERA)]).toEqual([200, 403])
+})
+
 test("does not show colleagues' figures to a technician in reports", async () => {
   const backend = createBackend()
   const call = await signIn('Technician', 'acme', backend)

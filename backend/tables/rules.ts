@@ -33,6 +33,8 @@ const LIFT_CARE = `SCN_FMS_QUOTATION, SCN_FMS_CONTRACT, SCN_FMS_BILLING, SCN_FMS
   SCN_FMS_TICKETS, SCN_FMS_MR_LANDING, approvers, author`
 
 const OF_WALKINS = 'SCN_WLK_RPRT, SCN_WLKN_FEEDBACK_RPRT'
+const OF_VISIT =
+  'above visits_id.created_by, above visits_id.assign_tome, above visits_id.assign_to_team_member'
 const OF_TARGET = 'above set_target_id.emp_id, SCN_PMS_SET_TARGET'
 const levels: Rule = { ...written('SCN_PMS_SET_TARGET'), see: OF_TARGET }
 
@@ -111,8 +113,8 @@ export const rules: Record<string, Rule> = {
     remove: 'author, SCN_VISITS',
   },
   visittransaction: {
-    see: 'above created_by, above visits_id.created_by, above visits_id.assign_tome, above visits_id.assign_to_team_member',
-    add: 'SCN_VISITS',
+    see: `above created_by, ${OF_VISIT}`,
+    add: `${OF_VISIT}, SCN_VISITS`,
     change: 'above created_by',
     remove: 'author, SCN_VISITS',
   },
