@@ -53,7 +53,7 @@ export function reasonOf(error: unknown): string {
 export const isTimeout = (error: unknown) => isAxiosError(error) && error.code === AxiosError.ETIMEDOUT
 
 /** Whether a write got no response, so that its data may have been saved. */
-const isLostWrite = (error: unknown) =>
+export const isLostWrite = (error: unknown) =>
   isAxiosError(error) && !error.response && error.config?.method !== 'get' && !error.config?.savesNothing
 
 function whatFailed(error: unknown) {

@@ -81,7 +81,7 @@ it('adds an employee only once, with later corrections, if the response was lost
   await fillNewcomer(client)
   client.cutOff('POST', 'tapi/employee')
   await client.click('Save')
-  await client.see('Nothing you entered is lost')
+  await client.see('This may not have been saved. What you entered is still here')
   client.reconnect()
   await client.fill('Email', 'zoya.ali@acme.co')
   await client.click('Save')
