@@ -34,7 +34,7 @@ describe('menu items for a tenant user', () => {
     ['for all users, but held back', { name: 'X', isnonadmintoshow: true, isproductiontohide: true }, false],
     ['of the platform owner', item({ iscommontoshow: true }), false],
     ['of other tenants', item({ name: 'Customer_Target' }), false],
-  ])('%s', (_, menuItem, shown) => {
+  ])('are shown only if the user may open them: %s', (_, menuItem, shown) => {
     expect(checkproductvalue(menuItem, rights)).toBe(shown)
   })
 

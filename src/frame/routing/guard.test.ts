@@ -56,6 +56,6 @@ test.each([
     [right('add_screen', true)],
     '/checklist_Template_page',
   ],
-] as const)('%s', (_, name, meta, token, domain, screenRights, target) => {
+] as const)('redirects only if necessary: %s', (_, name, meta, token, domain, screenRights, target) => {
   expect(redirectFor(name, meta, { token, domain, screenRights: [...screenRights] })).toBe(target)
 })
