@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
+import { readNumber } from '@/kit/values/numbers'
 
 /** The product whose users must also be known to the analytics service. */
 export const ANALYTICS_PRODUCT = 'MIROVANE_ANALYTICS'
@@ -30,7 +31,7 @@ async function analyticsBody({ name, email }: AnalyticsPerson, client = session.
 
 async function addAnalyticsUser(person: AnalyticsPerson, entity?: string) {
   const { data } = await $tenant.post('analytics_users_add', await analyticsBody(person, entity))
-  if (data.data?.status === 0) global_push_toast('error', 'E-mail Already Exists')
+  if (readNumber(data.data?.status) === 0) global_push_toast('error', 'E-mail Already Exists')
 }
 
 const editAnalyticsUser = async (person: AnalyticsPerson) =>

@@ -1,17 +1,18 @@
 import type { AxiosResponse } from 'axios'
 import type AlertPopup from '@/frame/dialogs/AlertPopup.vue'
 import { ExplainedError } from '@/kit/requests/save-failure'
+import { readNumber } from '@/kit/values/numbers'
 
 interface Answer<Data> {
   /** 0 if the server rejected the record. */
-  status?: number
+  status?: number | string
   message?: string
   data: Data
 }
 
 /** Returns the saved record from a response. Throws if a successful response contains a rejection. */
 export function savedIn<Data>({ data }: AxiosResponse<Answer<Data>>): Data {
-  if (data.status === 0) throw new ExplainedError(data.message)
+  if (readNumber(data.status) === 0) throw new ExplainedError(data.message)
   return data.data
 }
 

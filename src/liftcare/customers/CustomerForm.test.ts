@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 import { $api } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -149,7 +150,7 @@ test('creates one customer after a lost response and a correction, and can retry
 })
 
 test('rejects a customer without a number or document, or with the GST number of another customer', async () => {
-  const client = await openClient('/lift_customer/add')
+  const client = await openClient('/lift_customer/add', { backend: withOtherForms(createBackend()) })
   await fillCustomer(client)
   await client.fill('PAN No', '')
   await client.click('Next')

@@ -6,6 +6,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, INACTIVATE, VIEW } from '@/kit/lists/row-buttons'
 import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { canDecide } from '../approvals/open-users'
 import { approvalStatus } from '../lists/approval-status'
 import { lookup, type PageButton, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
 import type { Scope } from '../lists/user-scope'
@@ -165,7 +166,7 @@ export const customersToApprove = (scope: () => Promise<Scope>): ScopedList<Cust
         title: ({ cust_code }) => `Approve ${cust_code}`,
         icon: mdiCheckDecagramOutline,
         color: 'success',
-        when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
+        when: canDecide,
         page: 'customer_view',
         pageParams: ({ id, cust_code }) => ({
           params: { id },

@@ -1,5 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
+import { readNumber } from '@/kit/values/numbers'
 
 /** A GST number that another customer has, with the message of the server. */
 export interface TakenNumber {
@@ -12,10 +13,10 @@ export interface TakenNumber {
  */
 export async function findTaken(number: string): Promise<TakenNumber | undefined> {
   try {
-    const { data } = await $api.get<{ status?: number; message: string }>('check_cust_document', {
+    const { data } = await $api.get<{ status?: number | string; message: string }>('check_cust_document', {
       params: { doc_id: number, doc_type: 'GST' },
     })
-    if (data.status === 0) return { number, message: data.message }
+    if (readNumber(data.status) === 0) return { number, message: data.message }
   } catch (error) {
     logFailure('GST number in use', error)
   }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { $api } from '@/frame/requests/http'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -101,7 +103,7 @@ test('creates only one lift after a lost response and a correction, under a free
 })
 
 test('keeps the zeros of a proposed TPN number, and proposes the next free one if it is taken', async () => {
-  const client = await openClient('/lift_add')
+  const client = await openClient('/lift_add', { backend: withOtherForms(createBackend()) })
   client.backend.insert('lift', { reference_type: 'TPN', reference_type_value: '001' })
   await fillLift(client)
   await client.choose('Reference Type', 'TPN')

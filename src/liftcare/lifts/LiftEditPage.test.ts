@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
+import { withOtherForms } from '../../../test/other-forms'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -10,7 +11,7 @@ const liftCalled = ({ backend }: Pick<Client, 'backend'>, code: string) =>
   backend.row('lift', { lift_code: code })
 
 test('lets one approver correct and approve a lift, and the next one reject it', async () => {
-  const backend = createBackend()
+  const backend = withOtherForms(createBackend())
   const { id } = liftCalled({ backend }, 'L-901')
   const page = `/lift_edit/${id}?approve_flag=true`
   const first = await openClient('/lift', { backend, as: 'manager' })

@@ -6,6 +6,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, INACTIVATE, VIEW } from '@/kit/lists/row-buttons'
 import { amountIfAny } from '@/kit/values/amounts'
 import { shownDate } from '@/kit/values/dates'
+import { canDecide } from '../approvals/open-users'
 import {
   askByAddress,
   lookup,
@@ -204,7 +205,7 @@ export const liftsToApprove = () =>
         page: 'lift_edit',
         name: 'Approve',
         title: ({ lift_code }) => `Approve ${lift_code}`,
-        when: ({ open_approved_users }) => open_approved_users?.includes(userId()),
+        when: canDecide,
         pageParams: ({ id }) => ({ params: { id }, query: { approve_flag: 'true' } }),
       },
     ],

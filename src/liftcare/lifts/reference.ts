@@ -1,6 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { sameValues } from '@/kit/values/ids'
+import { readNumber } from '@/kit/values/numbers'
 import { readListed } from '../lists/scoped-list'
 import { approvedLifts, pendingLifts } from './lift-lists'
 import type { LiftRow } from './lift-row'
@@ -34,7 +35,7 @@ export function referenceFault(type: ReferenceType | null, typed: string | null 
 /** Returns why the server rejects a reference, or an empty string if it is free. */
 export async function referenceRefusal(reference: Reference): Promise<string> {
   const { data } = await $api.get('/lift_ref_no_check', { params: { ...reference } })
-  return data.status === 0 ? data.message || 'This number is in use' : ''
+  return readNumber(data.status) === 0 ? data.message || 'This number is in use' : ''
 }
 
 /** Returns the next free TPN number, or an empty string if the next 50 are taken. */

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { $api } from '@/frame/requests/http'
 import { dropChanges } from '@/kit/forms/leaving'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 
 it('reports a name that is already used, with the message of each form, and saves nothing', async () => {
-  const client = await openClient('/show_list')
+  const client = await openClient('/show_list', { backend: withOtherForms(createBackend()) })
   const cases: [page: string, label: string, typed: string, save: string, said: string][] = [
     ['/motor_make_mstr/add', 'Make', 'Satpura', 'add', 'Name is exists!'],
     ['/lift_make_mstr/add', 'Lift Make', ' northstar ', 'add', "' northstar ' already exists!"],

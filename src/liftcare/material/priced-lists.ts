@@ -3,6 +3,7 @@ import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { amountIfAny } from '@/kit/values/amounts'
+import { canDecide } from '../approvals/open-users'
 import { askByAddress, type PageButton, type ScopedList } from '../lists/scoped-list'
 import { PRICED_TABS, type ListedDocument, type PricedKind, type PricedTab } from './priced-document'
 import { askInbox } from './priced-inbox'
@@ -49,8 +50,6 @@ type Open = (document: ListedDocument) => unknown
 
 export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'approve' | 'contract', Open>) {
   const view: RowButton<ListedDocument> = { ...VIEW, press: open.view }
-  const isMine = ({ open_approved_users }: ListedDocument) =>
-    open_approved_users?.includes(session.number('USER_ID') ?? 0)
   const buttons: Partial<Record<PricedTab, PageButton<ListedDocument>[]>> = {
     approved: [
       { ...view },
@@ -66,7 +65,13 @@ export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'ap
     toapproved: [
       { ...view },
       { ...EDIT, press: open.edit },
-      { name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success', when: isMine, press: open.approve },
+      {
+        name: 'Approve',
+        icon: mdiCheckDecagramOutline,
+        color: 'success',
+        when: canDecide,
+        press: open.approve,
+      },
     ],
   }
   return listOf(

@@ -1,18 +1,9 @@
 import { mdiCheckDecagramOutline } from '@mdi/js'
 import { $tenant } from '@/frame/requests/http'
 import type { Question } from '@/kit/lists/filtered-list'
+import { canDecide } from '../approvals/open-users'
 import { askInPages, NOTHING, type ScopedList, type ShownList } from '../lists/scoped-list'
-import {
-  actions,
-  facts,
-  filters,
-  scopeOf,
-  sno,
-  status,
-  userId,
-  type ListedRequest,
-  type Team,
-} from './request-lists'
+import { actions, facts, filters, scopeOf, sno, status, type ListedRequest, type Team } from './request-lists'
 
 export type Stage = 'technical' | 'commercial'
 
@@ -100,7 +91,7 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
           color: 'success',
           name: 'Approve',
           page: 'material_request_approval',
-          when: ({ open_approved_users }) => open_approved_users?.includes(userId()),
+          when: canDecide,
           pageParams: ({ id }) => ({ params: { id } }),
         },
       ],

@@ -218,7 +218,14 @@ function liftsOf(
       merged_date: stored.merged_date ?? null,
       amc_dataset,
       ...spanOf(amc_dataset),
-      visit_schedule: own.map((visit) => withOwnDays({ ...visit, policy_name, frequency_dates: [] })),
+      visit_schedule: own.map((visit) =>
+        withOwnDays({
+          ...visit,
+          amc_date_add: Number(visit.amc_date_add) || 0,
+          policy_name,
+          frequency_dates: [],
+        }),
+      ),
       payment_table_dataset: paymentsOf(stored.id).map((payment, place) => ({
         ...payment,
         sno: place + 1,

@@ -253,6 +253,10 @@ describe('the work list', () => {
     expect(tickets.filter((ticket) => matches(ticket, 'tower'))).toHaveLength(3)
   })
 
+  it('finds a ticket whose number is not sent as text', () => {
+    expect(matches({ ...tickets[0]!, request_id: 204 }, '04')).toBe(true)
+  })
+
   it('shows the server time in the time zone of its users', () => {
     expect(serverClock('2026-12-19T20:00:00')).toEqual({ day: 'Dec 20, 2026', time: '1:30 AM' })
     expect(serverClock('')).toBeNull()

@@ -4,7 +4,7 @@ import { addressOfPosition } from '@/frame/places/position-address'
 import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
-import { isOn as isSwitchedOn } from '@/kit/values/switches'
+import { isOff, isOn as isSwitchedOn } from '@/kit/values/switches'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
@@ -46,7 +46,7 @@ export function useEmployee(mode: FormMode, id?: string) {
   const isTop = computed(() => isSwitchedOn(loaded.value?.higher_position))
 
   /** Whether the tenant uses a field. Fields without a setting are always on. */
-  const isOn = (setting?: FieldSetting) => !setting || Boolean(settings.value[setting] ?? true)
+  const isOn = (setting?: FieldSetting) => !setting || !isOff(settings.value[setting])
   const withoutColumns = computed(() =>
     isOn('reprimanded_from_to') ? [] : ['reprimanded_from', 'reprimanded_to'],
   )

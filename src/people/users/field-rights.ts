@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import type { FieldSetting, FieldSettings } from '../employee/field-settings'
 
 /** Labels of the optional fields by the column of their setting. Some columns have misleading names. */
@@ -51,8 +52,8 @@ export function fieldRights([landing, add_screen = landing]: readonly StoredSett
   return (Object.keys(FIELD_NAMES) as FieldSetting[]).map((id) => ({
     id,
     name: FIELD_NAMES[id],
-    landing: landing?.[id] ?? true,
-    add_screen: add_screen?.[id] ?? true,
+    landing: !isOff(landing?.[id]),
+    add_screen: !isOff(add_screen?.[id]),
   }))
 }
 

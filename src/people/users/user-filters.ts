@@ -14,7 +14,7 @@ export interface UserRow {
   branch_name: string | null
   roles_list: string
   /** How many people report to this user. */
-  parentUser: number
+  parentUser: number | string
 }
 
 /**

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient, type Client } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 
 test('filters the list of users by what was chosen, starting with the first page', async () => {
   const client = await openClient('/users')
@@ -29,7 +31,7 @@ test('filters the list of users by what was chosen, starting with the first page
 })
 
 test('inactivates and activates a user with open tasks, and emails them', async () => {
-  const client = await openClient('/users')
+  const client = await openClient('/users', { backend: withOtherForms(createBackend()) })
   const imran = client.backend.row('users', { name: 'Imran Sheikh' })
   client.backend.insert('assigned_tasks', { users_id: imran.id, status: 'assigned' })
   for (let former = 1; former <= 10; former++) {
@@ -162,7 +164,7 @@ test('restores products with the next save if the response to their removal was 
 })
 
 test('switches off an employee field in the forms only', async () => {
-  const client = await openClient('/employee_mstr/field_rights')
+  const client = await openClient('/employee_mstr/field_rights', { backend: withOtherForms(createBackend()) })
   await client.see('Blood Group')
   await client.click('Blood Group: field')
   await client.click('Update')

@@ -6,6 +6,7 @@ import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { inBatches } from '@/kit/requests/batches'
 import { sameId } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { targetsOfAllYears } from '../targets/read-targets'
 import { readWeightages } from '../weightage/weightage'
 import type { Assignment } from './assignment'
@@ -44,14 +45,14 @@ export async function isNeeded(pairs: readonly Pair[]): Promise<boolean> {
 }
 
 async function isOneNeeded(pairs: Pair[]): Promise<boolean> {
-  const { data } = await $tenant.get<{ employee_weight: boolean }>('checkIfTargetOrweightagesSetOrNot', {
+  const { data } = await $tenant.get<{ employee_weight: unknown }>('checkIfTargetOrweightagesSetOrNot', {
     params: {
       entity_id: session.text('ENTITY_ID'),
       emp_id: pairs.map(({ employee_id }) => employee_id),
       kpi_id: pairs.map(({ kpi_id }) => kpi_id),
     },
   })
-  return data.employee_weight
+  return isOn(data.employee_weight)
 }
 
 /** Returns a line for each assignment that has a weightage or a target, or none if this cannot be loaded. */

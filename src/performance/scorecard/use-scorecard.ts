@@ -7,7 +7,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/latest-only'
 import { isBlank, type Id } from '@/kit/values/ids'
-import { yearOf, yearsAround, type Month } from '../year/appraisal-year'
+import { toMonth, yearOf, yearsAround, type Month } from '../year/appraisal-year'
 import { fixedKpiOrder, NO_RATING, ratingSet, type RatingLevel, type RatingSet } from './rating-set'
 import { scoreRows, type ScoreRow, type StoredScore } from './score-rows'
 
@@ -81,7 +81,9 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
     )
 
   const readMonths = async () =>
-    listOf<Month>(await $tenant.get('get_usp_appraisal_mstr_creation_mstr_finyr', { params: { entity_id } }))
+    listOf<Month>(
+      await $tenant.get('get_usp_appraisal_mstr_creation_mstr_finyr', { params: { entity_id } }),
+    ).map(toMonth)
 
   async function readScores(set: RatingSet, asked: string) {
     const answer = await $tenant.get<{ performance_AppraisalRatingGraph?: RatingRow[] }>(

@@ -9,6 +9,9 @@ export interface Month {
   monthname: string
 }
 
+/** Returns a month from a response, whose number may be text. */
+export const toMonth = (stored: Month): Month => ({ ...stored, monthno: Number(stored.monthno) })
+
 export type Frequency = 'Daily' | 'Monthly' | 'Quarterly' | 'HalfYearly' | 'Yearly' | 'Custom'
 
 export interface Period {

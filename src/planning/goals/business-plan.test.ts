@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 const now = new Date()
@@ -46,7 +47,7 @@ async function open(targets: [year?: string, values?: Figures], results: [year?:
         .filter((row) => row.goal_id === goal.id && row.year === of)
         .map(({ month, value, actual_value }) => [month, `${actual_value} of ${value}`]),
     )
-  const client = await openClient('/business_plan', { as: 'manager', backend })
+  const client = await openClient('/business_plan', { as: 'manager', backend: withOtherForms(backend) })
   await client.choose('Goal', 'Answer letters')
   await client.click('Apply')
   await client.click('Targets and actuals Answer letters')

@@ -16,6 +16,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownMoment } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
+import { canDecide } from '../../approvals/open-users'
 import {
   askByAddress,
   lookup,
@@ -258,7 +259,7 @@ export const contractToBeApproved = () =>
       icon: mdiCheckDecagramOutline,
       color: 'success',
       page: 'contract_view',
-      when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
+      when: canDecide,
       pageParams: (contract) => decisionPlace(contract.id, contract),
     },
   ])

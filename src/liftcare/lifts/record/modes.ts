@@ -95,7 +95,7 @@ export const addMode = (): LiftMode => ({
   reference: {
     isKept: true,
     hint: '',
-    next: async () => proposedReference((await $api.get('tpn_number')).data.data.cnt),
+    next: async () => proposedReference(Number((await $api.get('tpn_number')).data.data.cnt)),
   },
   master: (table) => useActiveRecords<unknown>(table),
   operationTypes: { form: classForm('OperationTypeAdd'), closeEvent: 'formClose' },

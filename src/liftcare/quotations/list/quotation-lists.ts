@@ -14,6 +14,7 @@ import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownMoment } from '@/kit/values/dates'
+import { canDecide } from '../../approvals/open-users'
 import { approvalStatus } from '../../lists/approval-status'
 import {
   askByAddress,
@@ -216,9 +217,7 @@ export const quotationsToApprove = () =>
       icon: mdiCheckDecagramOutline,
       color: 'success',
       page: 'quotation_edit',
-      when: (quotation) =>
-        isWithoutContract(quotation) &&
-        quotation.open_approved_users?.includes(session.number('USER_ID') ?? 0),
+      when: (quotation) => isWithoutContract(quotation) && canDecide(quotation),
       pageParams: (quotation) => ({ ...toQuotation(quotation), query: { approve_flag: 'true' } }),
     },
   ])

@@ -7,6 +7,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownDate } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { canDecide } from '../../approvals/open-users'
 import type { Amount } from '../bills/bill'
 import {
   askByAddress,
@@ -149,7 +150,7 @@ export const receiptToBeApproved = () =>
         title: ({ rc_no }) => `Approve Receipt No : ${rc_no}`,
         page: 'receipt_edit_approval',
         pageParams: toReceipt,
-        when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
+        when: canDecide,
       },
     ],
   )

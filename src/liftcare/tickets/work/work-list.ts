@@ -4,7 +4,7 @@ import { dayjs } from '@/kit/values/dates'
 /** A ticket in a technician's work list. */
 export interface WorkTicket {
   ticket_id: Id
-  request_id: string
+  request_id: Id
   ticket_category: string | null
   /** The day on which the ticket was assigned, or null if it is unassigned. */
   assigned_date: string | null
@@ -58,7 +58,7 @@ const SEARCHED = ['request_id', 'buildingname', 'lift_code', 'ticket_category', 
 
 export function matches(ticket: WorkTicket, text: string): boolean {
   const wanted = text.toLowerCase()
-  return SEARCHED.some((field) => ticket[field]?.toLowerCase().includes(wanted))
+  return SEARCHED.some((field) => ticket[field]?.toString().toLowerCase().includes(wanted))
 }
 
 /** How far the users' clocks are ahead of the server, in minutes. */
