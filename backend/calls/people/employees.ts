@@ -100,7 +100,7 @@ function save(call: Call, body: unknown, id?: unknown): Row {
   }
   const fields = readFields(employees, body)
   const row = changeRow(call, employees, id, body)
-  carryToUser(call.records, row, fields)
+  if (call.withProposals) carryToUser(call.records, row, fields)
   return row
 }
 

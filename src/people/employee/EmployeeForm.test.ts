@@ -155,6 +155,20 @@ it.each([
   },
 )
 
+it('makes the user account report to the new head', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/employee_mstr/edit/4', { backend })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.fill('Email', 'imran.sheikh@acme.co')
+  await client.choose('Reporting To', 'Arjun Mehta')
+  await client.click('Save')
+  await client.at('/employee')
+  const account = () => backend.row('users', { email: 'imran.sheikh@acme.co' })
+  const { id: reporting_to_id } = backend.row('users', { name: 'Arjun Mehta' })
+  await expect.poll(() => account().reporting_to_id).toBe(reporting_to_id)
+  expect(client.sent('PUT', `tapi/users/${account().id}`).at(-1)?.body).toEqual({ user: { reporting_to_id } })
+})
+
 it('warns that an account was not updated only if it should have changed', async () => {
   const client = await openClient('/welcome')
   const opened = client.backend.row('employee', { id: 4 }) as EmployeeRecord

@@ -1,13 +1,14 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { dayjs, STORED_MOMENT } from '@/kit/values/dates'
-import { sameValues, type Id } from '@/kit/values/ids'
+import { sameId, sameValues, toId, type Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { sharedForm } from '@/kit/requests/shared-record'
 import { keepInHistory } from '../history'
 import { findOwnAccount, ownAccount } from '../users/account-with'
+import { moveAccount } from '../users/move-account'
 import { changedEmployee } from './employee-body'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import { historyRow } from './history-row'
@@ -79,13 +80,16 @@ function reportFailure(step: Promise<unknown>, failure: string) {
   })
 }
 
-/** Updates the user account with the employee's email, secondary branches and secondary routes. */
+/** Updates the user account with the employee's email, head, secondary branches and secondary routes. */
 async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord) {
   const { id, email, secondary_branch, secondary_route } = saved
   if (loaded.email && loaded.email !== email) {
     const account = await ownAccount({ id, email: String(loaded.email) })
     if (account) await $tenant.put(path`users/${account.id}`, { email })
   }
+  const head = toId(saved.reporting_to)
+  if (head && !sameId(toId(loaded.reporting_to), head))
+    void moveAccount({ id, name: String(saved.name), email: String(email) }, head)
   const { account, left } = await findOwnAccount({ id, email: String(email) })
   if (account) {
     const user_update = { secondary_branch, secondary_route }

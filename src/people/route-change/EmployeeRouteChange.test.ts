@@ -1,11 +1,13 @@
 import { expect, it, vi } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
 import EmployeeRouteChange from './EmployeeRouteChange.vue'
 import { emptyMove, movedEmployee, type Technician } from './route-move'
 
-it('saves the ended assignment only once if the move itself fails at first', async () => {
-  const client = await openClient('/employee_mstr/view/4')
+it('saves the ended assignment only once if the move itself fails at first, and moves the account', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/employee_mstr/view/4', { backend })
   const closeDialog = vi.fn()
   const dialog = mount(EmployeeRouteChange, () => ({ onCloseDialog: closeDialog }))
   await dialog.choose('Employee Name', 'Imran')
@@ -39,6 +41,10 @@ it('saves the ended assignment only once if the move itself fails at first', asy
     reviewer: 1,
     effectivefrom: '2099-01-05',
   })
+  const userId = (name: string) => backend.row('users', { name }).id
+  await expect
+    .poll(() => client.sent('PUT', `tapi/users/${userId('Imran Sheikh')}`))
+    .toMatchObject([{ body: { user: { reporting_to_id: userId('Arjun Mehta') } } }])
 })
 
 it('moves no one until the routes of the chosen branch are loaded', async () => {

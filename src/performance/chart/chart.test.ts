@@ -32,7 +32,7 @@ test('does not let anyone report to themselves or to their own reportees', () =>
 })
 
 it('moves an employee to a new head, and updates the user account and the history', async () => {
-  const backend = createBackend()
+  const backend = createBackend({ withProposals: false })
   const client = await openClient('/org_chart', { backend })
   await client.click('More for Vikram Nair')
   await client.click('Move to another head')

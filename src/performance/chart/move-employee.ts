@@ -1,10 +1,10 @@
+import { fullName } from '@/frame/people/user-name'
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { ownAccount } from '@/people/users/account-with'
+import { moveAccount } from '@/people/users/move-account'
 import type { ChartEmployee } from './org-nodes'
 
 interface MovedEmployee {
@@ -19,26 +19,8 @@ export async function moveEmployee(employee: ChartEmployee, head: Id, from: stri
     employee: { reporting_to: head, effectivefrom: from },
   })
   const moved = data.data
-  void moveAccount({ id: employee.id, email: moved.email }, head)
+  void moveAccount({ id: employee.id, name: fullName(employee), email: moved.email }, head)
   void noteMove(moved, employee.effectivefrom, from)
-}
-
-async function moveAccount({ id, email }: Pick<MovedEmployee, 'id' | 'email'>, head: Id) {
-  if (!email) return
-  try {
-    const account = await ownAccount({ id, email })
-    if (!account) return
-    const params = { entity_id: session.number('ENTITY_ID') }
-    const { data } = await $tenant.get<{ data: { id?: Id } | null }>(path`get_report_id/${head}`, { params })
-    const reporting_to_id = data.data?.id
-    if (reporting_to_id) await $tenant.put(path`users/${account.id}`, { user: { reporting_to_id } })
-  } catch (error) {
-    logFailure('Account of a moved employee', error)
-    global_push_toast('error', `The user account of ${email} still reports to the previous head`, {
-      name: 'Try again',
-      run: () => moveAccount({ id, email }, head),
-    })
-  }
 }
 
 async function noteMove(
