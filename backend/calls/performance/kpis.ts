@@ -190,7 +190,9 @@ const assignments = (call: Call) => (readAssignments(call) as { data: Row[] }).d
 function assignedOnce(call: Call) {
   const people = call.query.one('flag') === 'employee'
   const rows = once(assignments(call), people ? 'employee_id' : 'kpi_id')
-  return { data: rows.map((row) => shown(call.records, row, people ? PERSON : KPI)) }
+  // Most screens were only promised the name with the code.
+  const kpi = call.withProposals ? KPI : 'kpi_id kpi_name_with_code'
+  return { data: rows.map((row) => shown(call.records, row, people ? PERSON : kpi)) }
 }
 
 const once = (rows: Row[], field: string) => {
