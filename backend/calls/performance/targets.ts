@@ -4,7 +4,7 @@ import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, visibility, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
-import { isRecord, same, toIds } from '../../engine/values'
+import { isRecord, same, toIds, words } from '../../engine/values'
 import { monthField, monthsOfYear } from '../../mechanisms/performance/appraisal-year'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
@@ -77,8 +77,9 @@ export const targetCalls: Calls = {
         (!kpis.length || kpis.includes(Number(row.kpi_id))) &&
         same(row.entity_id, query.one('entity_id')),
     )
+    const unsent = call.withProposals ? [] : query.one('emp_id') ? ONLY_FOR_SEVERAL : ONLY_FOR_ONE
     return {
-      data: rows.map((row) => withActuals(call, row, year)),
+      data: rows.map((row) => without(unsent, withActuals(call, row, year))),
       self_rating: records
         .where('emp_appraisal_details', { year, active: true })
         .filter(visibility(call, findTable('emp_appraisal_details')))
@@ -227,6 +228,15 @@ function levelsOf(records: Records, table: string, target: Row) {
 
 const baseOf = (records: Records) =>
   records.where('performance_rating', { changeflag: 'Y', active: true })[0]?.id
+
+/** Fields of actuals that are only promised if several employees are asked for, or only one. */
+const ONLY_FOR_SEVERAL = words(
+  'origin_emp_id origin_kpi_id emp_full_name mappping_from target_mode_of_updation round_off custom_month',
+)
+const ONLY_FOR_ONE = ['target_kpi_id']
+
+const without = (unsent: readonly string[], row: Record<string, unknown>) =>
+  Object.fromEntries(Object.entries(row).filter(([field]) => !unsent.includes(field)))
 
 function withActuals(call: Call, row: Row, year: unknown) {
   const { records } = call

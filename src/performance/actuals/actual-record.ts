@@ -4,8 +4,10 @@ import type { Frequency } from '../year/appraisal-year'
 /** An employee KPI with its monthly values, such as "apr_target", "apr_actual" and "apr_actual_id". */
 export interface LoadedActuals {
   target_calculation_frequency: Frequency | '' | null
+  /** May be missing, like `origin_kpi_id`, if all KPIs of one employee are loaded. */
   origin_emp_id: Id
   origin_kpi_id: Id
+  /** The KPI. Only sent if all KPIs of one employee are loaded. */
   target_kpi_id: Id
   emp_full_name: string
   assigned_kpi: string

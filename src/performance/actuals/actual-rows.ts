@@ -58,7 +58,7 @@ export function copyActual(rows: readonly ActualRow[], source: ActualRow, samePe
 export const actualFault = (rows: readonly ActualRow[]) =>
   firstFault(
     rows.map(({ kpi, period, date, actual }) => [
-      `${kpi.emp_full_name}, ${kpi.assigned_kpi}, ${date ?? period}`,
+      [kpi.emp_full_name, kpi.assigned_kpi, date ?? period].filter(Boolean).join(', '),
       actual,
     ]),
     { negative: true },

@@ -9,6 +9,7 @@ import type { LoadedActuals, SelfRating } from './actual-record'
 import { actualRows, copyActual } from './actual-rows'
 import { isAhead } from './cell-rules'
 import { replacedTogether } from './daily-actuals'
+import { readActuals, readDays } from './read-actuals'
 import SetActualDaily from './SetActualDaily.vue'
 import SetTargetMonthly from './SetTargetMonthly.vue'
 
@@ -167,16 +168,38 @@ it('saves every actual once, even if responses are lost and requests fail', asyn
   expect(results()).toEqual(['Dec ', 'Jun 12', 'Mar ', 'Sep 7'])
 })
 
-it('saves a monthly actual if the server supports only the calls it has promised', async () => {
+it('saves a monthly actual if the server sends only what it has promised', async () => {
   const backend = createBackend({ withProposals: false })
+  const { id: emp_id } = backend.row('employee', { name: 'Asha' })
+  const year = yearOf(new Date(), months)
+  for (const name of ['Breakdowns', 'Attendance']) {
+    const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: name })
+    // Asha has the KPI "Attendance" in two departments.
+    backend.insert('employee_kpis', { employee_id: emp_id, kpi_id, checked: true, entity_id: 1 })
+    backend.insert('set_target', { emp_id, kpi_id, year, frequency: 'Monthly', entity_id: 1 })
+  }
   const client = await openClient('/employee_kpi_updation', { backend })
   await client.fill('Attendance, May Actuals', '64')
+  await client.fill('Breakdowns, May Actuals', '3')
   client.fail('GET', 'tapi/get_load_targets_actuals', 404)
   await client.click('Save')
   await client.see('You have Saved Actuals')
-  expect(backend.rows('monthly_actual')).toContainEqual(
-    expect.objectContaining({ month: 'May', actual: '64', active: true }),
-  )
+  const entered = backend.rows('monthly_actual').filter((row) => row.emp_id === emp_id && row.month === 'May')
+  expect(entered.filter((row) => row.year === year).map(({ actual }) => actual)).toEqual(['64', '3'])
+})
+
+it('loads actuals only once if an employee has a KPI in two departments', async () => {
+  const { backend } = await openClient('/welcome')
+  const { id: employee_id } = backend.row('employee', { name: 'Imran' })
+  const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Calls closed' })
+  backend.insert('employee_kpis', { employee_id, kpi_id, department_id: 4, checked: true, entity_id: 1 })
+  const twice = [1, 2].map(() => ({ employee_id, kpi_id }))
+  const { data } = await readActuals(yearOf(new Date(), months), twice)
+  expect(data).toMatchObject([{ origin_emp_id: employee_id, origin_kpi_id: kpi_id }])
+
+  const { year, freq_date } = backend.row('daily_target', { emp_id: employee_id })
+  const days = { from_date: String(freq_date), to_date: String(freq_date) }
+  expect(await readDays(String(year), twice, days)).toMatchObject([{ target_freq_date: freq_date }])
 })
 
 it('keeps actuals that others have entered in the meantime, and warns before replacing them', async () => {

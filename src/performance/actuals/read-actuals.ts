@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { inBatches } from '@/kit/requests/batches'
 import type { Id } from '@/kit/values/ids'
-import { onlyPairs, type Pair } from '../targets/read-targets'
+import { firstBy, onlyPairs, type Pair } from '../targets/read-targets'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import type { StoredDay } from './daily-actuals'
 
@@ -23,7 +23,10 @@ export async function readActuals(year: string, whose: readonly Pair[] | Id): Pr
     const { data: answer } = await $tenant.get('get_load_targets_actuals', { params })
     return { data: answer?.data ?? [], self_rating: answer?.self_rating ?? [] }
   }
-  if (!Array.isArray(whose)) return ask({ emp_id: whose })
+  if (!Array.isArray(whose)) {
+    const { data, self_rating } = await ask({ emp_id: whose })
+    return { data: firstBy(data, ({ target_kpi_id }) => String(target_kpi_id)), self_rating }
+  }
   const answers = await Promise.all(
     inBatches(whose as readonly Pair[]).map(async (pairs) => {
       const { data, self_rating } = await ask(namesOf(pairs))
@@ -56,5 +59,9 @@ export async function readDays(
       )
     }),
   )
-  return answers.flat()
+  return firstBy(answers.flat(), dayKey)
 }
+
+/** Days without a target have no ids, so the names tell them apart. */
+const dayKey = (day: StoredDay) =>
+  [day.target_emp_id, day.target_kpi_id, day.emp_full_name, day.assigned_kpi, day.target_freq_date].join()

@@ -15,18 +15,19 @@ export type TargetReader = (pairs: readonly Pair[], year: string) => Promise<Ass
 
 const pairKey = ({ employee_id, kpi_id }: Pair) => `${employee_id} ${kpi_id}`
 
+/** Returns the first row with each key. */
+export function firstBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[] {
+  const seen = new Set<string>()
+  return rows.filter((row) => !seen.has(keyOf(row)) && seen.add(keyOf(row)))
+}
+
 /**
- * Leaves out pairs that were not requested. The server gets the employees and the KPIs as two lists, so it
- * returns all combinations.
+ * Returns one row for each requested pair. The server gets the employees and the KPIs as two lists, so it
+ * returns all combinations. Someone who has a KPI in two departments has only one target for it.
  */
 export const onlyPairs = <Row extends Pair>(rows: readonly Row[], pairs: readonly Pair[]): Row[] => {
   const wanted = new Set(pairs.map(pairKey))
-  return rows.filter((row) => wanted.has(pairKey(row)))
-}
-
-function firstBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[] {
-  const seen = new Set<string>()
-  return rows.filter((row) => !seen.has(keyOf(row)) && seen.add(keyOf(row)))
+  return firstBy(rows, pairKey).filter((row) => wanted.has(pairKey(row)))
 }
 
 const once = (ids: readonly Id[]) => [...new Set(ids)]
@@ -48,8 +49,7 @@ type Answer = Parameters<typeof listOf>[0]
 const reader =
   (ask: (pairs: readonly Pair[], year: string) => Promise<Answer>): TargetReader =>
   async (pairs, year) =>
-    // Someone who has a KPI in two departments has only one target for it.
-    firstBy(onlyPairs(listOf<AssignedTarget>(await ask(pairs, year)), pairs), pairKey)
+    onlyPairs(listOf<AssignedTarget>(await ask(pairs, year)), pairs)
 
 /** Splits the request, because an address has no room for the ids of hundreds of employees. */
 const inParts =
