@@ -82,6 +82,8 @@ export function shownKpi(stored: StoredKpi): KpiForm {
   for (const field of Object.keys(shown))
     Object.assign(shown, { [field]: Reflect.get(stored, field) ?? Reflect.get(shown, field) })
   for (const list of LISTS) shown[list] = toIds(stored[list])
+  // The library's dialog and the upload only save the mode, so the switch follows it.
+  if (stored.target_mode) shown.actual_updation = stored.target_mode === 'automated'
   return { ...shown, age_variance_formula: stored.age_variance_formula }
 }
 

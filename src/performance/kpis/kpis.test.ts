@@ -50,14 +50,19 @@ it('adds a KPI, rejects names that are taken, and edits the KPI in the library',
 
 it('edits a KPI on its page if the server supports only the calls it has promised', async () => {
   const backend = createBackend({ withProposals: false })
-  const kpi = backend.row('tbl_kpi_additions', { kpi_name: 'Visits done' })
+  // The library's dialog has saved how actuals are entered, but not the switch of the page.
+  const kpi = backend.insert('tbl_kpi_additions', {
+    ...backend.row('tbl_kpi_additions', { kpi_name: 'Visits done' }),
+    target_mode: 'automated',
+    actual_updation: null,
+  })
   const client = await openClient(`/tbl_kpi_additions/edit/${kpi.id}`, { backend })
   await client.see('Edit KPI')
   await expect.poll(() => client.valueOf('KPI name')).toBe('Visits done')
   await client.fill('KPI name', 'Visits made')
   await client.click('Update')
   await client.at('/kpi_additions')
-  const shown = ['description', 'measures', 'dept_list', 'calc_method', 'age_variance_formula']
+  const shown = ['description', 'measures', 'dept_list', 'calc_method', 'age_variance_formula', 'target_mode']
   expect(backend.row('tbl_kpi_additions', { id: kpi.id })).toMatchObject({
     ...Object.fromEntries(shown.map((field) => [field, kpi[field]])),
     kpi_name: 'Visits made',
