@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { currentOrigin } from '@/frame/session/origin'
+import type { Id } from '@/kit/values/ids'
 import { makeSheet } from '@/kit/values/sheets'
+import { createBackend } from '../../backend/backend'
 import { openClient } from '../../test/client'
 import { employeeAdder } from './employee/add-employee'
 import { employeeForm } from './employee/employee-form'
@@ -57,6 +59,27 @@ test('reports that people do not report to the new holder of a TBD position yet,
   await client.see('The reportees of the open position do not report to Tara yet')
   await client.click('Try again')
   await expect.poll(() => backend.row('employee', { id: 4 }).reporting_to).toBe(tara.id)
+})
+
+test('adds an employee even if the reportees of a TBD position cannot be handed over yet', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/welcome', { backend })
+  const position = backend.insert('employee', { name: 'Open', entity_id: 1, tbd: true, reportees_list: [4] })
+  const add = (name: string, account: Id | null) => {
+    const email = `${name}@acme.co`.toLowerCase()
+    const form = { ...employeeForm({ name, email, empno: name }), fills_position: true, tbd_id: position.id }
+    return employeeAdder()(form, { expectedId: null, account, routes: [], positions: [] })
+  }
+  // The server needs the user account, which does not exist before "Add user".
+  expect(await add('Zoya', null)).toBe('Zoya')
+
+  const account = backend.insert('users', { name: 'Uma', email: 'uma@acme.co', entity: [1], entity_id: 1 })
+  client.fail('GET', 'tapi/user_reporting_update_tbd')
+  expect(await add('Uma', account.id)).toBe('Uma')
+  await client.see('The reportees of the open position do not report to Uma yet')
+  await client.click('Try again')
+  const { id } = backend.row('employee', { name: 'Uma' })
+  await expect.poll(() => backend.row('employee', { id: 4 }).reporting_to).toBe(id)
 })
 
 test('reuses an existing account when an employee becomes a user, but not the account of someone else', async () => {

@@ -2,6 +2,7 @@ import type { Call, Calls } from '../../engine/call'
 import { reportingLine } from '../../engine/people'
 import { present, presenter } from '../../engine/present'
 import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { folded, same, toId, toIds, words } from '../../engine/values'
@@ -71,6 +72,7 @@ export const employeeCalls: Calls = {
     const successor = visibleRow(call, employees, query.one('emp_id'))
     checkRight(call, employees, 'edit_screen', successor)
     const user = records.get('users', query.one('users_id'))
+    if (!user && !call.withProposals) throw new Refusal(422, 'The user account is missing.')
     for (const [left, field] of Object.entries(HANDED_OVER)) {
       for (const id of toIds(position[left])) {
         const row = records.get('employee', id)

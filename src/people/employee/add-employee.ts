@@ -5,6 +5,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
+import { handOverPosition } from '../users/create-user'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
 import { employeeNumber, isNumberTaken } from './employee-number'
@@ -46,16 +47,23 @@ export function employeeAdder() {
     const empno = (await isNumberTaken(ownNumber, id)) ? record.empno : ownNumber
     if (empno !== record.empno) await $tenant.put(path`employee/${id}`, { employee: { empno } })
 
-    if (record.tbd_id !== null)
-      await $tenant.get('user_reporting_update_tbd', {
-        params: { users_id: account, tbd_id: record.tbd_id, emp_id: id, entity },
-      })
+    if (record.tbd_id !== null) {
+      const position = { tbd_id: record.tbd_id, emp_id: id, entity: Number(entity) }
+      if (account !== null) await handOverPosition({ users_id: account, ...position }, record.name)
+      else await tryToHandOver(position)
+    }
     return empno
   }
 
   /** `stored` returns the employee that an earlier attempt has created, if there is one. */
   return Object.assign(add, { stored: create.stored })
 }
+
+/** Hands over a position to an employee without an account. The server may reject that until "Add user". */
+const tryToHandOver = (params: object) =>
+  $tenant
+    .get('user_reporting_update_tbd', { params })
+    .catch((error) => logFailure('Reportees of a TBD position', error))
 
 /** Saves the employee's reference number in the user account, which links the two. */
 function linkAccount(account: Id, emp_ref_no: string | null) {

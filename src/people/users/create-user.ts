@@ -127,19 +127,20 @@ function takeOver(
   account: Account,
   { whole, knownInGroup, origin }: UserOptions,
 ) {
-  if (whole && tbd_id) {
-    const params = { users_id: account.id, tbd_id, emp_id: id, entity: Number(origin.entity) }
-    ask(
-      'user_reporting_update_tbd',
-      params,
-      `The reportees of the open position do not report to ${Name} yet`,
-    )
-  }
+  if (whole && tbd_id)
+    handOverPosition({ users_id: account.id, tbd_id, emp_id: id, entity: Number(origin.entity) }, Name)
   if (knownInGroup) {
     const params = { entity_id: origin.entity, mail: account.email, user_id: account.id }
     ask('password_update_entity_with_email', params, `${Name} cannot sign in with the existing password yet`)
   }
 }
+
+/** Hands the reportees and appraisees of a TBD position over to the employee who fills it. */
+export const handOverPosition = (
+  params: { users_id: Id; tbd_id: Id; emp_id: Id; entity: number },
+  name: string,
+) =>
+  ask('user_reporting_update_tbd', params, `The reportees of the open position do not report to ${name} yet`)
 
 async function ask(address: string, params: Record<string, unknown>, failure: string) {
   try {
