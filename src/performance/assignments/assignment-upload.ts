@@ -1,9 +1,9 @@
 import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { columnName, type FirstSheet } from '@/kit/values/sheets'
 import { dayOf, textOf } from '@/kit/values/read-cells'
 import { inDepartments, namedRecords, type Named } from '@/frame/masters/named-records'
-import { newAssignment } from './assignment'
+import { newAssignment, type Place } from './assignment'
 
 export const ASSIGNMENT_HEADINGS = ['Department', 'SubDepartment', 'Employee', 'Kpi', 'Effective From']
 
@@ -13,6 +13,8 @@ export interface AssignmentLookups {
   /** Each employee twice: by full name, and by number and name. */
   employees: Named[]
   kpis: Named[]
+  /** The department of each employee. */
+  places: Place[]
   /** The existing assignments. */
   pairs: { employee_id: Id; kpi_id: Id }[]
 }
@@ -32,6 +34,7 @@ export function planAssignmentUpload(
     Employee: namedRecords(known.employees),
     Kpi: namedRecords(known.kpis),
   }
+  const places = new Map(known.places.map((place) => [String(place.employee_id), place]))
   const pairOf = (employee: unknown, kpi: unknown) => `${employee} ${kpi}`
   const assigned = new Set(known.pairs.map(({ employee_id, kpi_id }) => pairOf(employee_id, kpi_id)))
   const records: object[] = []
@@ -48,6 +51,13 @@ export function planAssignmentUpload(
       if (fault !== undefined) return refuse(heading, fault)
       ids[heading] = id
     }
+    const place = places.get(String(ids.Employee))
+    const elsewhere = (heading: string) =>
+      refuse(heading, `${textOf(cells.employee)} is not in ${textOf(cells[columnName(heading)])}`)
+    if (!place || !sameId(place.department_id, ids.Department)) return elsewhere('Department')
+    if (ids.SubDepartment && !sameId(place.subdepartment_id, ids.SubDepartment))
+      return elsewhere('SubDepartment')
+
     const from = cells[columnName('Effective From')] ?? null
     const day = from === null ? today : dayOf(from)
     if (!day) return refuse('Effective From', `${textOf(from)} is not a date`)
@@ -55,11 +65,6 @@ export function planAssignmentUpload(
     const pair = pairOf(ids.Employee, ids.Kpi)
     if (assigned.has(pair)) return refuse('Kpi', `${textOf(cells.kpi)} is already assigned`)
     assigned.add(pair)
-    const place = {
-      employee_id: ids.Employee!,
-      department_id: ids.Department!,
-      subdepartment_id: ids.SubDepartment ?? null,
-    }
     records.push(newAssignment(place, ids.Kpi!, day))
   }
   return { records }

@@ -75,10 +75,35 @@ it('keeps a KPI with a weightage, and ends one without a weightage on the chosen
   expect(backend.rows('emplyoeekpi_history')).toMatchObject([{ empkpi_id: id, checked: true }])
 })
 
+it('assigns uploaded KPIs in the department of the employee', async () => {
+  const client = await openClient('/employee_kpi')
+  const { backend } = client
+  const neha = backend.row('employee', { name: 'Neha' })
+  const { id: subdepartment_id } = backend.insert('subdepartment', { name: 'North', entity_id: 1 })
+  backend.insert('employee', { ...neha, subdepartment_id })
+  const { name } = backend.row('department', { id: neha.department_id })
+  await client.click('Upload')
+  const sheet = `Department,SubDepartment,Employee,Kpi\n${String(name)},,Neha Bansal,Breakdowns`
+  await client.attach('Excel workbook', new File([sheet], 'kpis.csv', { type: 'text/csv' }))
+  await client.see('KPIs assigned')
+  expect(backend.rows('employee_kpis').at(-1)).toMatchObject({
+    employee_id: neha.id,
+    department_id: neha.department_id,
+    subdepartment_id,
+  })
+})
+
 test('accepts or rejects an uploaded sheet of assignments as a whole', () => {
   const known = {
-    departments: [{ id: 1, name: 'Sales' }],
-    subdepartments: [],
+    departments: [
+      { id: 1, name: 'Sales' },
+      { id: 2, name: 'Service' },
+    ],
+    subdepartments: ['North', 'South'].map((name, index) => ({
+      id: index + 3,
+      name,
+      department_name: 'Sales',
+    })),
     employees: [
       { id: 5, name: 'Neha Bansal' },
       ...[1, 2].flatMap((id) => [
@@ -87,6 +112,7 @@ test('accepts or rejects an uploaded sheet of assignments as a whole', () => {
       ]),
     ],
     kpis: [{ id: 7, name: 'Orders won' }],
+    places: [5, 1, 2].map((employee_id) => ({ employee_id, department_id: 1, subdepartment_id: 3 })),
     pairs: [{ employee_id: 5, kpi_id: 8 }],
   }
   const row = {
@@ -100,7 +126,14 @@ test('accepts or rejects an uploaded sheet of assignments as a whole', () => {
     const sheet: FirstSheet = { headings: [], names: Object.keys(row), rows }
     return planAssignmentUpload(sheet, known, '2026-01-01')
   }
-  expect(plan(row)).toMatchObject({ records: [{ employee_id: 5, kpi_id: 7, effective_from: '2026-03-05' }] })
+  const assigned = { employee_id: 5, subdepartment_id: 3, kpi_id: 7, effective_from: '2026-03-05' }
+  expect(plan(row)).toMatchObject({ records: [assigned] })
+  expect(plan({ ...row, department: 'Service' })).toMatchObject({
+    refusal: 'Row 2, Department: neha bansal is not in Service',
+  })
+  expect(plan({ ...row, subdepartment: 'South' })).toMatchObject({
+    refusal: 'Row 2, SubDepartment: neha bansal is not in South',
+  })
   expect(plan({ ...row, effectivefrom: null })).toMatchObject({ records: [{ effective_from: '2026-01-01' }] })
   expect(plan(row, row)).toMatchObject({ refusal: 'Row 3, Kpi: Orders won is already assigned' })
   expect(plan({ ...row, effectivefrom: 'soon' })).toMatchObject({

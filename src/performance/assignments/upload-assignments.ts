@@ -14,23 +14,27 @@ interface Person {
   emp_full_upload_name: string | null
 }
 
+interface Placed {
+  id: Id
+  department: Id | null
+  subdepartment: Id | null
+}
+
 /** Loads the existing assignments, and the records that an uploaded sheet refers to by name. */
 export async function readAssignmentLookups(): Promise<AssignmentLookups> {
   const entity_id = session.text('ENTITY_ID')
   const read = async <Row>(table: string) =>
     listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity_id}`))
-  const none = {
-    department_id: 'no_department_id',
-    subdepartment_id: 'no_subdepartment_id',
-    employee_id: 'no_employee_id',
-    kpi_id: 'no_kpi_id',
-  }
-  const [departments, subdepartments, people, kpis, pairs] = await Promise.all([
+  const everywhere = { department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id', entity_id }
+  const all = { ...everywhere, employee_id: 'no_employee_id', kpi_id: 'no_kpi_id', checked: true }
+  const [departments, subdepartments, people, kpis, staff, pairs] = await Promise.all([
     read<Named>('department'),
     read<Named>('subdepartment'),
     read<Person>('employee'),
     read<{ id: Id; kpi_name: string; kpi_name_with_code: string }>('tbl_kpi_additions'),
-    $tenant.get('multi_employee_kpi_filter', { params: { ...none, checked: true, entity_id } }),
+    // The list of employees above does not contain the ids of their departments.
+    $tenant.get('employees/filter_by_department_settarget', { params: everywhere }),
+    $tenant.get('multi_employee_kpi_filter', { params: all }),
   ])
   return {
     departments,
@@ -43,6 +47,11 @@ export async function readAssignmentLookups(): Promise<AssignmentLookups> {
       { id, name: kpi_name },
       { id, name: kpi_name_with_code },
     ]),
+    places: listOf<Placed>(staff).map(({ id, department, subdepartment }) => ({
+      employee_id: id,
+      department_id: department,
+      subdepartment_id: subdepartment,
+    })),
     pairs: listOf<Assignment>(pairs),
   }
 }
