@@ -6,7 +6,6 @@ export const proposedCalls: ReadonlySet<string> = new Set([
   'GET cancellation_details',
   'GET country_list',
   'GET customer_target',
-  'GET employee_kpi_count',
   'GET get_indent_landing_data',
   'GET get_mr_contract_landing_data',
   'GET get_mr_landing_data_pending',

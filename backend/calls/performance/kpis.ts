@@ -82,20 +82,6 @@ export const kpiCalls: Calls = {
           current(call.records, { employee_id: row.employee_id, kpi_id: row.kpi_id })[0]?.weightage ?? null,
       })),
   }),
-  'GET employee_kpi_count': (call) => {
-    const groups = new Map<string, Row[]>()
-    for (const row of assignments(call)) {
-      const key = [row.department_id, row.subdepartment_id, row.kpi_id].join()
-      groups.set(key, [...(groups.get(key) ?? []), row])
-    }
-    return {
-      data: [...groups.values()].map((rows) => ({
-        ...shown(call.records, rows[0]!, 'department_name subdepartment_name kpi_name_with_code'),
-        id: rows[0]!.id,
-        emp_count: rows.length,
-      })),
-    }
-  },
   'GET get_max_effective_from_employee_kpi': (call) => {
     const { query } = call
     const people = toIds(query.list('empId'))

@@ -41,6 +41,22 @@ it('does not assign a KPI again if the employee already has it in another depart
   expect(client.sent('POST', 'tapi/employee_kpis_bulk')).toEqual([])
 })
 
+it('counts the employees who have each KPI, and lists them', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id: department_id } = backend.row('department', { name: 'Service' })
+  const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
+  const people = backend
+    .rows('employee_kpis')
+    .filter((row) => row.kpi_id === kpi_id && row.department_id === department_id)
+  const client = await openClient('/employee_kpi', { backend })
+  await client.click('Employees per KPI')
+  await client.choose('Department', 'Service')
+  await client.click('Apply')
+  await client.see(`Attendance ${people.length} View Users List`)
+  document.querySelector<HTMLElement>('.v-chip')!.click()
+  await client.see(`Showing 1 to ${people.length} of ${people.length} entries`)
+})
+
 it('links to the KPI library if a department has no KPIs', async () => {
   const backend = createBackend()
   backend.insert('department', { name: 'Stores', entity_id: 1 })
