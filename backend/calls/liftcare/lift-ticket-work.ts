@@ -3,6 +3,7 @@ import { toDayIn } from '../../engine/dates'
 import { usersBelow } from '../../engine/people'
 import { follow } from '../../engine/present'
 import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
 import { visibleRow, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same } from '../../engine/values'
@@ -15,6 +16,12 @@ const tickets = findTable('ticket_detail')
 /** Returns the assignments of technicians to the ticket that the address names. */
 const allocationsIn = (call: Call) =>
   allocationsOf(call.records, visibleRow(call, tickets, call.path.ticket_id).id)
+
+/** Returns an answer about technicians. If there are none yet, the real service may not find the ticket. */
+const found = <Answer extends { data: unknown[] }>(call: Call, answer: Answer): Answer => {
+  if (answer.data.length || call.withProposals) return answer
+  throw new Refusal(404, 'This ticket has no technicians yet.')
+}
 
 const isDone = ({ status }: Row) => status === 'Completed'
 
@@ -108,29 +115,31 @@ export const liftTicketWorkCalls: Calls = {
       })),
     }
   },
-  'GET get_tktallocate_data_order/:ticket_id': (call) => ({
-    data: allocationsIn(call)
-      .sort(
-        (one, other) =>
-          Number(isDone(one)) - Number(isDone(other)) ||
-          Number(one.sequence_order ?? 0) - Number(other.sequence_order ?? 0) ||
-          one.id - other.id,
-      )
-      .map(({ assigned_to }) => ({ assigned_to })),
-  }),
-  'GET get_emp_start_time/:ticket_id/:user_id': (call) => ({
-    data: allocationsIn(call)
-      .filter(({ assigned_to }) => same(assigned_to, call.path.user_id))
-      .map((row) => ({
-        travel_start_time: row.travel_start_time ?? null,
-        travel_end_time: row.end_time ?? null,
-        work_start_time: row.from_date ? row.time_in : null,
-        work_end_time: row.time_out ?? null,
-        emp_status: row.status,
-        work_from_date: row.from_date ?? null,
-        work_to_date: row.work_to_date ?? null,
-      })),
-  }),
+  'GET get_tktallocate_data_order/:ticket_id': (call) =>
+    found(call, {
+      data: allocationsIn(call)
+        .sort(
+          (one, other) =>
+            Number(isDone(one)) - Number(isDone(other)) ||
+            Number(one.sequence_order ?? 0) - Number(other.sequence_order ?? 0) ||
+            one.id - other.id,
+        )
+        .map(({ assigned_to }) => ({ assigned_to })),
+    }),
+  'GET get_emp_start_time/:ticket_id/:user_id': (call) =>
+    found(call, {
+      data: allocationsIn(call)
+        .filter(({ assigned_to }) => same(assigned_to, call.path.user_id))
+        .map((row) => ({
+          travel_start_time: row.travel_start_time ?? null,
+          travel_end_time: row.end_time ?? null,
+          work_start_time: row.from_date ? row.time_in : null,
+          work_end_time: row.time_out ?? null,
+          emp_status: row.status,
+          work_from_date: row.from_date ?? null,
+          work_to_date: row.work_to_date ?? null,
+        })),
+    }),
   'GET get_tkt_sts_count/:ticket_id': (call) => ({
     data: { sts_completed: allocationsIn(call).filter(isDone).length },
   }),

@@ -46,8 +46,8 @@ export const assignSteps = (
     failure: 'The ticket was not assigned to the technicians.',
     sends: rows,
     async isStored(sent) {
-      await work.read()
-      const stored = work.known.allocations.filter(({ allocate_id }) => allocate_id)
+      await work.readTechnicians()
+      const stored = work.known.allocations!.filter(({ allocate_id }) => allocate_id)
       const isAssigned = (technician: Id | null) =>
         stored.some(({ assigned_to: id }) => sameId(id, technician))
       return stored.length === sent.length && sent.every((row) => isAssigned(row.assigned_to))
@@ -77,7 +77,7 @@ export const assignSteps = (
 }
 
 async function retire({ known }: TicketWork) {
-  const ids = known.allocations.flatMap(({ allocate_id }) => allocate_id ?? [])
+  const ids = (known.allocations ?? []).flatMap(({ allocate_id }) => allocate_id ?? [])
   await sendEach(ids, (id) =>
     put(path`reassign_tkt_allocation/${id}`, 'reassign_tkt_allocate', { status: 'Open', active: false }),
   )

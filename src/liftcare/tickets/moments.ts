@@ -16,7 +16,7 @@ export function momentFault(moment: Moment, start?: Moment | null): string {
  * Returns when the user's work began. Only the day of the entry is saved, so a start that would be in the
  * future was on the day before.
  */
-export function workStart(own: OwnTimes | null): Moment | null {
+export function workStart(own: OwnTimes | null | undefined): Moment | null {
   const day = readTimeStamp(own?.work_from_date)
   const time = own?.work_start_time
   if (!day || !time) return null

@@ -15,13 +15,13 @@ const ACTIONS = [
 ] as const
 export type Action = (typeof ACTIONS)[number]
 
-/** Everything that decides what a user can do with a ticket. */
+/** Everything that decides what a user can do with a ticket. What could not be loaded is undefined. */
 export interface TicketState {
   ticket: Ticket
-  allocations: readonly Allocation[]
+  allocations: readonly Allocation[] | undefined
   /** The technicians by their turns, starting with the one whose turn it is. */
-  order: readonly Id[]
-  own: OwnTimes | null
+  order: readonly Id[] | undefined
+  own: OwnTimes | null | undefined
   userId: Id
   /** Whether the user can assign technicians to tickets and remove them. */
   dispatches: boolean
@@ -32,8 +32,8 @@ const isOneOf = (status: string, ...those: string[]) => those.includes(status)
 /** Returns the actions that the user can take now, in the order of the buttons. */
 export function offeredActions({
   ticket,
-  allocations,
-  order,
+  allocations = [],
+  order = [],
   own,
   userId,
   dispatches,
@@ -60,6 +60,7 @@ export function offeredActions({
     ASSIGN: dispatches && ticket.status === 'Open',
     TRAVEL:
       isNext &&
+      own !== undefined &&
       !hasTravelled &&
       !isOneOf(status, 'Pause', 'Cancel', 'Open') &&
       (inSequence || status !== 'Awaiting response'),
@@ -76,14 +77,15 @@ export function offeredActions({
 
 /** Returns the name of the technician whose turn it is, if the user has to wait for them. */
 export function awaitedTechnician({
-  allocations,
-  order,
+  allocations = [],
+  order = [],
   own,
   userId,
 }: Pick<TicketState, 'allocations' | 'order' | 'own' | 'userId'>): string | undefined {
   const all = allocations.at(-1)
   const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
-  if (!isAssignee || !isOn(all!.sequence_status) || hasEnded(own) || sameId(order[0], userId)) return
+  if (!isAssignee || !isOn(all!.sequence_status) || own === undefined || hasEnded(own)) return
+  if (sameId(order[0], userId)) return
   if (isOneOf(all!.tkt_status, 'Awaiting response', 'Cancel', 'Closed')) return
   return allocations.find(({ assigned_to }) => sameId(assigned_to, order[0]))?.assigned_names
 }

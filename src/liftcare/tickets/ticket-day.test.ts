@@ -158,6 +158,24 @@ test('lets an administrator reload roles that could not be loaded', async () => 
   await client.click('ASSIGN')
 })
 
+test.each([
+  ['technician', 'get_emp_start_time/:id/4', [], ['TRAVEL']],
+  ['technician', 'get_tktallocate_data_order/:id', [], ['TRAVEL']],
+  ['admin', 'get_tkt_allocation_data/:id/1', [], ['REASSIGN', 'CANCEL']],
+  ['admin', 'get_emp_start_time/:id/1', ['REASSIGN', 'CANCEL'], ['REASSIGN', 'CANCEL']],
+] as const)('as %s, a failure of %s only hides the actions that need it', async (as, part, left, all) => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-202')
+  const client = await openClient('/region', { backend, as })
+  client.fail('GET', `tapi/${part.replace(':id', String(id))}`)
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.see('some actions may be missing')
+  expect(all.filter((action) => client.offers(action))).toEqual(left)
+  await client.click('Try again')
+  await client.missAfterwards('some actions may be missing')
+  expect(all.filter((action) => client.offers(action))).toEqual(all)
+})
+
 test('offers no tickets for a team member without a user account', async () => {
   const backend = createBackend()
   const { id: reporting_to, entity_id } = backend.row('employee', { email: 'vikram@acme.co' })

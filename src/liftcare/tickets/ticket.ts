@@ -66,7 +66,7 @@ export interface OwnTimes {
   work_from_date?: string | null
 }
 
-export const hasEnded = (own: OwnTimes | null): boolean => own?.emp_status === 'Completed'
+export const hasEnded = (own: OwnTimes | null | undefined): boolean => own?.emp_status === 'Completed'
 
 interface Look {
   colour: string

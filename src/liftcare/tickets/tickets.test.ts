@@ -99,7 +99,7 @@ describe('offers', () => {
 
   it('no action to the second of a sequence, but the name of the technician whose turn it is', () => {
     const given = state('Assigned', { userId: 6 }, 1)
-    given.allocations[0]!.assigned_names = 'Gopal'
+    given.allocations![0]!.assigned_names = 'Gopal'
     expect(awaitedTechnician(given)).toBe('Gopal')
     expect(awaitedTechnician({ ...given, userId: 5 })).toBeUndefined()
   })

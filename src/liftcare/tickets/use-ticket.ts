@@ -3,9 +3,11 @@ import { $tenant } from '@/frame/requests/http'
 import { useOwnRoles } from '@/frame/session/own-roles'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { listOrNone } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
+import { isNotFound } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import { checklistAddress, type Checkpoint } from './checkpoints'
 import { awaitedTechnician, offeredActions } from './offered-actions'
@@ -19,36 +21,55 @@ export async function readTicket(id: Id): Promise<Ticket | undefined> {
   return Array.isArray(data.data) ? data.data[0] : data.data
 }
 
+/** Returns the rows at an address. If the server finds nothing there, there are none yet. */
+const rowsAt = <Row>(address: string): Promise<Row[]> =>
+  $tenant.get(address).then(listOrNone<Row>, (error: unknown) => {
+    if (!isNotFound(error)) throw error
+    return []
+  })
+
+const ifLoaded = <Part>(reading: Promise<Part>): Promise<Part | undefined> =>
+  reading.catch((error) => void logFailure('Technicians of a ticket', error))
+
 /** Loads a ticket and the user's actions. Administrators can assign it even without `dispatches`. */
 export function useTicket(id: Id, dispatches = false) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()
+  /** What is undefined has not been loaded, or could not be. */
   const known = reactive({
     ticket: null as Ticket | null,
-    allocations: [] as Allocation[],
-    order: [] as Id[],
-    own: null as OwnTimes | null,
+    allocations: undefined as Allocation[] | undefined,
+    order: undefined as Id[] | undefined,
+    own: undefined as OwnTimes | null | undefined,
   })
 
+  async function readAllocations() {
+    const rows = await rowsAt<Allocation>(path`get_tkt_allocation_data/${id}/${userId}`)
+    // A response may leave out the technicians, so keep those already known.
+    return rows.length ? rows : (known.allocations ?? [])
+  }
+  async function readOrder() {
+    const rows = await rowsAt<{ assigned_to: Id }>(path`get_tktallocate_data_order/${id}`)
+    return rows.map(({ assigned_to }) => assigned_to)
+  }
+  const readOwn = async () =>
+    (await rowsAt<OwnTimes>(path`get_emp_start_time/${id}/${userId}`)).at(-1) ?? null
+
+  /** Loads the ticket again. Only the ticket itself is required; the rest stays as it was after a failure. */
   async function read() {
-    const [ticket, allocations, order, own] = await Promise.all([
-      readTicket(id),
-      $tenant.get(path`get_tkt_allocation_data/${id}/${userId}`),
-      $tenant.get(path`get_tktallocate_data_order/${id}`),
-      $tenant.get(path`get_emp_start_time/${id}/${userId}`),
-    ])
-    const rows = listOf<Allocation>(allocations)
-    Object.assign(known, {
-      // A response may leave out the ticket or its technicians, so keep what is already known.
-      ticket: ticket ?? known.ticket,
-      allocations: rows.length ? rows : known.allocations,
-      order: listOf<{ assigned_to: Id }>(order).map(({ assigned_to }) => assigned_to),
-      own: listOf<OwnTimes>(own).at(-1) ?? null,
-    })
+    const [ticket = known.ticket, allocations = known.allocations, order = known.order, own = known.own] =
+      await Promise.all([
+        readTicket(id),
+        ifLoaded(readAllocations()),
+        ifLoaded(readOrder()),
+        ifLoaded(readOwn()),
+      ])
+    if (!ticket) throw new Error('The response contains no ticket')
+    Object.assign(known, { ticket, allocations, order, own })
   }
 
   /** The last allocation. All of them contain the same data about the whole ticket. */
-  const whole = computed(() => known.allocations.at(-1))
+  const whole = computed(() => known.allocations?.at(-1))
   const points = useRecordList<Checkpoint>(() =>
     known.ticket && whole.value ? checklistAddress(known.ticket, whole.value) : '',
   )
@@ -65,11 +86,17 @@ export function useTicket(id: Id, dispatches = false) {
     reading,
     points,
     read,
+    /** Loads the technicians again, and throws if that fails. */
+    async readTechnicians() {
+      known.allocations = await readAllocations()
+    },
     actions: computed(() =>
       known.ticket
         ? offeredActions({ ...known, ticket: known.ticket, userId, dispatches: dispatches || roles.isAdmin })
         : [],
     ),
+    /** Whether something besides the ticket could not be loaded. Actions may then be missing. */
+    isIncomplete: computed(() => Object.values(known).includes(undefined)),
     awaited: computed(() => awaitedTechnician({ ...known, userId })),
     /** Whether the user's roles could not be loaded. Administrators may then miss some actions. */
     lacksRoles: computed(() => !dispatches && roles.hasFailed),
