@@ -189,14 +189,14 @@ export const liftTicketWorkCalls: Calls = {
         : []
     return { data: [...own, ...open.map((ticket) => workRow(call, ticket))] }
   },
-  'GET get_team_members/:user_id': ({ records, path }) => {
+  'GET get_team_members/:user_id': ({ records, path, withProposals }) => {
     const head = employeeOf(records, path.user_id)
     const team = head ? records.holding('employee', 'reporting_to', head.id) : []
     return {
       data: team
         .filter(({ active }) => active !== false)
         .map((person) => ({
-          user_id: records.where('users', { email: person.email })[0]?.id ?? null,
+          ...(withProposals && { user_id: records.where('users', { email: person.email })[0]?.id ?? null }),
           name: person.name,
           designation: records.get('designation', person.designation_id)?.name ?? null,
           reporting_to_person: head?.name ?? null,

@@ -187,6 +187,19 @@ test('offers no tickets for a team member without a user account', async () => {
   expect(client.offers('Tickets of Imran')).toBe(true)
 })
 
+test('finds the tickets of team members by their names, unless several users have the same name', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id: reporting_to_id, entity_id } = backend.row('users', { email: 'vikram@acme.co' })
+  const namesake = { name: 'Meera Das', reporting_to_id, entity_id, active: true }
+  backend.insert('users', { ...namesake, entity: [entity_id] })
+  const client = await openClient('/ticket_work', { backend, as: 'manager' })
+  await client.click('Team')
+  await until(() => client.offers('Tickets of Imran'), 'the user accounts')
+  expect(client.offers('Tickets of Meera')).toBe(false)
+  await client.click('Tickets of Imran')
+  await client.see('L-008')
+})
+
 const ASSIGNMENT = 'tapi/mutliple_insert_tkt_dtl_allocate'
 
 test('assigns a ticket only once, even after a lost connection or if a colleague is faster', async () => {
