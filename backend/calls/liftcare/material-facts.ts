@@ -52,7 +52,7 @@ function employeeFacts(records: Records, userId: unknown) {
  * Returns the group of an item, and whether the customer pays for it (`warranty`). Customers pay if the item
  * is not among the lift's spare parts, or if the reason says so.
  */
-function spareMatch({ records, path }: Call) {
+function spareMatch({ records, path, withProposals }: Call) {
   const item = records.need('item', path.item_id)
   const reason = records.get('reason_for_requirement', path.reason_id)
   const isIncluded = records
@@ -61,6 +61,8 @@ function spareMatch({ records, path }: Call) {
       ({ spare_parts_id, spare_flag, active }) =>
         active !== false && spare_flag === 'Exist' && same(spare_parts_id, item.spare_parts_master_id),
     )
+  // The real service may only know the spare parts of the lift.
+  if (!isIncluded && !withProposals) return { data: null }
   return {
     data: {
       group_id: item.spare_group_master_id ?? null,

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
+import { isNotFound } from '@/kit/requests/rejections'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import type { RequestRow } from './request'
@@ -23,15 +24,24 @@ async function match(liftId: () => Id | null, row: RequestRow) {
   if (!question) return
   const { item_mstr_id, reason_for_requirement_id } = row
   const address = path`get_spare_parts_match_details/${liftId()!}/${item_mstr_id!}/${reason_for_requirement_id!}`
-  const { group_id, package_flag, warranty } = (await $tenant.get(address)).data.data as Match
+  const found = await readMatch(address)
   if (questionOf(liftId(), row) !== question) return
-  const found = {
-    spare_group_id: group_id,
-    item_type_id: isOn(package_flag) ? 2 : 1,
-    warranty: Number(warranty),
-  }
-  Object.assign(row, found, { matchedFor: question })
+  row.matchedFor = question
+  if (!found) return
+  row.spare_group_id = found.group_id
+  row.item_type_id = isOn(found.package_flag) ? 2 : 1
+  row.warranty = Number(found.warranty)
 }
+
+/** Returns nothing if the lift has no matching spare part: the server then sends null or a 404. */
+const readMatch = (address: string): Promise<Match | null> =>
+  $tenant.get(address).then(
+    ({ data }) => data.data,
+    (error: unknown) => {
+      if (!isNotFound(error)) throw error
+      return null
+    },
+  )
 
 /** Finds the groups and payers of all lines again. */
 export const matchAll = (liftId: () => Id | null, rows: readonly RequestRow[]) =>

@@ -33,7 +33,7 @@ export interface RequestRow {
   reason_for_requirement_id: Id | null
   spare_group_id: Id | null
   item_type_id: number | null
-  /** 1 if the customer pays for the item; null as long as that is unknown. */
+  /** 1 if the customer pays for the item; null if that is unknown, or if the lift has no such spare part. */
   warranty: number | null
   /** The lift, item and reason for which `warranty` was determined. */
   matchedFor: string

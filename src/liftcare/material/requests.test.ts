@@ -68,6 +68,23 @@ test('sends nothing before it is known who pays', async () => {
 })
 
 test.each([
+  ['nothing', 200],
+  ['a 404', 404],
+])('requests an item without a matching spare part if the match returns %s', async (_, status) => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/mr_landing', { backend })
+  await enterRequest(client)
+  const match = `tapi/get_spare_parts_match_details/${backend.row('lift', { lift_code: 'L-006' }).id}/1/2`
+  if (status === 404) client.fail('GET', match, status)
+  await client.choose('Reason for Requirement', 'Damaged by the customer')
+  await client.click('add')
+  await client.see('Material Request raised successfully')
+  expect(client.sent('GET', match)).toHaveLength(1)
+  const line = backend.rows('mr_items').at(-1)!
+  expect(line).toMatchObject({ scope_bill_flag: null, mr_no: `${line.mr_id}-2` })
+})
+
+test.each([
   ['waiting requests are listed', true, 'The request was not raised'],
   ['only approved ones are', false, 'This may not have been saved'],
 ])('does not add lines to an older request for the same lift if %s', async (_, withProposals, message) => {
