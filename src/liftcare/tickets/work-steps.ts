@@ -97,18 +97,18 @@ export interface Closing extends Moment {
   points: readonly Checkpoint[]
 }
 
-/** Whether the user has already saved the checklist. */
-export async function hasCheckedPoints({ id, userId }: Pick<TicketWork, 'id' | 'userId'>): Promise<boolean> {
+/** Returns how many points the user has saved. Those of an earlier assignment count as well. */
+export async function countCheckedPoints({ id, userId }: Pick<TicketWork, 'id' | 'userId'>): Promise<number> {
   const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${id}`))
-  return rows.some(({ user_id }) => sameId(user_id, userId))
+  return rows.filter(({ user_id }) => sameId(user_id, userId)).length
 }
 
 /**
  * Returns the steps that end one technician's work. Once enough technicians have finished, the
  * ticket waits for the customer's confirmation. If the user's own work has already ended, only the ticket and
- * its history are updated.
+ * its history are updated. `checkedBefore` is the number of points that the user had already saved.
  */
-export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
+export function closeSteps(work: TicketWork, closing: () => Closing, checkedBefore: number): Step[] {
   const all = work.whole!
   /** Kept for a retry, which does not show the checklist again. */
   let checkpoints: ReturnType<typeof checkpointRows> = []
@@ -116,7 +116,7 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
     {
       failure: 'The checklist was not saved.',
       binds: true,
-      isStored: () => hasCheckedPoints(work),
+      isStored: async () => (await countCheckedPoints(work)) > checkedBefore,
       run() {
         const { points } = closing()
         if (points.length) checkpoints = checkpointRows(points, work.id, work.userId, all)
