@@ -1,7 +1,8 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
-import { sameId } from '@/kit/values/ids'
+import { path } from '@/kit/requests/path'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { TransactionType } from './kinds'
 import { openingRows, type ApprovalLevel, type StoredApprovalRow } from './rows'
 
@@ -24,6 +25,11 @@ export async function readInbox(approval_status: 'Just Created' | 'Approved'): P
   return listOf<InboxRow>(await $api.get('approval_process_all', { params }))
 }
 
+const readLevel = async (id: Id) =>
+  (await $api.get<{ data: ApprovalLevel }>(path`approval_list/${id}`)).data.data
+
+const isEarlier = (level: Id, other: Id) => Number(level) < Number(other)
+
 /**
  * Rebuilds the approval rows of a record from the user's inbox, if the rows themselves cannot be loaded.
  * Returns none if it is not the user's turn. If all approvers of a level must agree, `readOpenUsers` adds the
@@ -39,23 +45,26 @@ export async function readOwnTurn(
     (row) => row.proc_transaction_type === type && sameId(row.transaction_mstr_id, recordId),
   )
   if (!own) return []
-  const place = levels.findIndex((level) => sameId(level.id, own.proc_approval_setting_id))
-  const level = levels[place]
+  const { proc_approval_setting_id: levelId } = own
+  const place = levels.findIndex(({ id }) => sameId(id, levelId))
+  // The list lacks a level that was made inactive in the meantime. Later levels have higher ids.
+  const level = levels[place] ?? (await readLevel(levelId))
+  const [next] = place < 0 ? levels.filter(({ id }) => isEarlier(levelId, id)) : levels.slice(place + 1)
   const row = {
     id: own.proc_approval_id,
     transaction_type: type,
     transaction_type_id: recordId,
     setting_type: 'NonMonetaryLevel' as const,
-    approval_setting_id: own.proc_approval_setting_id,
-    approval_condition: level?.condition_apply ?? 'OR',
-    level: level?.level ?? '',
+    approval_setting_id: levelId,
+    approval_condition: level.condition_apply,
+    level: level.level,
     user_id: user(),
     approved_status: 'Just Created' as const,
     approved_on: null,
     approved_by: null,
     created_by: 0,
     updated_by: 0,
-    approved_seq: levels[place + 1]?.id ?? null,
+    approved_seq: next?.id ?? null,
     open_seq: true,
   }
   if (row.approval_condition === 'OR') return [row]
@@ -64,13 +73,11 @@ export async function readOwnTurn(
 }
 
 /** Whether an earlier level still needed an approval after the record was created. */
-export function hasPassedOthers(levels: ApprovalLevel[], own: StoredApprovalRow, creator: number) {
-  const placeOf = (row: Pick<StoredApprovalRow, 'approval_setting_id'>) =>
-    levels.findIndex(({ id }) => sameId(id, row.approval_setting_id))
-  return openingRows(levels, own.transaction_type_id, { userId: creator, now: '' }).some(
-    (row) => row.approved_status !== 'Approved' && placeOf(row) < placeOf(own),
+export const hasPassedOthers = (levels: ApprovalLevel[], own: StoredApprovalRow, creator: number) =>
+  openingRows(levels, own.transaction_type_id, { userId: creator, now: '' }).some(
+    ({ approved_status, approval_setting_id: id }) =>
+      approved_status !== 'Approved' && isEarlier(id, own.approval_setting_id),
   )
-}
 
 /** Saves a decision with the user's own approval row; the server updates the other rows. */
 export const decideInInbox = (

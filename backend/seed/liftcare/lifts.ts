@@ -132,19 +132,23 @@ export function seedLifts(records: Records) {
 
   // Customers no longer need approval. This one was added before that, and waits for the second level.
   const [waiting] = records.where('customer_dtl', { status: 'Just Created' })
-  add(
-    'approval_process',
-    [vikram, asha].map((user_id, index) => ({
-      transaction_type: 'Customer',
-      transaction_type_id: waiting?.id,
-      user_id,
-      level: `Level ${index + 1}`,
-      approved_status: index ? 'Just Created' : 'Approved',
-      open_seq: true,
-      condition_apply: 'OR',
-      round: 1,
-    })),
-  )
+  for (const [index, user_id] of [vikram, asha].entries()) {
+    const level = { transaction_type: 'Customer', level: `Level ${index + 1}` }
+    const rule = { condition_apply: 'OR', users_id: [user_id], setting_type: 'NonMonetaryLevel' }
+    const [approval_setting_id] = add('approval_list', [{ ...level, ...rule, active: false }])
+    add('approval_process', [
+      {
+        ...level,
+        transaction_type_id: waiting?.id,
+        approval_setting_id,
+        approval_condition: 'OR',
+        user_id,
+        approved_status: index ? 'Just Created' : 'Approved',
+        open_seq: true,
+        round: 1,
+      },
+    ])
+  }
 
   for (const [index, [customer_id, ids]] of [...own].entries()) {
     const lift_ids = ids.filter((id) => records.get('lift', id)?.status === 'Live')

@@ -42,7 +42,9 @@ test('adds a level only once after a lost response', async () => {
   await client.click('Save')
   await client.see('Approval level saved')
   await client.see('Approval levels')
-  const stored = client.backend.rows('approval_list').filter((row) => row.transaction_type === 'Customer')
+  const stored = client.backend
+    .rows('approval_list')
+    .filter((row) => row.transaction_type === 'Customer' && row.active)
   expect(stored).toMatchObject([
     { level: 'Level 1', condition_apply: 'OR', setting_type: 'NonMonetaryLevel', effective_from: null },
   ])

@@ -36,6 +36,26 @@ test('does not mistake one of several approvers for the last if the approval row
 })
 
 test.each([
+  ['ends with one approval on an "OR" level', 'OR', [1], true],
+  ['waits for the other approvers on an "AND" level', 'AND', [0, 1], false],
+] as const)('a cancellation %s that was made inactive', async (_, condition_apply, ended, isLast) => {
+  const { backend, idOf, userOf } = begin()
+  const id = idOf('CN-1201')
+  await openClient('/profile', { backend })
+  const levels = await readApprovalLevels('Contract')
+  const change = (place: number, approval_list: object) =>
+    $api.put(`approval_list/${levels[place]!.id}`, { approval_list })
+  await change(0, { users_id: [userOf('asha')] })
+  await change(1, { users_id: ['vikram', 'meera'].map(userOf), condition_apply })
+  await $api.put(`contract_details/${id}`, { contract_details: { cancel_flag: true } })
+  await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
+  for (const place of ended) await change(place, { active: false })
+
+  await openClient('/profile', { backend, as: 'manager' })
+  expect(isLastDecision(await contractApproval(id).decide('approve'))).toBe(isLast)
+})
+
+test.each([
   ['the approval rows', (backend: Backend) => backend],
   [
     'who has approved',
