@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { settle, until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
@@ -25,6 +26,28 @@ function comeBack({ after }: { after: number }) {
   document.dispatchEvent(new Event('visibilitychange'))
   clock.mockRestore()
 }
+
+test('does not call a day empty before its work has arrived', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let fail = () => {}
+  const failure = new Promise<void>((resolve) => (fail = resolve))
+  backend.handle = async (request) => {
+    if (!request.url.includes('tasks_assigned')) return handle(request)
+    await failure
+    return { status: 500, headers: {}, body: '{}' }
+  }
+  const client = await openClient('/show_list', { as: 'manager', width: 1440, backend })
+  await client.see('Delayed Today Upcoming')
+  expect(client.reads('Nothing')).toBe(false)
+
+  fail()
+  await client.see('The tasks could not be loaded.')
+  expect(client.reads('Upcoming')).toBe(false)
+  backend.handle = handle
+  await client.click('Try again')
+  await client.see(NAME)
+})
 
 test('removes closed work from the lists immediately, and creates its next date on a retry', async () => {
   const { client, open } = await openLanding()
