@@ -13,3 +13,12 @@ test('columns that stay in view do not cover each other', () => {
   const places = columns.map((column) => cellOf(column, {}).style?.insetInlineEnd)
   expect(places).toEqual(['256px', undefined, '146px', undefined])
 })
+
+test('wraps short names only in tables that may still fit the page', () => {
+  const classOf = (count: number) => {
+    const columns = Array.from({ length: count }, (_, index) => ({ text: '', value: String(index) }))
+    const { cellOf } = useTableColumns({ columns }, { hasButtons: () => false, isPaged: () => false })
+    return cellOf(columns[1]!, { 1: 'Tower One' }).class[1]
+  }
+  expect([classOf(16), classOf(17)]).toEqual([false, 'short'])
+})

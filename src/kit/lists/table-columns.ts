@@ -13,11 +13,16 @@ interface Table<Row> {
   dense?: boolean
 }
 
+/** Tables with more columns than this scroll anyway, so names of up to `SHORT` characters are not wrapped. */
+const MOST_WRAPPED = 16
+const SHORT = 16
+
 /** Returns a class that keeps dates and numbers on one line, or gives longer text a wider column. */
-const classOfText = (text: string) => {
+const classOfText = (text: string, isWide: boolean) => {
   if (/^\d\d-\d\d-\d{4} /.test(text)) return 'moment'
   if (text.length > 60) return 'prose'
   if (text.length > 20) return 'long'
+  if (isWide && text.length <= SHORT) return 'short'
   return !text.includes(' ') && 'whole'
 }
 
@@ -78,7 +83,7 @@ export function useTableColumns<Row extends object>(
       return { ...places.value[value], width: size, minWidth: typeof width === 'number' ? size : undefined }
     },
     cellOf: (column: Column<Row>, row: Row) => ({
-      class: [classesOf(column), classOfText(cellText(column, row))],
+      class: [classesOf(column), classOfText(cellText(column, row), headings.value.length > MOST_WRAPPED)],
       style: places.value[column.value],
       'data-heading': column.text,
     }),
