@@ -17,6 +17,8 @@ export interface RowChoice {
   steps: StepSource
   /** Whether rows are built whatever the frequency of the current target, and without its values. */
   startsEmpty: boolean
+  /** Returns the months to which a custom target applies. Rows of other months are hidden. */
+  customMonths?(target: AssignedTarget, chosen: readonly string[]): readonly string[] | null
 }
 
 /** Whether a target of this frequency can be set: if there is none yet, or one of the same frequency. */
@@ -38,7 +40,7 @@ const blankRow = (target: AssignedTarget, levels: readonly RatingLevel[]) => ({
 /** Returns a row for each period of each employee KPI, with the values of the current target. */
 export function buildRows(
   loaded: readonly AssignedTarget[],
-  { frequency, months: chosen, onlyChosen, steps, startsEmpty }: RowChoice,
+  { frequency, months: chosen, onlyChosen, steps, startsEmpty, customMonths }: RowChoice,
   levels: readonly RatingLevel[],
   months: readonly Month[],
 ): TargetRow[] {
@@ -48,17 +50,18 @@ export function buildRows(
 
   return loaded
     .filter((target) => startsEmpty || acceptsFrequency(target, frequency))
-    .flatMap((target) =>
-      periods.map(({ name, month }) => {
+    .flatMap((target) => {
+      const own = (frequency === 'Custom' && customMonths?.(target, chosen)) || chosen
+      return periods.map(({ name, month }) => {
         const row: TargetRow = {
           ...blankRow(target, levels),
           period: name,
           column: monthKey(month),
-          shown: !byMonth || chosen.includes(name),
+          shown: !byMonth || (chosen.includes(name) && own.includes(name)),
         }
         return startsEmpty ? row : fillRow(row, frequency, levels, steps)
-      }),
-    )
+      })
+    })
 }
 
 /** Copies the saved target into a row. The saved change is used only if the levels still match it. */
@@ -238,11 +241,12 @@ export function unitWarning(reached: readonly TargetRow[], { base_target_toggle:
   return names.size ? `The copied change is ${meaning} for ${[...names].join('; ')}` : ''
 }
 
-/** Returns the employee KPIs without any value. Saving them would look as if they had a target. */
+/** Returns the visible employee KPIs without any value. Saving them would look as if they had a target. */
 export function withoutValues(rows: readonly TargetRow[]): AssignedTarget[] {
-  const targets = new Set(rows.map(({ target }) => target))
-  for (const { shown, target, base_performance, expected_change, levels } of rows)
-    if (shown && !(isBlank(base_performance) && isBlank(expected_change) && !levels.some(Number)))
+  const visible = rows.filter(({ shown }) => shown)
+  const targets = new Set(visible.map(({ target }) => target))
+  for (const { target, base_performance, expected_change, levels } of visible)
+    if (!(isBlank(base_performance) && isBlank(expected_change) && !levels.some(Number)))
       targets.delete(target)
   return [...targets]
 }

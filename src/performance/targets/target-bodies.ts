@@ -24,7 +24,7 @@ export interface StoredKind {
   /** Whether the values can be rounded. This is saved with the targets and the levels. */
   rounds?: boolean
   /** Returns the months of a target that applies only to some of them. */
-  customMonths?(target: AssignedTarget, choice: TargetChoice): unknown
+  customMonths?(target: AssignedTarget, chosen: readonly string[]): readonly string[] | null
   /** Whether the request that ends the previous target contains its id twice. */
   closingId?: boolean
 }
@@ -63,7 +63,7 @@ export function headersAndClosings(
     vr_set_target_id: target.vr_set_target_id || null,
     ...kind.stores.owner(),
     ...(kind.rounds && { round_off: roundOff }),
-    ...(kind.customMonths && { custom_month: kind.customMonths(target, choice) }),
+    ...(kind.customMonths && { custom_month: kind.customMonths(target, choice.months) }),
   }))
   const closings = replaced.flatMap(({ vr_set_target_id: id }) =>
     id ? [{ effective_to: from, vr_set_target_id: id, ...(kind.closingId ? { id } : {}) }] : [],

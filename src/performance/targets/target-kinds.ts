@@ -42,7 +42,7 @@ const firstHasFrequency: TargetKind['selectsAllMonths'] = ([first], frequency) =
 const someAcceptFrequency: TargetKind['selectsAllMonths'] = (loaded, frequency) =>
   loaded.some((target) => acceptsFrequency(target, frequency))
 
-const asChosen: TargetKind['customMonths'] = (_, { months }) => months
+const asChosen: TargetKind['customMonths'] = (_, chosen) => chosen
 const asBefore: TargetKind['customMonths'] = ({ custom_month }) => custom_month
 
 const typed = { signed: true, steps: 'stored', stores: together } as const

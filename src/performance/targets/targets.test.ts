@@ -4,9 +4,10 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Month } from '../year/appraisal-year'
-import { buildDays, buildRows, copyDown, restep, stepOthers } from './build-rows'
+import { buildDays, buildRows, copyDown, restep, stepOthers, withoutValues } from './build-rows'
 import { checkRange, daysBetween } from './days'
 import { deriveBase, deriveStep, ladder } from './ladder'
+import { targetKinds } from './target-kinds'
 import type { AssignedTarget, TargetRow } from './target-record'
 
 const levels = (base: number) =>
@@ -143,6 +144,34 @@ test('switches all periods of a KPI together, and copies only to the visible row
   rows[1]!.base_performance = 7
   copyDown(rows, rows[1]!, 'base_performance', 'below', levels(2))
   expect(rows.map(({ base_performance }) => base_performance)).toEqual([10, 7, 10, 7])
+})
+
+test('edits custom targets only in their own months, and ignores those without a selected one', () => {
+  const targets = [['Jun', 'Dec'], ['Sep']].map(
+    (custom_month, kpi_id) => ({ employee_id: 1, kpi_id, custom_month }) as unknown as AssignedTarget,
+  )
+  const months = ['Jun', 'Sep', 'Dec'].map((monthname) => ({ monthname })) as Month[]
+  const rowsFor = (...chosen: string[]) =>
+    buildRows(
+      targets,
+      {
+        frequency: 'Custom',
+        months: chosen,
+        onlyChosen: false,
+        steps: 'stored',
+        startsEmpty: false,
+        customMonths: targetKinds.manyCustom.customMonths,
+      },
+      levels(2),
+      months,
+    )
+  const shown = rowsFor('Jun', 'Sep').filter((row) => row.shown)
+  expect(shown.map(({ target, period }) => [target.kpi_id, period])).toEqual([
+    [0, 'Jun'],
+    [1, 'Sep'],
+  ])
+  expect(rowsFor('Jun')).toHaveLength(6)
+  expect(withoutValues(rowsFor('Jun'))).toEqual([targets[0]])
 })
 
 test('lists days across the end of a year, and rejects an incomplete or reversed range', () => {

@@ -49,6 +49,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
       onlyChosen: Boolean(kind.onlyChosen) || (frequency.value === 'Custom' && !chooses),
       steps: kind.steps,
       startsEmpty: Boolean(kind.startsEmpty),
+      customMonths: kind.customMonths,
     }
     rows.value = frequency.value ? buildRows(loaded.value, choice, levels, months) : []
   }
