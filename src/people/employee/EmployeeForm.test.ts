@@ -217,6 +217,22 @@ it('does not need the list of sub-departments if none is chosen', async () => {
   expect(stored(client, 'Imran')[0]).toMatchObject({ department_id: sales!.id })
 })
 
+it('chooses the new channel of a new sub-channel', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.click('Add Sub Channel')
+  const subchannel = await client.beside('Add Subchannel')
+  await subchannel.fill('Subchannel', 'Web shop')
+  await subchannel.click('Add Channel')
+  const channel = await client.beside('Add channel')
+  await channel.fill('Channel', 'Events')
+  await channel.click('Add')
+  await subchannel.see('Events')
+  await subchannel.click('Add')
+  await client.see('Sub Channel/Sub Division Web shop')
+  await client.see('Channel/Division Events')
+})
+
 it('lets the user type coordinates during an address lookup, and saves the latest address', async () => {
   const backend = createBackend()
   const { handle } = backend

@@ -163,8 +163,9 @@ export function useEmployee(mode: FormMode, id?: string) {
     return findAddress()
   }
 
-  /** Also chooses the channel of a sub-channel that the user has just added. */
+  /** Also chooses the channel of a sub-channel that the user has just added. It may be new as well. */
   function addChannelOf({ ch_id }: { ch_id: Id }) {
+    void lists.channels.readAgain()
     const channel = toIds(ch_id)
     form.value.channel = [...new Set([...form.value.channel, ...channel])]
   }
