@@ -124,7 +124,9 @@ export function useWeightageEntry(filters: Filters) {
     effective_from: stored?.effective_from ?? null,
     weightage: stored?.weightage ?? 0,
     remaining_weightage:
-      mode.value === 'employee' ? 100 : room(person.total_weightage ?? 0, stored?.weightage),
+      mode.value === 'employee'
+        ? 100
+        : room(stored?.total_weightage ?? person.total_weightage ?? 0, stored?.weightage),
   })
   /** Returns the selected employee or KPI of the lines, even if the selection was cleared since. */
   const subject = () => {

@@ -160,6 +160,26 @@ it('checks again how much weightage is left for a KPI once the date is confirmed
   expect(rows()).toHaveLength(2)
 })
 
+it('limits an existing weightage by the total that is saved with it', async () => {
+  const { backend } = prepare()
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const answer = await handle(request)
+    if (!request.url.includes('employee_kpi/employee_weightage')) return answer
+    return {
+      ...answer,
+      body: String(answer.body).replace(/"total_weightage":\d+/g, '"total_weightage":null'),
+    }
+  }
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.click('Set weightage')
+  await client.click('Single Select')
+  await client.click('KPI-1 - Visits on time')
+  await client.fill('Weightage of Uma', '60')
+  await client.see('Value must be lesser than or equal to 50')
+})
+
 it('asks before a new selection discards entries, but ignores those on the page behind', async () => {
   const { backend, first } = prepare()
   const { department_id } = first
