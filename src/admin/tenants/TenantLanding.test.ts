@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import type { Row } from '../../../backend/backend'
+import { createBackend, type Row } from '../../../backend/backend'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 
@@ -108,6 +109,29 @@ it('adds a company to a group once, and keeps the changes of a colleague', async
     assets: [2],
   })
 })
+
+it.each([null, undefined])(
+  'keeps products and assets if the server sends the products as %s',
+  async (product_ids) => {
+    const known = createBackend()
+    const stored = () => known.row('clients', { sub_domain: 'acme' })
+    const { id, product_ids: products } = stored()
+    const backend = withChangedResponse(
+      known,
+      `api/clients/${id}`,
+      eachRow((tenant) => ({ ...tenant, product_ids })),
+    )
+    const client = await openClient('/client', { as, backend })
+    const { $papi } = await import('@/frame/requests/http')
+    await $papi.put(`clients/${id}`, { client: { assets: [2] } })
+    await (await client.beside('Acme Lifts')).click('Edit')
+    await expect.poll(() => client.valueOf('Sub-Domain')).toBe('acme')
+    await client.fill('Person Name', 'Asha Rao')
+    await client.click('Save')
+    await client.see('Client updated successfully!')
+    expect(stored()).toMatchObject({ person_name: 'Asha Rao', product_ids: products, assets: [2] })
+  },
+)
 
 it('keeps the assets of a tenant when the lift care product is inactive', async () => {
   const client = await openClient('/show_list', { as })

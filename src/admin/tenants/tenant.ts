@@ -99,7 +99,7 @@ export const detailsOf = (tenant: TenantDetails): TenantDetails => ({
   email: tenant.email,
   sub_domain: tenant.sub_domain,
   industry: tenant.industry,
-  product_ids: tenant.product_ids,
+  product_ids: tenant.product_ids ?? [],
   assets: tenant.assets ?? [],
   currency_type: tenant.currency_type,
   frequency: tenant.frequency,

@@ -66,9 +66,12 @@ export function tenantWriter(opened?: WholeTenant) {
         // `seen` is out of date if the reload has failed. New companies could then be added twice.
         const companies = mayBeSaved ? await readCompanies(id) : (known = seen)
         const entities = present(sent.entities, companies)
+        const details = merge?.(detailsOf(sent), detailsOf(tenant)) ?? sent
         const client = {
           ...sent,
-          ...merge?.(detailsOf(sent), detailsOf(tenant)),
+          ...details,
+          // If the server has not sent the products, an empty list would remove them.
+          product_ids: tenant.product_ids || details.product_ids.length ? details.product_ids : undefined,
           ...valuesOfFirst(entities),
           // Includes the companies that colleagues have added, because the form shows only this many.
           noof_companies: companies.length + entities.filter(({ id }) => !id).length,
