@@ -42,5 +42,5 @@ export function plainCall(call: Call, table: Table, id?: string, action?: string
   if (Object.keys(others).length)
     throw new Refusal(403, 'A record can only be activated or inactivated here.')
   const fields = { ...(resignation_date ? { resignation_date } : {}), active: action === 'activate' }
-  return show(changeRow(call, table, id, fields, 'delete_screen'))
+  return show(changeRow(call, table, id, fields, table.switches ? 'edit_screen' : 'delete_screen'))
 }

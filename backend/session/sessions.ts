@@ -96,6 +96,8 @@ export function readUser(records: Records, session: Row): User {
     entities: client ? openEntities(records, client, record) : [],
     administrator: common ? isOwner(records, record) : isAdministrator(records, record.roles),
     may(screen, right) {
+      // All platform users write the library. Only removing parts of templates needs a right.
+      if (common && screen === LIBRARY && right !== 'delete_screen') return true
       screens ??= new Map(
         (common
           ? rightsOfType(records, record.user_types_id)
@@ -126,6 +128,8 @@ function openEntities(records: Records, client: Row, user: Row): number[] {
     .filter(({ id }) => own.has(id))
     .map(({ id }) => id)
 }
+
+const LIBRARY = 'COMMON_SCN_LIBRARY'
 
 /** Whether a platform user is the owner. No other platform user is an administrator. */
 function isOwner(records: Records, { user_types_id }: Row) {

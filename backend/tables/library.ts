@@ -49,6 +49,7 @@ export const library = {
   minutes: table('law name applicable country description frequency provision notice_days corrum adoptflag', {
     screen: 'COMMON_SCN_LIBRARY',
     body: 'minute',
+    switches: true,
     title: 'name',
     lists: `law name applicable country description frequency provision notice_days corrum adoptflag inserted_at`,
     common: true,

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 import { $papi } from '@/frame/requests/http'
 import { industryParameter } from './cards/questions'
 
@@ -19,8 +22,8 @@ test.each([
   },
 )
 
-const open = async (as: 'owner' | 'author') => {
-  const client = await openClient('/checklist_Template_page', { as })
+const open = async (as: 'owner' | 'author', backend = createBackend()) => {
+  const client = await openClient('/checklist_Template_page', { as, backend })
   const row = (table: string, name: string) => client.backend.rows(table).find((row) => row.name === name)!
   return { client, row }
 }
@@ -74,6 +77,35 @@ test('lets an administrator approve templates, and reject them with a reason', a
   })
   await client.click('OK')
   await client.missAfterwards('What accounts sees to')
+})
+
+test('lets every platform user add, edit and delete templates, but not inactivate their tasks', async () => {
+  const backend = createBackend()
+  const owner = await signIn('Platform owner', 'admin', backend)
+  const library = backend.row('screen_rights', { screen_code: 'COMMON_SCN_LIBRARY' })
+  for (const { id } of backend.rows('common_rights').filter((row) => row.screen_rights_id === library.id)) {
+    const common_rights = { add_screen: false, edit_screen: false, delete_screen: false }
+    await owner('PUT', `/api/common_rights/${id}`, { common_rights })
+  }
+  const { client, row } = await open('author', backend)
+  await client.click('Add checklist')
+  await client.fill('Checklist Name', 'Fire drill')
+  await client.choose('Type', 'Process')
+  await client.choose('Industries', 'Healthcare')
+  await client.fill('Task Name 1', 'Ring the bell')
+  await client.click('Save')
+  await client.see('Checklist created and sent for Approval')
+  await client.click('OK')
+  await client.click('Edit Fire drill')
+  await expect.poll(() => client.valueOf('Task Name 1')).toBe('Ring the bell')
+  expect(client.offers('Inactivate Ring the bell')).toBe(false)
+  await client.fill('Checklist Name', 'Fire alarm')
+  await client.click('Save')
+  await client.see('Checklist Updated Successfully!')
+  await client.click('OK')
+  await client.click('Delete Fire alarm')
+  await client.click('Inactivate')
+  await until(() => row('checklist_template', 'Fire alarm').active === false, 'the end of the template')
 })
 
 test('keeps the decisions and changes that colleagues have made in the meantime', async () => {

@@ -8,6 +8,9 @@ const withAddPage = (name: string): MasterScreens['places'] => ({
   add: { path: `/${name}_add`, name: `${name}_add` },
 })
 
+/** Every platform user can add to the template library and edit it. Only inactivating needs a right. */
+export const libraryRights = { code: 'COMMON_SCN_LIBRARY', unasked: ['add_screen', 'edit_screen'] } as const
+
 /** The pages of the platform owner's lists, each with the screen code that decides who may do what. */
 export const platformScreens = {
   industry: { code: 'COMMON_SCN_INDUSTRY', places: listAt('Industry') },
@@ -31,11 +34,11 @@ export const platformScreens = {
       edit: { path: '/feature/edit/:id', name: 'feature_edit' },
     },
   },
-  designation: { code: 'COMMON_SCN_LIBRARY', places: withAddPage('admin_desig_landing') },
-  department: { code: 'COMMON_SCN_LIBRARY', places: withAddPage('admin_dept_landing') },
-  businessFunction: { code: 'COMMON_SCN_LIBRARY', places: withAddPage('admin_function_landing') },
-  skillsGroup: { code: 'COMMON_SCN_LIBRARY', places: listAt('admin_skills_group') },
+  designation: { ...libraryRights, places: withAddPage('admin_desig_landing') },
+  department: { ...libraryRights, places: withAddPage('admin_dept_landing') },
+  businessFunction: { ...libraryRights, places: withAddPage('admin_function_landing') },
+  skillsGroup: { ...libraryRights, places: listAt('admin_skills_group') },
 }
 
 /** For lists without a page of their own, which other pages open in a dialog. */
-export const libraryScreens = { code: 'COMMON_SCN_LIBRARY', places: listAt('checklist_Template_page') }
+export const libraryScreens = { ...libraryRights, places: listAt('checklist_Template_page') }

@@ -2,6 +2,7 @@ import { column, type MasterDefinition } from '@/frame/masters/definition'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { platformMaster } from '../../masters/platform-master'
+import { libraryRights } from '../../masters/screens'
 
 /** Where an entry belongs in the library. The pages pass this on in their addresses. */
 export interface EntryPlace {
@@ -12,7 +13,6 @@ export interface EntryPlace {
 }
 
 const columns = [column('Name', 'name'), column('Description', 'description')]
-const code = 'COMMON_SCN_LIBRARY'
 
 const TITLES: Record<string, string> = {
   process: 'Process checklists',
@@ -20,13 +20,14 @@ const TITLES: Record<string, string> = {
   responsibility: 'Role based checklists',
 }
 
-/** Defines the list of checklist templates of one type. */
+/** Defines the list of checklist templates of one type. All platform users can also inactivate them. */
 export const checklistsOf = (type: string): MasterDefinition =>
   platformMaster({
     title: TITLES[type] ?? 'Checklists',
     one: 'checklist',
     table: 'checklist_template',
-    code,
+    ...libraryRights,
+    unasked: [...libraryRights.unasked, 'delete_screen'],
     columns,
     places: {
       landing: { path: typeAddress(type), name: 'template_process' },
@@ -50,7 +51,7 @@ export const tasksOf = ({ type, checklist }: Omit<EntryPlace, 'task'>): MasterDe
     title: 'Tasks',
     one: 'task',
     table: 'task_template',
-    code,
+    ...libraryRights,
     columns,
     places: {
       landing: { path: tasksAddress({ type, checklist }), name: 'task_template_list' },
@@ -68,7 +69,7 @@ export const subtasksOf = ({ type, checklist, task }: EntryPlace): MasterDefinit
     title: 'Subtasks',
     one: 'subtask',
     table: 'subtask_template',
-    code,
+    ...libraryRights,
     columns,
     places: {
       landing: { path: subtasksAddress({ type, checklist, task }), name: 'subtask_template_list' },
