@@ -1,6 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { member } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
+import type { Row } from '../../engine/table'
 import { toBoolean } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
@@ -20,10 +21,16 @@ const closeTaskTriggers = change('esclationtrigger', {
   set: closed,
 })
 
+const setUps = list('esclation', { where: { active: true }, by: '' })
+
 /** Reminders to managers, and emails about work. */
 export const escalationCalls: Calls = {
   'GET get_scenarios/:code': list('scenarios', { where: { active: true }, by: 'entity_id', answers: '' }),
-  'GET esclation_get_all_scenarios/:scenarios_id': list('esclation', { where: { active: true }, by: '' }),
+  'GET esclation_get_all_scenarios/:scenarios_id': (call) => {
+    const answer = setUps(call) as { data: Row[] }
+    // The real service may send the text "[]" for a scenario without a set-up.
+    return call.withProposals || answer.data.length ? answer : { data: '[]' }
+  },
 
   'POST esclationtriggerbulk': bulk('esclationtrigger'),
   'PUT esclationtrigger/:id/inactivate': closeTriggers,

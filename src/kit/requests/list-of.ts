@@ -8,6 +8,6 @@ export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[]
   return list
 }
 
-/** Returns the records of a response that may contain null, 0 or "" instead of an empty list. */
+/** Returns the records of a response that may contain null, 0, "" or the text "[]" instead of an empty list. */
 export const listOrNone = <Row>(answer: { data: { data: unknown } }): Row[] =>
-  answer.data.data ? listOf<Row>(answer) : []
+  answer.data.data && answer.data.data !== '[]' ? listOf<Row>(answer) : []

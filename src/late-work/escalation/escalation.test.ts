@@ -48,6 +48,16 @@ test('sets up a scenario even if the service does not list them', async () => {
   expect(isOn(stored(client, 'ES001')[0]!.mail_config as string)).toBe(!isOn(before as string))
 })
 
+test('sets up a scenario even if the service sends the text "[]" for its missing set-up', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = backend.row('scenarios', { code: 'ES010' })
+  const client = await openClient(`/esclation/edit/${id}`, { backend })
+  await client.click('Send emails')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(stored(client, 'ES010')).toMatchObject([{ mail_config: true }])
+})
+
 test('a first set-up exempts everyone, warns about it, and is saved only once', async () => {
   const client = await openSetUp('Visit not confirmed')
   await client.see('the scenario applies to no one')

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { listOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { EscalationLevel } from './escalation-rows'
@@ -25,9 +26,6 @@ export async function readSetUp(
   const scenarios = await $tenant.get<{ data: { id: Id }[] }>(path`get_scenarios/${code}?entity_id=${entity}`)
   const [scenario] = scenarios.data.data
   if (!scenario) return undefined
-  const setUps = await $tenant.get<{ data: EscalationSetUp[] | '[]' }>(
-    path`esclation_get_all_scenarios/${scenario.id}`,
-  )
-  const { data } = setUps.data
-  return (data !== '[]' && data[0]) || null
+  const setUps = await $tenant.get(path`esclation_get_all_scenarios/${scenario.id}`)
+  return listOrNone<EscalationSetUp>(setUps)[0] ?? null
 }

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { listOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { isOn } from '@/kit/values/switches'
@@ -14,9 +15,9 @@ export async function readMailSwitch(unset: boolean): Promise<boolean> {
     const scenarios = await $tenant.get(path`get_scenarios/${SCENARIO}`, { params: { entity_id } })
     const [scenario] = scenarios.data.data as { id: number }[]
     if (!scenario) return unset
-    const { data } = await $tenant.get(path`esclation_get_all_scenarios/${scenario.id}`)
-    const [setup] = data.data as { mail_config: unknown }[]
-    return setup ? isOn(setup.mail_config) : unset
+    const setUps = await $tenant.get(path`esclation_get_all_scenarios/${scenario.id}`)
+    const [setUp] = listOrNone<{ mail_config: unknown }>(setUps)
+    return setUp ? isOn(setUp.mail_config) : unset
   } catch (error) {
     logFailure('Mail switch', error)
     return unset
