@@ -39,6 +39,17 @@ test('gives a new scenario the next code, and uses no code twice', async () => {
   expect(codes.filter((code) => code === 'ES011')).toHaveLength(1)
 })
 
+test('lists scenarios and finds the next code even if the service does not list them', async () => {
+  const client = await openClient('/scenarios', { backend: createBackend({ withProposals: false }) })
+  await client.see('Visit not confirmed')
+  await client.click('Add scenario')
+  await client.at('/scenarios/add?max=10')
+  await client.fill('Scenario Name', 'Water leak')
+  await client.click('Add')
+  await client.at('/scenarios')
+  await client.see('ES011')
+})
+
 test('sets up a scenario even if the service does not list them', async () => {
   const client = await openSetUp('Task not completed in time', createBackend({ withProposals: false }))
   const before = stored(client, 'ES001')[0]!.mail_config

@@ -1,11 +1,10 @@
-import { reactive } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
-import { wasRejected } from '@/kit/requests/rejections'
-import { listOf } from '@/kit/requests/list-of'
+import { listOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { sameId } from '@/kit/values/ids'
+import { codeAfter } from './scenario-code'
 
 export interface Scenario extends NamedRecord {
   code: string | null
@@ -16,42 +15,34 @@ export const scenarioColumns = [
   { text: 'Code', value: 'code' },
 ]
 
-const addressOf = (active: boolean) => path`scenarios?active=${active}&entity_id=${session.text('ENTITY_ID')}`
+/** Loads the active or the inactive scenarios. If the server does not list them, finds them by their codes. */
+export const useScenarios = (active = true) =>
+  useRecordList<Scenario>(path`scenarios?active=${active}&entity_id=${session.text('ENTITY_ID')}`, {
+    instead: active ? findByCode : () => [],
+  })
 
-export const useScenarios = (active = true) => useRecordList<Scenario>(addressOf(active))
+/** Other screens and emails rely on some of the codes up to ES009, so these may have gaps. */
+const LAST_FIXED = 9
 
-/** Codes of the scenarios that other screens and emails rely on. */
-const CODES_IN_USE = ['ES001', 'ES002', 'ES003', 'ES004', 'ES009']
-
-async function readInUse(): Promise<Scenario[]> {
-  const entity = session.text('ENTITY_ID')
-  const found = await Promise.all(
-    CODES_IN_USE.map((code) => $tenant.get(path`get_scenarios/${code}?entity_id=${entity}`)),
-  )
-  return Promise.all(
-    found
-      .flatMap((answer) => listOf<Scenario>(answer))
-      .map(async ({ id }) => {
-        const { data } = await $tenant.get<{ data: Scenario }>(path`scenarios/${id}`)
-        return { ...data.data, id }
-      }),
-  )
-}
-
-/** Loads the scenarios to set up. If the server does not list them, loads those in use one by one. */
-export function useScenariosToSetUp() {
-  const { show, ...listed } = useListedRows<Scenario>('Scenarios')
-
-  async function ask(): Promise<ListAnswer<Scenario>> {
-    try {
-      return await $tenant.get(addressOf(true))
-    } catch (error) {
-      if (!wasRejected(error)) throw error
-      return { data: { data: await readInUse() } }
-    }
+async function findByCode(): Promise<Scenario[]> {
+  const numbers = Array.from({ length: LAST_FIXED }, (_, before) => before)
+  const found = (await Promise.all(numbers.map(readAfter))).flat()
+  const isKnown = ({ id }: Scenario) => found.some((scenario) => sameId(scenario.id, id))
+  for (let number = LAST_FIXED; ; number++) {
+    const next = (await readAfter(number)).filter((scenario) => !isKnown(scenario))
+    if (next.length === 0) break
+    found.push(...next)
   }
-  const readAgain = () => show(ask())
-  void readAgain()
-
-  return reactive({ ...listed, readAgain }) as ListedRows<Scenario>
+  return Promise.all(
+    found.map(async ({ id }) => {
+      const { data } = await $tenant.get<{ data: Scenario }>(path`scenarios/${id}`)
+      return { ...data.data, id }
+    }),
+  )
 }
+
+/** Returns the scenarios with the code after a number. */
+const readAfter = async (number: number) =>
+  listOrNone<Scenario>(
+    await $tenant.get(path`get_scenarios/${codeAfter(number)}?entity_id=${session.text('ENTITY_ID')}`),
+  )
