@@ -73,8 +73,14 @@ export const addresses = resolveAddresses({
   contentOrigin: env.VITE_CONTENT_ORIGIN ?? '',
 })
 
-/** The origin of the public service that lists countries, states and cities. */
+/** The origin of the public service that lists states and cities. */
 export const listServiceOrigin = withoutSlash(env.VITE_LIST_SERVICE_ORIGIN ?? '')
+
+/**
+ * The address of a public list of countries with `name` and `code`. By default, the list service is asked for
+ * it, as with the local back end.
+ */
+export const countryList = env.VITE_COUNTRY_LIST || `${listServiceOrigin}/country_list`
 
 /**
  * The origin of the maps service. By default, it is the same as for the lists, as with the local back end.

@@ -4,7 +4,6 @@ export const proposedCalls: ReadonlySet<string> = new Set([
   'GET approval_process',
   'GET budget_statement_report',
   'GET cancellation_details',
-  'GET country_list',
   'GET customer_target',
   'GET get_indent_landing_data',
   'GET get_mr_contract_landing_data',

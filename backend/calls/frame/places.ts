@@ -6,7 +6,7 @@ export const placeCalls: GuestCalls = {
   'GET country_list': ({ recordsOf }) =>
     recordsOf(COMMON)
       .all('countries')
-      .map(({ code, name, prefix }) => ({ code, name, prefix })),
+      .map(({ code, name }) => ({ code, name })),
   'GET global/api/country/list': ({ query, recordsOf }) => {
     const flag = query.one('flag')
     const table = flag === 'city' ? 'cities' : flag === 'state' ? 'states' : 'countries'
