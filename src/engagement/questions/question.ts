@@ -36,8 +36,10 @@ export interface Grading {
   marks: string | number | null
   /** The correct answer of a "Single Choice" question. */
   Answer: string | null
-  /** The correct answer of a "Yes or No" question. */
+  /** The correct answer of a question of another type. Only "Yes or No" questions show it. */
   select: string | null
+  /** The type of the question when it was loaded. Its `select` is only kept for the same type. */
+  loaded_type?: QuestionType
   /** The correct answers of a "Multiple Choice" question. */
   multiple_answer: FormRow[]
 }

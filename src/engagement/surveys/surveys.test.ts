@@ -106,6 +106,28 @@ test('keeps the existing answers of a question, and sends new ones together', as
   expect(client.sent('POST', 'tapi/survey_answers_multiple')).toHaveLength(1)
 })
 
+test.each([
+  ['Text', 'Text', 'Blue'],
+  ['Multiple Choice', 'Multiple Choice', 'Blue'],
+  ['Scale', 'Scale', 'Blue'],
+  ['Scale', 'Multiple Choice', null],
+])('after editing a %s question as %s, its correct answer is %j', async (type, next, correct_answer) => {
+  const backend = createBackend()
+  const question = { survey_id: 3, question: 'Which colour?', question_type: type }
+  const { id: question_id } = backend.insert('survey_questions', question)
+  const answer = { question_id, question_type: type, answer_text: 'Blue', correct_answer: 'Blue' }
+  backend.insert('survey_answers', answer)
+  const client = await openClient(`/survey/questions/edit/${question_id}/General`, { backend })
+  await client.see('Delete question')
+  await client.fill('Question', 'Which colour suits it?')
+  if (next !== type) await client.choose('Type', next)
+  await client.click('Save')
+  await client.at('/survey')
+  expect(answersOf(client, 'Which colour suits it?')).toMatchObject([
+    { correct_answer, select: correct_answer },
+  ])
+})
+
 test('updates the correct answer when its text changes, and keeps given answers in the results', async () => {
   const client = await openClient('/survey/questions/edit/7/Feedback')
   await client.see('Delete question')

@@ -77,6 +77,7 @@ export function gradingOf([first]: readonly StoredAnswer[]): Partial<Grading> {
   return {
     marks,
     [question_type === 'Single Choice' ? 'Answer' : 'select']: correct_answer,
+    loaded_type: question_type,
     multiple_answer: multiple_answer?.length ? multiple_answer : blankRows(),
   }
 }
@@ -106,8 +107,8 @@ export function answerDetails(form: SurveyQuestionForm) {
     const { min, max, interval } = form
     return { scale_flag: true, min: Number(min), max: Number(max), interval: Number(interval) }
   }
-  const { question_type, marks, multiple_answer } = form
-  const select = question_type === 'Yes or No' ? form.select : null
+  const { question_type, loaded_type, marks, multiple_answer } = form
+  const select = question_type === 'Yes or No' || question_type === loaded_type ? form.select : null
   return {
     marks,
     select,
