@@ -34,6 +34,31 @@ it('shows the assignee of a plan when it is edited', async () => {
   expect(await client.valueOf('Assigned To')).toBe(meera!.name)
 })
 
+it('adds a plan for the people shown in its form, even if they come from another plan or were typed', async () => {
+  const backend = createBackend()
+  const [meera] = backend.rows('users').filter(({ name }) => String(name).startsWith('Meera'))
+  backend.insert('idp', { plans: 'Read drawings', assignees: [meera!.id], entity_id: 1 })
+  const client = await openClient('/idp', { backend })
+  await client.click('Edit Read drawings')
+  await client.see('Edit Process')
+  await client.click('Close')
+  const add = async (plan: string, assignee?: string) => {
+    await client.click('ADD')
+    await client.fill('Individual Development Plans', plan)
+    await client.fill('Expected Completion Date', '31-12-2030')
+    if (assignee) await client.fill('Assigned To', assignee)
+    await client.fill('Status', 'Assigned')
+    await client.click('Save')
+    await client.see('Idp added successfully!')
+    const isKnown = !client.reads('does not fit exactly one user')
+    await client.click('OK')
+    return [backend.row('idp', { plans: plan }).assignees, isKnown]
+  }
+  expect(await add('Draw lifts')).toEqual([[meera!.id], true])
+  expect(await add('Draw doors', 'imran sheikh')).toEqual([[4], true])
+  expect(await add('Draw gears', 'A new colleague')).toEqual([undefined, false])
+})
+
 it('offers the employees of the selected departments as assignees', async () => {
   const backend = createBackend()
   const client = await openClient('/profile', { backend, as: 'manager' })
