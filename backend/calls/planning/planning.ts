@@ -89,7 +89,7 @@ const isEmpty = (value: unknown) => value === null || value === undefined || val
 
 /**
  * Returns the call that saves values of a goal, with one row per month or period of a year. Other rows stay
- * as they are, and empty values are ignored.
+ * as they are, and empty values are ignored. The real service may add a row each time instead.
  */
 function storePeriods(table: Table): Handler {
   return (call) => {
@@ -100,7 +100,7 @@ function storePeriods(table: Table): Handler {
       const { id: goal_id } = visibleRow(call, goals, sent.goal_id)
       const { year, month } = sent
       const known = call.records.where(table.name, { goal_id, year, month, active: true })[0]
-      if (!known) return addRow(call, table, sent)
+      if (!known || !call.withProposals) return addRow(call, table, sent)
       const filled = Object.entries(sent).filter(([, value]) => !isEmpty(value))
       return changeRow(call, table, known.id, Object.fromEntries(filled))
     })
@@ -136,7 +136,7 @@ function reported(call: Call, goal: Row, months: readonly Month[], asked: string
       PERIODS[String(goal.period)] ??
       [])
   const valueOf = (rows: Row[], month: string, field: string) =>
-    String(rows.find((row) => row.month === month)?.[field] ?? '')
+    String(rows.findLast((row) => row.month === month)?.[field] ?? '')
   return periods.map((month) => ({
     goal_id: goal.id,
     goal: goal.goal,

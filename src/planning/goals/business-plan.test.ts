@@ -13,8 +13,11 @@ const [lastYear, year] = [ends - 1, ends].map((end) => `${end - 1}-${String(end)
 type Figures = Record<string, string>
 
 /** Opens the business plan with one goal that has these targets and results, by month or period. */
-async function open(targets: [year?: string, values?: Figures], results: [year?: string, values?: Figures]) {
-  const backend = createBackend()
+async function open(
+  targets: [year?: string, values?: Figures],
+  results: [year?: string, values?: Figures],
+  backend = createBackend(),
+) {
   const goal = backend.insert('buisness_plan', {
     goal: 'Answer letters',
     uom_id: 1,
@@ -171,6 +174,19 @@ test('warns before it replaces targets that others have set in the meantime', as
   await client.click('Save')
   await client.see('Goal Set Sucessfully')
   expect(sent()).toBe(1)
+})
+
+test('shows the latest result of a month, even if the server has kept the earlier one', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { client } = await open([year, { [thisMonth]: '10' }], [year, { [thisMonth]: '7' }], backend)
+  await client.click('Track')
+  await client.fill(`${thisMonth}, Actual`, '8')
+  await client.click('Save')
+  await client.click('ok')
+  await client.click('Targets and actuals Answer letters')
+  await client.click('Edit')
+  await client.see('Edit actuals')
+  expect(await client.valueOf(`${thisMonth}, Actual`)).toBe('8')
 })
 
 test('shows the achievement of every year', async () => {

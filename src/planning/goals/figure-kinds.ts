@@ -6,6 +6,7 @@ import {
   actualRows,
   changedRows,
   hasResult,
+  latestFigures,
   lockedPeriods,
   pastAndComing,
   targetRows,
@@ -34,7 +35,7 @@ export interface FigureKind {
 
 const ADDRESSES = { targets: 'get_business_target_dataset/', results: 'get_business_actual_dataset/' }
 export const readFigures = async (of: keyof Figures, { id }: Goal) =>
-  listOf<StoredFigure>(await $tenant.get(ADDRESSES[of], { params: { id } }))
+  latestFigures(listOf<StoredFigure>(await $tenant.get(ADDRESSES[of], { params: { id } })))
 
 const none = () => []
 

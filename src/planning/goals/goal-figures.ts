@@ -58,6 +58,14 @@ export function periodsIn(figures: readonly { month: string }[], months: readonl
   return PERIOD_FREQUENCIES.filter((one) => found.has(one)).flatMap((one) => periodNames(one, months))
 }
 
+/** Returns the latest figure of each month and period. The server may keep the earlier ones as well. */
+export function latestFigures(stored: readonly StoredFigure[]): StoredFigure[] {
+  const placeOf = ({ year, month }: StoredFigure) => `${year} ${month}`
+  const byAge = stored.toSorted((one, other) => Number(one.id) - Number(other.id))
+  const latest = new Map(byAge.map((row) => [placeOf(row), row]))
+  return stored.filter((row) => latest.get(placeOf(row)) === row)
+}
+
 /** Returns the figures of one year: the current one if it has any, otherwise the latest. */
 export function rowsOfYear<Figure extends { year: string }>(stored: readonly Figure[], current: string) {
   const years = stored.map(({ year }) => year).sort()
