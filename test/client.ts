@@ -140,6 +140,11 @@ export class Client extends Person {
     return this.requests.filter((request) => request.method === method && request.address === address)
   }
 
+  /** Returns all requests except GET, oldest first. */
+  get writes(): SentRequest[] {
+    return this.requests.filter(({ method }) => method !== 'GET')
+  }
+
   /** Makes the next request to this address fail. */
   fail(method: string, address: string, status = 500): void {
     this.failures.push({ method, address, status })

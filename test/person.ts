@@ -144,9 +144,9 @@ const TIMEOUT = Number(process.env.PATIENCE ?? 60) * 1000
 
 /** Waits until a condition holds. After a timeout, throws an error that says what the page shows instead. */
 export async function until(holds: () => boolean, what: string, instead?: () => string): Promise<void> {
-  const end = Date.now() + TIMEOUT
+  const end = performance.now() + TIMEOUT
   while (!holds()) {
-    if (Date.now() > end)
+    if (performance.now() > end)
       throw new Error(`Timed out waiting for ${what}${instead ? `. The page reads: ${instead()}` : ''}`)
     await pause()
   }

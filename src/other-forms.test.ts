@@ -1,0 +1,136 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { createBackend, type Backend } from '../backend/backend'
+import { openClient, type Client } from '../test/client'
+import { withOtherForms } from '../test/other-forms'
+
+interface Save {
+  page: string
+  as?: 'manager'
+  save(client: Client): Promise<void>
+}
+
+const saves: Record<string, Save> = {
+  'a lift': {
+    page: '/lift_edit/1',
+    async save(client) {
+      await client.fill('Speed', '2 m/s')
+      await client.click('Save')
+      await client.see('Lift updated successfully')
+    },
+  },
+  'a contract': {
+    page: '/Contract/FromQuotation/5',
+    async save(client) {
+      for (const step of ['Next', 'Next', 'Next', 'Next', 'Submit']) await client.click(step)
+      await client.at('/Contract')
+    },
+  },
+  'an approval': {
+    page: '/lift',
+    as: 'manager',
+    async save(client) {
+      await client.click('To Be Approved')
+      await client.click('Approve L-901')
+      await client.see('Edit Lift - L-901')
+      await client.click('Approve')
+      await client.see('L-901 Approved Successfully')
+    },
+  },
+  'a task': {
+    page: '/show_list',
+    as: 'manager',
+    async save(client) {
+      await client.click('Complete Walk through the workshop')
+      await client.click('Complete')
+      await client.see('Completed successfully!')
+    },
+  },
+  'a ticket': {
+    page: '/ticket/add',
+    async save(client) {
+      await client.choose('Service Category', 'Computers')
+      await client.choose('Service', 'Forgotten password')
+      await client.fill('Description', 'Locked out')
+      await client.click('Save')
+      await client.see('Ticket Saved Successfully')
+    },
+  },
+  'an employee': {
+    page: '/employee_mstr/edit/4',
+    async save(client) {
+      await client.fill('Last Name', 'Khan')
+      await client.click('Save')
+      await client.at('/employee')
+    },
+  },
+  'a target': {
+    page: '/set_target_ViewLanding',
+    async save(client) {
+      await client.choose('Employee', 'Sanjay Patel')
+      await client.click('Apply')
+      await (await client.beside('KPI-14 - Overdue bills')).click('Edit Target Sanjay Patel')
+      await client.fill('Sanjay Patel, KPI-14 - Overdue bills, Q2, Expected Change', '-20')
+      await client.click('Save')
+      await (await client.beside('Set Effective Date')).click('Save')
+      await client.see('Target Assigned Successfully.')
+    },
+  },
+  'a bill': {
+    page: '/billing',
+    async save(client) {
+      await client.click('Raise Bill CN-1001')
+      await client.choose('HSN', '998718')
+      await (await client.beside('Vendor No')).click('Raise Bill')
+      await client.see('Bill Raised Successfully')
+    },
+  },
+  'a receipt': {
+    page: '/receipt/add?cont_id=2&contract_no=CN-1002',
+    async save(client) {
+      await client.see('Bill Allocation')
+      await client.choose('Mode of Receipt', 'Cheque')
+      await client.fill('Instrument No', '881204')
+      await client.fill('Instrument Date', '20-12-2026')
+      await client.fill('Amount', '15000')
+      await client.choose('Payment Received', 'Customer')
+      await client.choose('Bank Name', 'Hill Bank')
+      await client.click('Save')
+      await client.at('/receipt')
+    },
+  },
+  'an item': {
+    page: '/item_mstr/edit/1',
+    async save(client) {
+      await client.fill('Brand', 'Otto')
+      await client.click('Save')
+      await client.see('Item saved')
+    },
+  },
+}
+
+/** Sent in the background, so their order varies: a way to load lists, and the update of a report. */
+const BACKGROUND = /to_get_all_mstr_custom_route|update_sync_datas/
+
+/** Returns the requests of a save with all numbers and switches as text, because their form does not matter. */
+async function requestsOf({ page, as, save }: Save, backend: Backend) {
+  const client = await openClient(page, { as, backend, width: 1440 })
+  await save(client)
+  const requests = client.writes
+    .filter(({ address }) => !BACKGROUND.test(address))
+    .map(({ query, ...request }) => ({ ...request, query: String(query) }))
+  expect(requests).not.toEqual([])
+  const asText = (_: string, value: unknown) =>
+    typeof value === 'number' || typeof value === 'boolean' ? String(Number(value)) : value
+  return JSON.parse(JSON.stringify(requests), asText)
+}
+
+test.each(Object.entries(saves))(
+  'saves %s alike, whatever form the server sends its data in',
+  async (_, save) => {
+    // Stops the clock, because some requests contain the current time.
+    vi.setSystemTime(new Date())
+    onTestFinished(() => void vi.useRealTimers())
+    const usual = await requestsOf(save, createBackend())
+    expect(await requestsOf(save, withOtherForms(createBackend()))).toEqual(usual)
+  },
+)
