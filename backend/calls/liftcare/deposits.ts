@@ -26,6 +26,7 @@ export const depositCalls: Calls = {
     answers: `deposit_id contract_id status deposit_type emd_instrument_date emd_due_date emd_amount emd_instrument_type
       sd_instrument_date sd_due_date sd_amount sd_instrument_type total_value pending_amount receipt_id receipt_status
       customer_no customer_name contract_no reference_no work_order_no`,
+    proposed: 'contract_id',
     names: {
       deposit_id: 'id',
       deposit_type: 'deposit_type_flag',

@@ -173,6 +173,27 @@ test('pays a deposit in parts, but not from an outdated page', async () => {
   expect(next.sent('POST', 'tapi/receipt')).toHaveLength(0)
 })
 
+test('corrects a deposit and books a receipt for another, even if their list does not name the contracts', async () => {
+  const backend = createBackend({ withProposals: false })
+  const deposit = (reference_no: string) => backend.row('deposits', { reference_no })
+  const client = await openClient('/Contract', { backend })
+  await client.click('Deposits')
+  await client.click('Edit D-101')
+  await client.fill('Tender Fee', '600')
+  await client.click('Save')
+  await client.at('/Contract')
+  expect(deposit('D-101').tender_fee).toBe('600')
+
+  await client.click('Deposits')
+  await client.click('Receipt Entry D-102')
+  await client.see('Deposit of contract')
+  await pay(client, '20000')
+  await client.click('Save')
+  await client.at('/receipt')
+  expect(backend.rows('receipt').at(-1)).toMatchObject({ contract_id: deposit('D-102').contract_id })
+  expect(deposit('D-102').pending_amount).toBe(40000)
+})
+
 test('makes a deposit due again when its receipt is rejected', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!

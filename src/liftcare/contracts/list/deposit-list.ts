@@ -21,7 +21,8 @@ type Parts<Part extends string> = Record<
 
 export interface StoredDeposit extends Parts<'emd'>, Parts<'sd'> {
   deposit_id: number
-  contract_id: number
+  /** Not sent by every server. */
+  contract_id?: number
   contract_no: string | null
   status: string
   /** True, 1, "1" or "true" for a security deposit. */
