@@ -3,6 +3,7 @@ import { defineComponent, h, reactive } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import MultiPick from './MultiPick.vue'
+import PagedPick from './PagedPick.vue'
 import QuickAddPick from './QuickAddPick.vue'
 import SinglePick from './SinglePick.vue'
 
@@ -177,3 +178,19 @@ test.each([
     expect(state.chosen).toEqual(after)
   },
 )
+
+test('does not search a paged list for the name of the record that was just chosen', async () => {
+  const state = reactive<{ chosen: unknown }>({ chosen: null })
+  const ask = vi.fn((_text: string, _page: number) => Promise.resolve(regions))
+  const person = mount(PagedPick, () => ({
+    label: 'Region',
+    ask,
+    modelValue: state.chosen,
+    'onUpdate:modelValue': (chosen: unknown) => (state.chosen = chosen),
+  }))
+  await person.choose('Region', 'West')
+  // Longer than the pause after which the field searches.
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(state.chosen).toEqual(regions[1])
+  expect(ask.mock.calls.map(([text]) => text)).not.toContain('West')
+})
