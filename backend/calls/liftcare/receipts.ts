@@ -146,7 +146,7 @@ export const receiptCalls: Calls = {
   'GET get_receipt_landing_data_to_be_approved': inTab([forMeToApprove('Receipt')], 'open_approved_users'),
 
   'GET get_contract_no': list('contract_details', {
-    by: 'active customer_id',
+    by: 'active',
     answers: 'contractno',
     names: { contractno: 'contract_no' },
     when: [holding('contractno', 'contract_no')],

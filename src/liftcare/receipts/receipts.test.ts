@@ -38,6 +38,26 @@ test('allows only one receipt of a contract to wait for approval', async () => {
   expect(client.sent('POST', 'tapi/receipt')).toHaveLength(0)
 })
 
+test('offers the contracts of the chosen customer, and says so if one belongs to another', async () => {
+  const samples = createBackend()
+  const own = samples.row('contract_details', { contract_no: 'CN-1201' })
+  const other = samples.rows('contract_details').find(({ customer_id }) => customer_id !== own.customer_id)!
+  const nameOf = (row: typeof own) =>
+    samples.row('customer_dtl', { id: row.customer_id }).customername as string
+  const backend = withChangedResponse(samples, 'get_approved_contract', ({ data, ...answer }) => ({
+    ...answer,
+    data: [...(data as object[]), other],
+  }))
+  const client = await openClient('/receipt/add', { backend })
+  await client.choose('Customer Name', nameOf(own))
+  await client.choose('Contract No', 'CN-1201')
+  await client.see('Bill Allocation')
+  const [request] = client.sent('GET', 'tapi/get_approved_contract')
+  expect(request!.query.getAll('customername_id[]')).toEqual([String(own.customer_id)])
+  await client.choose('Contract No', other.contract_no as string)
+  await client.see(`${other.contract_no} belongs to another customer: ${nameOf(other)}.`)
+})
+
 test('books an interrupted receipt once, and allocates it on the next attempt', async () => {
   const start = await openClient('/')
   const { id } = contract(start, 'CN-1002')
