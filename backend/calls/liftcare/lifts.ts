@@ -192,7 +192,8 @@ export const liftCalls: Calls = {
             ...present(call.records, { ...parts, record: parts.lists }, part),
             spare_id: part.spare_parts_id,
           })),
-          job_history_set: attributesOf(call, row),
+          // The real service may only send the attributes with an answer.
+          job_history_set: call.withProposals ? attributesOf(call, row) : answeredIn(call, row),
         },
       ],
     }
@@ -215,12 +216,10 @@ export const liftCalls: Calls = {
               policy_id,
               spare_name: records.get('spare_parts_master', spare_parts_id)?.spare_parts_name ?? null,
             })),
-          job_history_set: attributesOf(call, row)
-            .filter(({ value_text, value_des }) => value_text || value_des)
-            .map(({ attribute_set: _, value_des, ...answer }) => ({
-              ...answer,
-              value_des: records.get('attribute_lookup', value_des)?.lookup_name ?? null,
-            })),
+          job_history_set: answeredIn(call, row).map(({ attribute_set: _, value_des, ...answer }) => ({
+            ...answer,
+            value_des: records.get('attribute_lookup', value_des)?.lookup_name ?? null,
+          })),
           approval_list: latestRows(records, 'Lift', row.id).map(({ user_id, level, ...step }) => ({
             name: records.get('users', user_id)?.name ?? null,
             level,
@@ -290,6 +289,9 @@ const optionsOf = (records: Rows, type: unknown) =>
   records
     .where('attribute_lookup', { attribute_lookup_type_id: type, active: true })
     .map(({ id, lookup_name }) => ({ id, lookup_name }))
+
+const answeredIn = (call: Call, lift: Row) =>
+  attributesOf(call, lift).filter(({ value_text, value_des }) => value_text || value_des)
 
 /** Returns all attributes of lifts, with this lift's values. Groups without drive types are not for lifts. */
 function attributesOf({ records }: Call, lift: Row): Row[] {

@@ -197,11 +197,18 @@ test('keeps spares that the server does not send, until a different policy bring
   expect(client.sent('POST', address)).toHaveLength(1)
 })
 
-test('lets the user edit the scope of work if the server sends null for the spares', async () => {
+test('saves the scope of work only if it was changed, if the server sends null for the spares', async () => {
   const tell = eachRow((lift) => ({ ...lift, spare_set: null, job_history_set: null }))
   const backend = withChangedResponse(createBackend(), 'getLiftEditData', tell)
   const client = await openClient('/welcome', { backend })
   const { id: lift_id } = liftCalled(client, 'L-001')
+  await client.goTo(`/lift_edit/${lift_id}`)
+  await client.see('Edit Lift - L-001')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  await client.at('/lift')
+  expect(client.sent('POST', 'tapi/mutliple_insert_lift_spare')).toEqual([])
+
   await client.goTo(`/lift_edit/${lift_id}`)
   await client.click('Scope Of Work')
   await client.see('Doors')
@@ -209,6 +216,27 @@ test('lets the user edit the scope of work if the server sends null for the spar
   await client.click('Next')
   await client.see('Scope of work details updated')
   expect(backend.row('scope_of_work', { lift_id }).ref_no).toBe('SOW 9')
+})
+
+test('records the job history of a lift for which the server sends no answers', async () => {
+  const client = await openClient('/welcome', { backend: createBackend({ withProposals: false }) })
+  const { id } = liftCalled(client, 'L-001')
+  await $api.put(`lift/${id}`, { lift: { drive_type_id: 1 } })
+  const sent = () => client.sent('POST', 'tapi/mutliple_insert_lift_job_history').map(({ body }) => body)
+  await client.goTo(`/lift_edit/${id}`)
+  await client.see('Edit Lift - L-001')
+  await client.fill('Speed', '2 m/s')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  await client.at('/lift')
+  expect(sent()).toEqual([])
+
+  await client.goTo(`/lift_edit/${id}`)
+  await client.click('Job History')
+  await client.choose('Cabin finish', 'Steel')
+  await client.click('Finish')
+  await client.see('Job history updated')
+  expect(sent()).toMatchObject([{ lift_id: id, lift_job_history: [{ field_type: 'List' }] }])
 })
 
 test('keeps spares and answers that the server no longer sends when the lift is saved', async () => {

@@ -2,6 +2,7 @@ import { readActiveRecords } from '@/frame/requests/record-list'
 import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
+import type { Lift } from './lift'
 
 /** An attribute that the organisation records for its lifts, with the value for this lift. */
 export interface Attribute {
@@ -101,21 +102,34 @@ export async function readAttributeGroups(): Promise<AttributeGroup[]> {
   )
 }
 
-/** Loads the attributes recorded for a saved lift. Groups without answers are left out. */
-export async function readStoredGroups(answers: readonly StoredAttribute[]): Promise<AttributeGroup[]> {
+/**
+ * Loads the attributes of a saved lift: those that the server sends with it, and the others for its drive
+ * type. Returns none if the answers are missing from the response. Empty groups are left out.
+ */
+export async function readStoredGroups({
+  job_history_set: answers,
+  drive_type_id,
+}: Pick<Lift, 'job_history_set' | 'drive_type_id'>): Promise<AttributeGroup[]> {
+  if (answers === undefined) return []
   const [groups, types] = await Promise.all([
     readActiveRecords<Group>('attribute_lookup_group', $api),
-    // The lift can be opened without these. No attribute is mandatory then.
+    // The lift can be opened without these. Then only answers are shown, and none is mandatory.
     readActiveRecords<Attribute>('get_attribute_lookup_and_type', $api).catch((error) => {
       logFailure('Mandatory attributes', error)
       return []
     }),
   ])
-  const attributes = answers
+  const answered = (answers ?? [])
     .map(storedAttribute)
     .map((attribute) => ({
       ...attribute,
       mandatory_flag: types.find(({ id }) => sameId(id, attribute.id))?.mandatory_flag,
     }))
-  return attributeGroups(groups, attributes).filter((group) => group.attributes.length)
+  const others = types
+    .filter(({ id }) => !answered.some((attribute) => sameId(attribute.id, id)))
+    .map((attribute) => ({ ...attribute, input_value: null }))
+  const unanswered = groupsOfDrive(attributeGroups(groups, others), drive_type_id)
+  return attributeGroups(groups, [...answered, ...unanswered.flatMap((group) => group.attributes)]).filter(
+    (group) => group.attributes.length,
+  )
 }

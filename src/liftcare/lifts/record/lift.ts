@@ -83,8 +83,8 @@ export interface Lift extends LiftFields {
   branch_name?: string | null
   lift_make_name?: string | null
   scope_of_work?: { customer_grade_id: Id | null; policy_id: Id | null; ref_no: string | null } | null
-  spare_set?: Spare[]
-  job_history_set?: StoredAttribute[]
+  spare_set?: Spare[] | null
+  job_history_set?: StoredAttribute[] | null
 }
 
 export const formOf = (stored: Partial<LiftFields> = {}): LiftFields => filledForm(BLANK, stored)
@@ -99,16 +99,9 @@ export function bodyOf(form: LiftFields, stored?: Lift) {
 
 export type LiftBody = ReturnType<typeof bodyOf>
 
-/**
- * Loads a lift with everything that its form shows. If the server sends null for a list, it becomes `none`.
- */
-export async function readLift(lift_id: Id, none?: []): Promise<Lift> {
+/** Loads a lift with everything that its form shows. */
+export async function readLift(lift_id: Id): Promise<Lift> {
   const [lift] = listOf<Lift>(await $api.get('/getLiftEditData', { params: { lift_id } }))
   if (!lift) throw new Error(`There is no lift ${lift_id}`)
-  const { spare_set, job_history_set } = lift
-  return {
-    ...lift,
-    spare_set: spare_set === null ? none : spare_set,
-    job_history_set: job_history_set === null ? none : job_history_set,
-  }
+  return lift
 }

@@ -19,13 +19,11 @@ export const newLift = async (given: Partial<LiftFields>): Promise<LiftStart> =>
 })
 
 export async function storedLift(id: Id): Promise<LiftStart> {
-  // Here, null counts as an empty list. When the lift is loaded again before a save, it does not, because
-  // that could remove the work of others.
-  const stored = await readLift(id, [])
-  const { scope_of_work, job_history_set = [] } = stored
-  const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(job_history_set)])
-  // A response without `spare_set` does not mean that the lift has no spares.
-  const isUnknown = !stored.spare_set || scope_of_work === undefined
+  const stored = await readLift(id)
+  const { scope_of_work } = stored
+  const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(stored)])
+  // A response without `spare_set` does not mean that the lift has no spares. Null counts as an empty list.
+  const isUnknown = stored.spare_set === undefined || scope_of_work === undefined
   const spare_set = stored.spare_set ?? []
   return {
     stored,

@@ -1,7 +1,15 @@
 import { $api } from '@/frame/requests/http'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { sharedForm } from '@/kit/requests/shared-record'
-import { sameId, type Id } from '@/kit/values/ids'
-import { answersOf, attributeRows, storedAttribute, type Answers, type AttributeGroup } from './attributes'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import {
+  answersOf,
+  attributeRows,
+  storedAttribute,
+  type Answers,
+  type Attribute,
+  type AttributeGroup,
+} from './attributes'
 import { readLift, type Lift } from './lift'
 import { scopeFields, spareEntries, spareRows, type ScopeOfWork } from './spares'
 
@@ -28,16 +36,27 @@ const storedWork = ({ scope_of_work, spare_set }: Lift): Work => ({
  * Saves the scope of work and job history of a lift, and keeps what others have changed since it was loaded.
  */
 export function workWriter(stored: Lift | undefined) {
-  const read = () => readLift(stored!.id)
+  /** Loads the lift again. Null leaves a list as it was: an empty one could remove the work of others. */
+  async function read(): Promise<Lift> {
+    const { spare_set, job_history_set, ...lift } = await readLift(stored!.id)
+    return { ...lift, spare_set: spare_set ?? undefined, job_history_set: job_history_set ?? undefined }
+  }
   const attributes = (stored?.job_history_set ?? []).map(storedAttribute)
   const named = Object.fromEntries(attributes.map(({ id, name }) => [id, `"${name}"`]))
   const shared = stored && {
     work: sharedForm({ read, formOf: storedWork, named: NAMED }, stored),
     answers: sharedForm(
-      { read, formOf: ({ job_history_set = [] }) => answersOf(job_history_set.map(storedAttribute)), named },
+      {
+        read,
+        formOf: ({ job_history_set }) => answersOf((job_history_set ?? []).map(storedAttribute)),
+        named,
+      },
       stored,
     ),
   }
+
+  /** The attributes that the server has sent or received. Others are only sent once they are filled in. */
+  const known = new Set(attributes.map(({ id }) => String(id)))
 
   return {
     /** Saves the scope of work with all spares. `more` is added to the request. */
@@ -55,24 +74,30 @@ export function workWriter(stored: Lift | undefined) {
         })
       const own = workIn(scope)
       if (!shared) return send(own)
-      return shared.work.change(own, (merged, { scope_of_work: now }) =>
+      const isUnchanged = fingerprint(own) === fingerprint(storedWork(stored!))
+      return shared.work.change(own, async (merged, { scope_of_work: now, spare_set }) => {
+        // There may be spares although the server sends null. An empty list would remove them.
+        if (spare_set === null && isUnchanged) return
         // A different policy brings its own spares, which replace the previous ones.
-        send(sameId(merged.policy_id, now?.policy_id) ? merged : { ...merged, spares: own.spares }),
-      )
+        await send(sameId(merged.policy_id, now?.policy_id) ? merged : { ...merged, spares: own.spares })
+      })
     },
 
     /** Saves all answers of a lift. `owner` is added to the request. */
     async writeHistory(groups: readonly AttributeGroup[], lift_id: Id, owner = {}) {
       const shown = groups.flatMap((group) => group.attributes)
-      if (!shown.length) return
+      const sentWith = (answers: Answers) => (attribute: Attribute) =>
+        !stored || known.has(String(attribute.id)) || !isBlank(answers[attribute.id])
+      if (!shown.some(sentWith(answersOf(shown)))) return
       // All answers are saved at once, including those of groups that are no longer in use.
       const unlisted = attributes.filter(({ id }) => !shown.some((one) => sameId(one.id, id)))
       const own = answersOf([...shown, ...unlisted])
-      const send = (answers: Answers) =>
-        $api.post('mutliple_insert_lift_job_history', {
-          lift_job_history: attributeRows([...groups, { attributes: unlisted }], lift_id, answers),
-          ...owner,
-        })
+      const send = async (answers: Answers) => {
+        const sent = [...shown, ...unlisted].filter(sentWith(answers))
+        const lift_job_history = attributeRows([{ attributes: sent }], lift_id, answers)
+        await $api.post('mutliple_insert_lift_job_history', { lift_job_history, ...owner })
+        for (const { id } of sent) known.add(String(id))
+      }
       await (shared ? shared.answers.change(own, send) : send(own))
     },
   }
