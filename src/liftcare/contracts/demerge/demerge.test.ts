@@ -5,6 +5,7 @@ import { Person } from '../../../../test/person'
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { readApprovalLevels } from '@/approvals/levels'
 import { $api } from '@/frame/requests/http'
+import { readStoredContract } from '../stored-contract'
 import { readDemerges } from './stored-demerges'
 import { reviewChanges, type ReviewedDemerge } from './request'
 
@@ -88,6 +89,9 @@ test('removes two lifts from a contract after the request, the review and the ap
   await inDialog('Save')
   await later.see('Demerged details saved Successfully')
   await expect.poll(() => contract().new_demerged_ids).toEqual(lift_ids.slice(0, 2))
+  const { D_accured: accured, D_inadvance: inadvance } = (await readStoredContract(id)).lift_dataset[1]!
+  expect(Number(accured) + Number(inadvance)).toBeGreaterThan(0)
+  expect(backend.row('demerger_details', { lift_id: lift_ids[1] })).toMatchObject({ accured, inadvance })
   await later.click('Send for Approval')
   await later.at('/Contract')
   await later.see('The demerge has been sent for approval.')
