@@ -104,7 +104,7 @@ test('rejects a bill and lists it as rejected', async () => {
   const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
   await client.click('Review')
   await client.click('Reject')
-  const question = await client.beside('can be billed again')
+  const question = await client.beside('will not be sent to its customer.')
   await question.click('Reject')
   await client.see('Bill Rejected')
   const [bill] = client.backend.rows('billing_details').filter(({ active }) => active === false)
