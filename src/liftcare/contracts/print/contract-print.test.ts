@@ -48,10 +48,23 @@ test('takes the customer from the record if needed, and leaves out payments that
   await client.see('89,208.00')
 })
 
+const printed = {
+  data: [{ lift_code: 'L-1' }],
+  lift_details: [],
+  contract_details: { contract_no: 'CN-1' },
+  scopeofwork: null,
+}
+
+test.each([
+  ['text', 'Oiling every month', /Scope of work.*Oiling every month/],
+  ['rows without the known fields', [{ work: 'Oiling' }], /^(?!.*Scope of work)/],
+])('prints a contract whose scope of work consists of %s', (_, scopeofwork, expected) => {
+  const blocks = ContractNew({ ...printed, scopeofwork, record: {} } as never, 'North Plant')
+  expect(JSON.stringify(blocks)).toMatch(expected)
+})
+
 test('keeps the signatures on one page with what comes before them', () => {
   const term = (id: number) => ({ id, term: `Term ${id}` })
-  const [head, row] = [{ contract_no: 'CN-1' }, { lift_code: 'L-1' }]
-  const printed = { data: [row], lift_details: [], contract_details: head, scopeofwork: null }
   const endOf = (terms: object[]) => {
     const record = { terms: terms.length ? [{ name: 'General', terms_and_conditions: terms }] : [] }
     return JSON.stringify(ContractNew({ ...printed, record } as never, 'North Plant').at(-1))

@@ -50,7 +50,8 @@ export interface ContractAnswer {
   data: PriceRow[]
   lift_details: LiftDetail[]
   contract_details: Head | null
-  scopeofwork: Service[] | null
+  /** A text, or rows whose fields depend on the server. */
+  scopeofwork: string | Partial<Service>[] | null
 }
 
 /** The payments and terms of a contract. Also names the customer, in case the print data does not. */
@@ -128,13 +129,19 @@ const liftTable = (rows: readonly LiftDetail[]): PaperTable => ({
   rows: rows.map((row) => [...liftCells(row), row.liftmake ?? '', row.location ?? '', row.lifttype ?? '']),
 })
 
-const serviceTable = (services: readonly Service[]): PaperTable => ({
+const serviceTable = (services: readonly Partial<Service>[]): PaperTable => ({
   framed: true,
   columns: [{ text: 'Contract Type' }, { text: 'Service' }, { text: 'How often' }],
   rows: services.map((row) => [row.policy_name ?? '', row.visit_type_name ?? '', row.frequency_name ?? '']),
 })
 
 const text = (words: string | null | undefined): PaperBlock[] => (words ? [{ text: words }] : [])
+
+function scopeBlocks(scope: ContractAnswer['scopeofwork']): PaperBlock[] {
+  if (typeof scope === 'string') return text(scope)
+  const services = (scope ?? []).filter((row) => row.policy_name || row.visit_type_name || row.frequency_name)
+  return services.length ? [serviceTable(services)] : []
+}
 
 /** Content up to this size always fits on one page with the signatures. */
 const SHORT = { letters: 1500, rows: 10 }
@@ -176,7 +183,7 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
     ['Lift category', text(lift?.lift_category)],
     ['Included', text(lift?.inclusion)],
     ['Not included', text(lift?.exclusion)],
-    ['Scope of work', scopeofwork?.length ? [serviceTable(scopeofwork)] : []],
+    ['Scope of work', scopeBlocks(scopeofwork)],
     ...withTerms(record.terms ?? []).map(({ name, terms_and_conditions }): [string, PaperBlock[]] => [
       name,
       text(terms_and_conditions.map(({ term }, place) => `${place + 1}. ${term}`).join('\n')),
