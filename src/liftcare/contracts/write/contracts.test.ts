@@ -126,6 +126,8 @@ test('requires the agreement of a government customer before the contract is sub
 test('creates a contract that ends on the same day as another one', async () => {
   const client = await openClient('/Contract/Merge/1/3')
   await client.see('AMC Details')
+  const { lift_code, status } = client.backend.row('lift', { id: 3 })
+  await (await client.beside(lift_code as string)).see(status as string)
   const entries = { 'AMC Start Date': '01-04-2026', 'Basic Value': '9000' }
   const texts = { edit: 'Edit AMC', common: 'Add AMC Period', copy: 'Copy To all' }
   const dialog = await typePeriods(client, entries, texts)

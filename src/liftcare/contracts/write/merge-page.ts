@@ -40,10 +40,12 @@ export async function loadMergePage(
     readCreateStart(customerId, liftIds),
     readRunning(running),
   ])
-  const { customer, lists, levels, contract, begin } = start
-  const { schedule, agreement, sets } = newSchedule(start, {
-    keepsFirstDay: { Monthly: 'lift', Quarterly: 'none', 'Half Yearly': 'lift', Annual: 'lift' },
-  })
+  const { customer, lists, levels, contract, begin, kindOf } = start
+  const lifts = start.lifts.map((lift) => ({ ...lift, lift_status: kindOf(lift)?.status ?? '-' }))
+  const { schedule, agreement, sets } = newSchedule(
+    { ...start, lifts },
+    { keepsFirstDay: { Monthly: 'lift', Quarterly: 'none', 'Half Yearly': 'lift', Annual: 'lift' } },
+  )
 
   const typed = periodFault('Please select Amc date / Renewal Type for all lifts')
   const fault = (lifts: readonly LiftEntry[]) =>
