@@ -1,12 +1,14 @@
+import axios from 'axios'
 import { expect, it, test } from 'vitest'
 import { session } from '@/frame/session/session'
 import { createBackend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
-import { openClient } from '../../../../test/client'
+import { answerRequests, openClient } from '../../../../test/client'
 import { graphSeries } from './graph-series'
 import IncentiveReport from './IncentiveReport.vue'
 import IncentiveReportWithOutPayOut from './IncentiveReportWithOutPayOut.vue'
 import MyIncentives from './MyIncentives.vue'
+import { readReport } from './read-report'
 import { goalRecord, toGoalRow } from './report-row'
 
 test('shows each amount at its period, and leaves a gap for missing ones', () => {
@@ -148,6 +150,23 @@ test('still reports what people have earned after they or their heads have left'
   await client.show('/reports', IncentiveReport, {})
   await client.see('Imran Sheikh')
   expect(client.reads('Vikram Nair')).toBe(true)
+})
+
+test('takes a page from the joined rows if the employees do not fit into one address', async () => {
+  const people = Array.from({ length: 700 }, (_, place) => place + 1)
+  const addresses: string[] = []
+  answerRequests(async (config) => {
+    addresses.push(axios.getUri(config))
+    const { employee_id, page, size } = config.params as Record<string, never>
+    const rows = [employee_id].flat().map((id) => ({ employee_id: id }))
+    const data = { data: page ? rows.slice((page - 1) * size, page * size) : rows, total_data: rows }
+    return { data, status: 200, statusText: '', headers: {}, config }
+  })
+  const { data, total_data } = await readReport('report', { employee_id: people, page: 20, size: 10 })
+  expect(data.map((row) => Reflect.get(row, 'employee_id'))).toEqual(people.slice(190, 200))
+  expect(total_data).toHaveLength(700)
+  expect((await readReport('report', { employee_id: people })).data).toHaveLength(700)
+  expect(Math.max(...addresses.map(({ length }) => length))).toBeLessThan(8000)
 })
 
 test('lets heads who may not set incentives adjust the amounts of their reportees', async () => {

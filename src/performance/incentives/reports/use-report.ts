@@ -1,12 +1,11 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Filters } from '@/frame/filters/filter-levels'
-import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { firstQuery, type ListQuery } from '@/kit/lists/record-rows'
-import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { asList, isChosen } from '../place-levels'
+import { readReport, type ReportParams } from './read-report'
 import { payeeOf, type ReportRow } from './report-row'
 import type { Reportees } from './use-reportees'
 
@@ -30,7 +29,7 @@ export interface ReportSource<Row> {
 /** Shown before anything is loaded, when it is not known yet whether something was earned. */
 export const NOT_ASKED = 'Choose whose amounts to see, then press "Search"'
 
-/** Loads the rows of a report. Unless employees are selected, these are the user and everyone below them. */
+/** Loads the rows of a report. By default, it covers the user and everyone below them. */
 export function useReport<Row extends ReportRow>(
   source: ReportSource<Row>,
   filters: Filters,
@@ -41,7 +40,7 @@ export function useReport<Row extends ReportRow>(
   const year = ref<string | null>(null)
   const query = ref<ListQuery>(firstQuery())
 
-  const question = () => {
+  const question = (): ReportParams => {
     const { employee_id } = filters.words
     const below = reportees.ids.length ? reportees.ids : 'no_employee_id'
     return {
@@ -61,9 +60,9 @@ export function useReport<Row extends ReportRow>(
 
   /** Whether anything was requested. If employees or months are missing, the user has to search first. */
   const isAsked = ref(false)
-  let newest: object = {}
+  let newest: ReportParams
   /** The parameters with which the displayed rows were loaded, including the page. */
-  let answered: object = {}
+  let answered: ReportParams
   async function read() {
     isAsked.value = true
     const asked = (newest = question())
@@ -71,11 +70,10 @@ export function useReport<Row extends ReportRow>(
     const paging = { inc_table_search: search.trim() || 'no_inc_table_search', page, size }
     const params = { ...asked, ...(source.paged ? paging : {}) }
     await show(
-      $tenant.get<{ total_data?: object[] }>(source.address, { params }).then((answer) => {
-        const data = listOf<object>(answer)
+      readReport(source.address, params).then(({ data, total_data }) => {
         if (asked === newest) {
           answered = params
-          delivered = (source.paged ? answer.data.total_data : data) ?? delivered
+          delivered = (source.paged ? total_data : data) ?? delivered
         }
         return { data: { data, count: Math.max(delivered.length, data.length) } }
       }),
@@ -85,8 +83,7 @@ export function useReport<Row extends ReportRow>(
   const allRows = () => (source.asDelivered ? delivered : delivered.map(source.toRow)) as Row[]
 
   /** Returns the displayed rows as they are saved now. */
-  const peek = async () =>
-    listOf<object>(await $tenant.get(source.address, { params: answered })).map(source.toRow)
+  const peek = async () => (await readReport(source.address, answered)).data.map(source.toRow)
 
   // Loads the report once the reportees and the current year are known.
   watch(
@@ -110,7 +107,6 @@ export function useReport<Row extends ReportRow>(
   return reactive({
     ...listed,
     isOfLine,
-    omitsFormer: computed(() => reportees.omitsFormer),
     reading: computed(() => listed.reading.value && (isAsked.value || reportees.isPending)),
     failed: computed(() => listed.failed.value || (!isAsked.value && reportees.months.failed)),
     allRows,

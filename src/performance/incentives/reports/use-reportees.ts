@@ -5,7 +5,6 @@ import { useActiveRecords, useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
-import { fitsOneAddress } from '@/kit/requests/batches'
 import { sameId, type Id } from '@/kit/values/ids'
 import { yearOf, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
@@ -43,15 +42,10 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     return everybody.value.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
   })
   /** The ids of the user and everyone below them, from the top down. */
-  const found = computed(() => {
+  const ids = computed(() => {
     const known = new Set(line.value.map(({ id }) => Number(id)))
     const members = everybody.value.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
     return getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
-  })
-  /** If there are too many ids for one request, people who have left are only included when selected. */
-  const ids = computed(() => {
-    const left = new Set(former.rows.map(({ id }) => Number(id)))
-    return fitsOneAddress(found.value) ? found.value : found.value.filter((id) => !left.has(id))
   })
   const part = (rows: () => Employee[]) => reactive({ ...employees, rows: computed(rows), ...states })
   const states = {
@@ -66,7 +60,6 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     own: part(() => line.value),
     everybody: part(() => everybody.value),
     ids,
-    omitsFormer: computed(() => ids.value.length < found.value.length),
     months,
     /** Whether reports can be loaded: the months are known, and the requests for employees have ended. */
     isReady: computed(() => [employees, former].every(isAnswered) && months.rows.length === 12),
