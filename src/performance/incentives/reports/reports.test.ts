@@ -152,6 +152,15 @@ test('still reports what people have earned after they or their heads have left'
   expect(client.reads('Vikram Nair')).toBe(true)
 })
 
+test('the pay-out report also covers people outside the team of the user, even after they have left', async () => {
+  const backend = createBackend()
+  const administrator = await signIn('Administrator', 'acme', backend)
+  const { id } = backend.row('employee', { name: 'Imran' })
+  await administrator('PUT', `/tapi/employee/${id}`, { employee: { reporting_to: 0, active: false } })
+  const client = await openClient('/incentive_payout_report', { backend })
+  await client.see('Imran Sheikh')
+})
+
 test('takes a page from the joined rows if the employees do not fit into one address', async () => {
   const people = Array.from({ length: 700 }, (_, place) => place + 1)
   const addresses: string[] = []

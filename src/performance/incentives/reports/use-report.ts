@@ -17,6 +17,8 @@ export interface ReportSource<Row> {
   paged?: boolean
   /** Whether the export contains the rows exactly as the server sent them. */
   asDelivered?: boolean
+  /** Whether the report covers everyone whose amounts the user may see, instead of only their reportees. */
+  ofAll?: boolean
   /** Whether all years are loaded at first, instead of only the current one. */
   anyYear?: boolean
   /** Runs before the first request, which waits for it. It must not throw. */
@@ -42,7 +44,7 @@ export function useReport<Row extends ReportRow>(
 
   const question = (): ReportParams => {
     const { employee_id } = filters.words
-    const below = reportees.ids.length ? reportees.ids : 'no_employee_id'
+    const below = reportees.ids.length && !source.ofAll ? reportees.ids : 'no_employee_id'
     return {
       entity_id: session.text('ENTITY_ID'),
       ...Object.fromEntries(source.asks.map((key) => [key, filters.words[key] ?? `no_${key}`])),
