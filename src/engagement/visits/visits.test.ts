@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
+import { h } from 'vue'
 import { $tenant } from '@/frame/requests/http'
+import LeaveQuestion from '@/kit/forms/LeaveQuestion.vue'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { isLogged, newVisit, visitBody } from './visit'
+import VisitsDetailShow from './VisitsDetailShow.vue'
 
 test('assigns a visit to only one person, and completes its times with seconds', () => {
   const writer = { user: '7', entity: '1' }
@@ -154,6 +157,19 @@ test('saves an unplanned attendance once despite a lost response', async () => {
   await client.click('Submit')
   await client.missAfterwards('Attendance without a planned visit')
   expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
+})
+
+test('still asks before it discards entries after an attendance was recorded', async () => {
+  const client = await openClient('/welcome')
+  const value = client.backend.row('clientvisits', { company: 'Lake View Hospital' })
+  await client.show('/visit', () => [h(VisitsDetailShow, { value } as never), h(LeaveQuestion)], {})
+  await client.click('Closed')
+  await client.click('Submit')
+  await client.missAfterwards('Comments')
+  await client.click('Cancel')
+  await client.fill('Reason For Cancel', 'Closed today')
+  void client.goTo('/visits/landing')
+  await client.see('Leave without saving?')
 })
 
 test("cancels a visit from the day's work, and then offers no more actions", async () => {
