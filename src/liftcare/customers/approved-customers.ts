@@ -43,9 +43,9 @@ export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
   return reactive({ ...listed, readAgain }) as ListedRows<ApprovedCustomer>
 }
 
-/** Returns the code of a customer, or null if the user cannot see that customer. */
-export async function customerCode(customers: ListedRows<ApprovedCustomer>, customer_id: Id | null) {
+/** Returns a customer once the list is loaded, or undefined if the user cannot see that customer. */
+export async function findCustomer(customers: ListedRows<ApprovedCustomer>, customer_id: Id | null) {
   if (customers.count === undefined) await customers.readAgain()
   if (customers.count === undefined) throw new ExplainedError('The customers could not be loaded.')
-  return customers.rows.find(({ id }) => sameId(id, customer_id))?.cust_code ?? null
+  return customers.rows.find(({ id }) => sameId(id, customer_id))
 }

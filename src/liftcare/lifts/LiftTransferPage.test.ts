@@ -48,6 +48,15 @@ test('brings a lift back into service with another customer, in a new building',
   })
 })
 
+test('counts the lifts of the customer again if a lift comes back to the same one', async () => {
+  const { client, lift } = await openTransfer('L-002')
+  await client.click('Next')
+  await client.see('Lift Details Updated successfully')
+  const { customer_id, no_of_lift } = lift()
+  const own = client.backend.rows('lift').filter((row) => row.customer_id === customer_id)
+  expect(no_of_lift).toBe(own.length)
+})
+
 test('uses a building that the new customer already has, and transfers no lift that is waiting for approval', async () => {
   const { client, lift, named } = await openTransfer('L-003')
   await client.choose('To Customer', 'Pink Plaza')

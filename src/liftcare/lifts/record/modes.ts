@@ -7,6 +7,7 @@ import { lazyComponent } from '@/kit/requests/lazy-component'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
 import { isBlank, type Id } from '@/kit/values/ids'
+import type { ApprovedCustomer } from '../../customers/approved-customers'
 import { proposedReference } from '../reference'
 import { groupsOfDrive, type AttributeGroup } from './attributes'
 import { classForm } from './class-forms'
@@ -20,7 +21,7 @@ export type NeededField = LiftField | 'policy_id'
 /** How the lift's own data is saved. */
 export interface FirstStep {
   /** Runs before the lift is saved; `sends` returns the entries that it uses. */
-  before?: () => unknown
+  before?: (customers: ListedRows<ApprovedCustomer>) => unknown
   sends?: () => unknown
   /** Returns the fields to save. */
   record: (body: LiftBody) => object

@@ -1,12 +1,13 @@
 import { reactive } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
+import type { ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { FinalError, ExplainedError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
-import type { ApprovedCustomer } from '../../customers/approved-customers'
+import { findCustomer, type ApprovedCustomer } from '../../customers/approved-customers'
 import { addressLines } from './address-lines'
 import type { Building, BuildingBlock } from './building'
 import type { Lift, LiftFields } from './lift'
@@ -106,6 +107,13 @@ export function useTransfer(lift: Lift) {
     }
   }
 
+  /** The number of lifts that the customer has, once it is known. */
+  let count: { no_of_lift?: number } = {}
+  async function countLifts(customers: ListedRows<ApprovedCustomer>) {
+    const customer = await findCustomer(customers, target.customer_id)
+    count = customer ? { no_of_lift: customer.no_of_lifts_present ?? 0 } : {}
+  }
+
   const UNSENT = ['reference_type', 'reference_type_value', 'area_id', 'cus_lift_type', 'tcv_certificate']
   const edit = editMode()
   const mode: LiftMode = {
@@ -115,9 +123,12 @@ export function useTransfer(lift: Lift) {
     absent: ['area_id', 'cus_lift_type', 'tcv_certificate'],
     ages: ['reference_type', 'year_of_installation'],
     first: {
-      before: assignBuilding,
+      async before(customers) {
+        await countLifts(customers)
+        await assignBuilding()
+      },
       sends: () => [target, alike.chosen],
-      record: (body) => ({ ...without(body, ...UNSENT), ...place, status: 'Approved' }),
+      record: (body) => ({ ...without(body, ...UNSENT), ...count, ...place, status: 'Approved' }),
     },
     obstacle: (now) =>
       !canBeTransferred(now) &&
@@ -125,13 +136,14 @@ export function useTransfer(lift: Lift) {
     customerOf: (form) => place?.customer_id ?? form.customer_id,
     whole: {
       text: 'Save without transfer',
-      before() {
+      async before(customers) {
         if (isOther() && !place)
           throw new FinalError(
             'You have chosen another customer. Choose the current one, or transfer the lift with "Next".',
           )
+        await countLifts(customers)
       },
-      record: (body) => without(body, ...UNSENT),
+      record: (body) => ({ ...without(body, ...UNSENT), ...count }),
     },
   }
 
@@ -150,7 +162,6 @@ export function useTransfer(lift: Lift) {
         route_no: null,
         branch_id: customer?.branch_id ?? null,
         area_id: customer?.area ?? null,
-        no_of_lift: customer?.no_of_lifts_present ?? 0,
       })
       this.checkBuilding()
     },
