@@ -45,8 +45,11 @@ export interface MasterDefinition extends MasterScreens {
   rows?(read: StoredRecord[]): StoredRecord[]
   /** Buttons that lead to other pages for adding records. */
   moreAdds?: { text: string; path: string }[]
-  /** The workbook for download. With `columns`, it contains the active records, otherwise the open tab. */
-  export?: { file: string; columns?: Column[] }
+  /**
+   * The workbook for download. With `columns`, it contains the active records, otherwise the open tab. `whole`
+   * ignores the text search.
+   */
+  export?: { file: string; columns?: Column[]; whole?: boolean }
   /** Returns what else ends if a record is inactivated, such as "3 users lose its pages." */
   ends?(id: Id): Promise<string>
   /** The messages after a record was inactivated or activated, and where they appear. */

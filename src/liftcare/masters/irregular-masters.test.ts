@@ -1,7 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { $api } from '@/frame/requests/http'
 import { dropChanges } from '@/kit/forms/leaving'
+import { readFirstSheet } from '@/kit/values/sheets'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
 
@@ -65,6 +66,37 @@ it('shows only banks in their list, and moves an inactivated one to the other ta
   await client.click('ok')
   await client.click('Inactive')
   await client.see('Coastal Bank')
+})
+
+it('activates a spare category unless its own group has an active one with the same name', async () => {
+  const client = await openClient('/welcome')
+  const lamps = { spare_parts_name: 'Cabin lamps', entity_id: 1, active: false }
+  const [doors, cabin] = client.backend.rows('spare_group_master').map(({ id }) => id)
+  client.backend.insert('spare_parts_master', { ...lamps, spare_group_name: cabin, code: 'Same' })
+  client.backend.insert('spare_parts_master', { ...lamps, spare_group_name: doors, code: 'Other' })
+  await client.goTo('/spare_parts_master')
+  await client.click('Inactive')
+  for (const [code, said] of [
+    ['Same', 'There is already an active spare category with this name'],
+    ['Other', 'Activated successfully'],
+  ] as const) {
+    await (await client.beside(code)).click('Activate')
+    await (await client.beside('Do you want to activate')).click('Activate')
+    await client.see(said)
+  }
+})
+
+it('exports all taxes of the open tab, whatever the user has searched for', async () => {
+  const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:taxes')
+  const client = await openClient('/tax_mstr')
+  await client.see('GST 12%')
+  await client.fill('Search', '18%')
+  await client.missAfterwards('GST 12%')
+  await client.click('Export')
+  await expect.poll(() => made).toHaveBeenCalledOnce()
+  const { rows } = await readFirstSheet(made.mock.calls[0]![0] as Blob)
+  expect(rows.map(({ cells }) => cells.tax)).toEqual(['GST 12%', 'GST 18%'])
+  made.mockRestore()
 })
 
 it('saves a tax as a number and shows it with its categories', async () => {

@@ -117,7 +117,7 @@ const machineRoomPosition = nameMaster({
     // This check ignores one record by its id. A new record has none, so it sends 0.
     check: ({ name }) => path`validate_machine_room_position_edit/${name}/0`,
     taken: 'Machine Room Position Already Exist',
-    record: ({ name }, { entity }) => ({ name, entity }),
+    record: ({ name }, { entity }) => ({ active: true, name, entity }),
   },
   edit: {
     input: { placeholder: 'Name' },

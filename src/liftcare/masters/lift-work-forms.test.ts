@@ -63,6 +63,11 @@ const added: [table: string, entered: Record<string, string | string[]>, record:
     { spare_parts_name: 'Door belts', spare_group_name: 1, description: null },
   ],
   [
+    'reason_for_requirement',
+    { reason: 'Worn out', scope_bill: 'Yes' },
+    { reason: 'Worn out', scope_bill: 1 },
+  ],
+  [
     'terms_group',
     { fms_module_list_id: 'Quotation', name: ' Work ', term_ids: ['Taxes are extra'] },
     { fms_module_list_id: 2, name: 'Work', terms_and_conditions: [{ id: 6, term: 'Taxes are extra' }] },
@@ -73,7 +78,8 @@ const read = async ({ client }: MasterDefinition, address: string) => (await cli
 const bodyOf = ({ wrapper, table }: MasterDefinition, record: object) => ({ [wrapper ?? table]: record })
 
 it('saves what is entered in each add form, as long as the name is free', async () => {
-  const { backend } = await openClient('/show_list')
+  const client = await openClient('/show_list')
+  const { backend } = client
   for (const [table, texts, record] of added) {
     const master = masters.find((one) => one.table === table)!
     const add = master.add!
@@ -84,6 +90,9 @@ it('saves what is entered in each add form, as long as the name is free', async 
     expect(backend.rows(table).at(-1), table).toMatchObject({ ...record, active: true, entity_id: 1 })
     if (question) expect(await read(master, question), table).toHaveLength(1)
   }
+  const sent = (table: string) => client.sent('POST', `tapi/${table}`)[0]!.body
+  expect(sent('material_mstr')).toMatchObject({ material_mstr: { entity_id: 1 } })
+  expect(sent('reason_for_requirement')).toMatchObject({ reason_for_requirement: { active: true } })
 })
 
 /** Returns the values of a filled-in form. Options are loaded in the same way as in the form. */

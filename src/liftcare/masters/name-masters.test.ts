@@ -86,6 +86,7 @@ it.each<[table: string, added: object, changed: object]>([
     { active: true, amc: 'A', ids: null, entity_id: 3 },
     { active: true, amc: 'A', ids: 9, entity_id: 5 },
   ],
+  ['machine_room_position', { active: true, name: 'A', entity: 3 }, { name: 'A', entity: 3 }],
   [
     'customer_grade',
     { name: 'A', entity_id: 3, created_by: 12, updated_by: 12 },

@@ -12,7 +12,7 @@ export const liftMaster = (
   list: (active) => path`${master.table}?active=${active}`,
   changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'popup' },
   places: placesUnder(master.table),
-  export: { file: master.title },
+  export: { file: master.title, whole: true },
   ...master,
   add: master.add && withNumbers(master.add),
   edit: master.edit && withNumbers(master.edit),

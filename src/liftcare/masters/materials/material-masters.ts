@@ -1,7 +1,8 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
-import { column, form, pick, text, type Report } from '@/frame/masters/definition'
+import { isBlank } from '@/kit/values/ids'
+import { column, form, pick, text, type Report, type StoredRecord } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { materialScreens } from '../screens'
@@ -37,7 +38,7 @@ const material = liftMaster({
     checksFirst: true,
     check: ({ matcode }) => path`validate_material_id/?matcode=${matcode}&id=0`,
     taken: 'Name is exists!',
-    record: (values, { entity }) => ({ active: true, ...values, ids: null, entity }),
+    record: (values, { entity }) => ({ active: true, ...values, ids: null, entity_id: entity }),
   }),
   edit: form({
     heading: 'Edit Material',
@@ -142,7 +143,10 @@ const spareCategoryRecord = (values: SpareCategoryValues) => ({
   spare_parts_name: plainName(values.spare_parts_name),
 })
 
-/** Names only have to be unique within their group. */
+/** Names only have to be unique within their group. Responses may leave out the group. */
+const isInSameGroup = ({ spare_group_name: own }: StoredRecord, { spare_group_name }: SpareCategoryValues) =>
+  isBlank(own) || isBlank(spare_group_name) || String(own) === String(spare_group_name)
+
 const spareCategory = liftMaster({
   title: 'Spare Category',
   one: 'spare category',
@@ -166,6 +170,7 @@ const spareCategory = liftMaster({
     buttons: ['add', 'Cancel'],
     check: ({ spare_parts_name, spare_group_name }) =>
       path`validate_spare_parts_master/?spare_parts_name=${plainName(spare_parts_name)}&spare_group_name=${spare_group_name}`,
+    isNamesake: isInSameGroup,
     taken: 'Already exists!',
     record: (values, { entity }) => ({ ...spareCategoryRecord(values), entity }),
     stepsBack: 'always',
@@ -177,6 +182,7 @@ const spareCategory = liftMaster({
     buttons: ['update', 'Cancel'],
     check: ({ spare_parts_name, spare_group_name }, { id }) =>
       path`validate_spare_parts_master/?spare_parts_name=${plainName(spare_parts_name)}&spare_group_name=${spare_group_name}&id=${id}`,
+    isNamesake: isInSameGroup,
     taken: 'Already exists!',
     record: spareCategoryRecord,
   }),
@@ -199,7 +205,11 @@ const reasonForRequirement = liftMaster({
   ...materialScreens.reasonForRequirement,
   list: (active) => (active ? 'reason_for_requirement_data' : 'reason_for_requirement?active=false'),
   columns: [column('Reason For requirement', 'reason')],
-  add: form({ heading: 'Add Reason for Requirement', fields: reasonFields }),
+  add: form({
+    heading: 'Add Reason for Requirement',
+    fields: reasonFields,
+    record: (values, { entity }) => ({ active: true, ...values, entity }),
+  }),
   edit: form({ heading: 'Edit Reason for Requirement', fields: reasonFields }),
 })
 
@@ -213,7 +223,7 @@ const newMaterial = {
     checksFirst: true,
     check: ({ matcode }) => path`validate_material_id/?matcode=${matcode}&id=0`,
     taken: 'Name is exists!',
-    record: (values, { entity }) => ({ active: true, ...values, entity }),
+    record: (values, { entity }) => ({ active: true, ...values, entity_id: entity }),
     report: levelReport('Material'),
   }),
 }
