@@ -67,6 +67,9 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   /** In pixels. Columns that can be edited are wide enough by default. */
   width?: number
   placeholder?: string
+  /** Lets the user sort the records by this value. */
+  sorts?: (row: Row) => unknown
+  /** The direction in which the host has sorted the rows by this column. */
   sorted?: 'ascending' | 'descending'
 }
 

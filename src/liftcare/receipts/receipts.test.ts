@@ -87,6 +87,30 @@ test('books an interrupted receipt once, and allocates it on the next attempt', 
   expect(client.backend.rows('receipt').at(-1)).toMatchObject({ status: 'Approved', amt: '15000' })
 })
 
+test('sorts the bills of a receipt, but allocates the amount in their own order', async () => {
+  const { backend } = await openClient('/')
+  const { id } = contract({ backend }, 'CN-1002')
+  const client = await openClient(`/receipt/add?cont_id=${id}&contract_no=CN-1002`, { backend })
+  await client.see('Bill Allocation')
+  const numbers = () =>
+    [...document.querySelectorAll('[aria-label="Bills"] [data-column="sno"]')].map((cell) =>
+      cell.textContent!.trim(),
+    )
+  const given = numbers()
+  await client.click('Bill Date')
+  await client.click('Bill Date')
+  expect(numbers()).toEqual(given.toReversed())
+  await pay(client, '15000')
+  await client.click('Save')
+  await client.at('/receipt')
+  const { receipt_lift_allocation: lifts } = client.sent(
+    'POST',
+    'tapi/multi_insert_lift_allocation_receipt',
+  )[0]!.body as Rows
+  const days = lifts!.map(({ payment_date }) => String(payment_date))
+  expect(days).toEqual(days.toSorted())
+})
+
 /** Enters the data for the bills of a receipt again, and sends the receipt for approval. */
 async function allocateAgain(client: Client, isForFund = true) {
   const dialog = await client.beside('Enter them again.')

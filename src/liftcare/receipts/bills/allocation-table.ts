@@ -12,20 +12,31 @@ const money = (value: 'total_value' | 'allocated_amount', text: string): BillCol
   spans: true,
   align: 'end' as const,
   shows: (_, bill) => shortAmount(bill[value]),
+  sorts: (bill) => numberIn(bill[value]),
 })
+
+/** Returns an amount as a number, or null if it is missing. */
+const numberIn = (amount: Amount) => (isBlank(amount) ? null : Number(amount))
 
 /** Returns the columns for the bills of a receipt, with the given columns for deductions among them. */
 export const allocationColumns = (
   bills: () => readonly Bill[],
   deductions: readonly BillColumn[],
 ): BillColumn[] => [
-  { value: 'sno', text: 'S.no', spans: true, shows: (_, bill) => bills().indexOf(bill) + 1 },
+  {
+    value: 'sno',
+    text: 'S.no',
+    spans: true,
+    shows: (_, bill) => bills().indexOf(bill) + 1,
+    sorts: (bill) => bills().indexOf(bill),
+  },
   {
     value: 'payment_date',
     text: 'Bill Date',
     spans: true,
     names: true,
     shows: (_, bill) => shownDate(bill.payment_date) || '-',
+    sorts: (bill) => bill.payment_date,
   },
   money('total_value', 'TCV'),
   ...deductions,
@@ -36,6 +47,7 @@ export const allocationColumns = (
     spans: true,
     align: 'end',
     shows: (_, bill) => (isBlank(bill.receipt_outstanding) ? '-' : shortAmount(bill.receipt_outstanding)),
+    sorts: (bill) => numberIn(bill.receipt_outstanding),
   },
 ]
 
