@@ -49,6 +49,16 @@ test('reads copied cells with tabs, line breaks and quotes', () => {
   expect(sheetCells('\n7')).toEqual([[''], ['7']])
 })
 
+test('shows what is missing below an empty number until it is typed', async () => {
+  const { person } = showCosts(
+    ['Rent'],
+    [{ value: 'may', text: 'Jun', entry: 'number', needed: 'Required*' }],
+  )
+  await person.see('Required*')
+  await person.fill('Rent, Jun', '0')
+  await person.missAfterwards('Required*')
+})
+
 test('pastes from the focused cell on, and leaves out values for locked cells and beyond the edge', async () => {
   const { amounts, rows, person } = showCosts(['Rent', 'Power', 'Sum', 'Tax'])
   rows[1]!.may = '3'

@@ -23,8 +23,6 @@ type Items = PickEntries['items']
 interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemValue'> {
   /** The entries to choose from: the same for all lines, or a function that returns those of a line. */
   items: Items | ((part: Part, row: Row) => Items)
-  /** The message below a cell while it is empty. */
-  needed?: string
 }
 
 interface NumberColumn<Part, Row> {
@@ -55,6 +53,8 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   spare?: boolean
   /** Whether it belongs to the record. Its cell then spans all lines of the record. */
   spans?: boolean
+  /** The message below a cell while it is empty. */
+  needed?: string
   /** Whether a cell is read-only. A string gives the reason. */
   locked?: (part: Part, row: Row) => boolean | string
   /** Returns what a read-only cell shows instead of the field itself. */

@@ -122,6 +122,7 @@ export const conversionColumns = ({ units }: Masters): GridColumn<ConversionEntr
     text: 'Factors',
     entry: 'number',
     limits: { negative: true },
+    needed: 'Field is Required*',
     copies,
     placeholder: 'Convertions Factors',
   },
