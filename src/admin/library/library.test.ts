@@ -37,6 +37,7 @@ test('sends a checklist with dependent tasks for approval if the author is not a
   await client.fill('Checklist Name', 'Breakdown')
   await client.choose('Type', 'Case')
   await client.choose('Industries', 'Healthcare')
+  await client.fill('Amount', '1,200')
   await client.fill('Task Name 1', 'Ring up')
   await client.fill('Task Name 2', 'Repair')
   await client.click('Set SLA Repair')
@@ -51,13 +52,40 @@ test('sends a checklist with dependent tasks for approval if the author is not a
   await client.see('Checklist created and sent for Approval')
 
   expect(client.backend.rows('checklist_template').filter(({ name }) => name === 'Breakdown')).toMatchObject([
-    { version: 1, approval: false, template: 'case' },
+    { version: 1, approval: false, template: 'case', amount: 1200 },
   ])
   expect(row('task_template', 'Repair')).toMatchObject({
+    sla_response: 2,
     sla_response_time: 7200,
     dependent_on: row('task_template', 'Ring up').id,
   })
   expect(client.offers('Approve Guest complaint')).toBe(false)
+})
+
+test('saves the times of a ticket as numbers, and an amount that was removed as none', async () => {
+  const { client, row } = await open('owner')
+  await client.click('Tickets')
+  await client.see('Forgotten password')
+  await client.click('Add ticket')
+  await client.fill('Name', 'Reset a password')
+  await client.choose('Service Category', String(client.backend.rows('tbl_tkt_service')[0]!.name))
+  await client.choose('Industries', 'Healthcare')
+  for (const [label, unit] of [
+    ['Response Time', 'Unit of response'],
+    ['Resolution Time', 'Unit of resolution'],
+  ] as const) {
+    await client.fill(label, '3')
+    await client.choose(unit, 'Hours')
+  }
+  await client.fill('Amount', '5')
+  await client.fill('Amount', '')
+  await client.click('Save')
+  await client.see('Ticket added Successfully!')
+  expect(row('checklist_template', 'Reset a password')).toMatchObject({
+    sl_response: 3,
+    sl_resolution: 3,
+    amount: null,
+  })
 })
 
 test('lets an administrator approve templates, and reject them with a reason', async () => {

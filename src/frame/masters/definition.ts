@@ -46,8 +46,8 @@ export interface MasterDefinition extends MasterScreens {
   /** Buttons that lead to other pages for adding records. */
   moreAdds?: { text: string; path: string }[]
   /**
-   * The workbook for download. With `columns`, it contains the active records, otherwise the open tab. `whole`
-   * ignores the text search.
+   * The workbook for download. With `columns`, it contains the active records, otherwise the open tab. With
+   * `whole`, it ignores the text search.
    */
   export?: { file: string; columns?: Column[]; whole?: boolean }
   /** Returns what else ends if a record is inactivated, such as "3 users lose its pages." */
