@@ -6,7 +6,7 @@ import type { Row, Table } from '../../engine/table'
 import { same } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
-import { firstDue, fullTime, isOpen, responsible, startWork } from '../../mechanisms/tasks/first-work'
+import { firstDue, fullTime, isOpen, responsible, startWork, workOf } from '../../mechanisms/tasks/first-work'
 import { count } from '../../mechanisms/numbers'
 import { plainCall } from '../../mechanisms/plain'
 import { reportRows } from '../../mechanisms/reports'
@@ -56,6 +56,8 @@ export const assignedWorkCalls: Calls = {
   'GET holiday_weekoff_skip_assign_task': (call) => {
     const [id, kind] = ['task_id', 'flags'].map((key) => call.query.one(key))
     if (kind !== 'Task' && kind !== 'SubTask') throw new Refusal(422, 'This is neither a task nor a subtask.')
+    // The real service has only promised to do this for subtasks.
+    if (kind === 'Task' && !call.withProposals) return { data: [] }
     const work = visibleRow(call, kind === 'Task' ? tasks : subtasks, id)
     const rows =
       kind === 'Task'
@@ -120,7 +122,8 @@ function passOn(call: Call, table: Table): unknown {
 
 /** Returns when work without a date is due by its plan. A day that the work itself names takes precedence. */
 function dueOf({ records }: Call, occurrence: Row): Record<string, unknown> {
-  const { checklist_tasks_id, checklist_subtasks_id, day_of_the_week, day_of_the_month } = occurrence
+  const { users_id, checklist_tasks_id, checklist_subtasks_id, day_of_the_week, day_of_the_month } =
+    occurrence
   const plan = checklist_subtasks_id
     ? records.get('chcklist_subtasks', checklist_subtasks_id)
     : records.get('chcklist_tasks', checklist_tasks_id)
@@ -129,6 +132,11 @@ function dueOf({ records }: Call, occurrence: Row): Record<string, unknown> {
     occurance: occurrence.occurance,
     day_of_the_week: day_of_the_week ?? plan?.day_of_the_week,
     day_of_the_month: day_of_the_month ?? plan?.day_of_the_month,
+    start_time: occurrence.start_time ?? plan?.start_time,
+    end_time: occurrence.end_time ?? plan?.end_time,
   }
-  return firstDue(records, { ...plan, ...own }, records.get('users', occurrence.users_id)) ?? {}
+  const had = workOf(records, users_id, checklist_tasks_id, checklist_subtasks_id).filter(
+    ({ id }) => id !== occurrence.id,
+  )
+  return firstDue(records, { ...plan, ...own }, { holder: records.get('users', users_id), had }) ?? {}
 }

@@ -5,8 +5,8 @@ import { signIn } from '../../testing'
 /** A Wednesday. Sundays are off, and the 5th is a holiday. */
 const now = () => new Date(2026, 2, 4, 9)
 
-async function open(role = 'Manager') {
-  const backend = createBackend({ now })
+async function open(role = 'Manager', withProposals = true) {
+  const backend = createBackend({ now, withProposals })
   backend.insert('holiday', {
     name: 'Road race',
     from_date: '2026-03-05',
@@ -89,6 +89,22 @@ describe('the first work of a plan', () => {
     expect(workOf(task.id).map(({ users_id }) => users_id)).toEqual(closing.assignees)
   })
 
+  test('begins at the next time that is not over and that the person has not had', async () => {
+    const { backend, call, user, task, workOf } = await open()
+    const slots = { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '12:00'] }
+    const { id } = task({ ...slots, assignes: [user('Imran')] })
+    const times = async () => {
+      await call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
+      return workOf(id).map(({ start_date, start_time }) => `${start_date} ${start_time}`)
+    }
+    expect(await times()).toEqual(['2026-03-04 12:00:00'])
+    const imran = await signIn('Technician', 'acme', backend)
+    await imran('PUT', `/tapi/assigned_tasks/${workOf(id)[0]!.id}`, {
+      assigned__tasks: { status: 'completed' },
+    })
+    expect(await times()).toEqual(['2026-03-04 12:00:00', '2026-03-06 08:00:00'])
+  })
+
   test('gets its day from the plan when it is sent without one', async () => {
     const { call, user, task, workOf } = await open()
     const { id } = task({ ...hours, frequency: 'Weekly', day_of_the_week: [4, 6] })
@@ -100,6 +116,16 @@ describe('the first work of a plan', () => {
       expect.objectContaining({ start_date: '2026-05-01' }),
     ])
   })
+})
+
+test('does no more than the real service has promised, if asked to', async () => {
+  const { backend, call, user, task, workOf } = await open('Administrator', false)
+  const { id } = task({ ...hours, frequency: 'Daily', occurance: 'Once', assignes: [user('Imran')] })
+  await call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
+  expect(workOf(id)).toEqual([])
+
+  await call('POST', '/tapi/chcklistmasters?entity_id=1', { chcklist: { name: 'Opening a shop' } })
+  expect(backend.row('chcklistmasters', { name: 'Opening a shop' }).entity_id).toBeNull()
 })
 
 test('saves each time of a task once, and removes them without those of its subtasks', async () => {

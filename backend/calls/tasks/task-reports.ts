@@ -41,7 +41,7 @@ const ofTask = ({ checklist_subtasks_id }: Row) => !checklist_subtasks_id
 
 const OF_TASK = 'task_id=checklist_tasks_id'
 const OF_SUBTASK = 'subtask_id=checklist_subtasks_id'
-const OCCURRENCE = 'user_name completion_date completed_form_data form_data form_name'
+const OCCURRENCE = 'user_name start_date end_time completion_date completed_form_data form_data form_name'
 const CASE_TASK = 'assignes_list completion_date completed_form_data form_data'
 
 /** Reports on the work of people, with the answers to its forms. */
@@ -75,11 +75,11 @@ export const taskReportCalls: Calls = {
     OCCURRENCE,
     ofTask,
   ),
-  // Reminders to managers begin with the first occurrence, so this includes its times.
+  // Reminders to managers begin with the first occurrence, so this includes its start time.
   'GET assigned_tasks_get/:subtask_id/subtask_level_assign': answersTo(
     'assigned_tasks',
     OF_SUBTASK,
-    `${OCCURRENCE} start_date start_time end_time`,
+    `${OCCURRENCE} start_time`,
   ),
   'GET casebasedtask_get/:task_id/task_level_assign': answersTo(
     'casebased_tasks',

@@ -1,4 +1,4 @@
-import { addDays, toDay } from '../../engine/dates'
+import { addDays, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
@@ -11,33 +11,60 @@ const DATED = new Set(['Quarterly', 'Half Yearly', 'Custom Date', 'Annual'])
 /** Whether the assignee has not closed the work yet. */
 export const isOpen = ({ status }: Row) => status === 'assigned' || status === 'reassigned'
 
-/** Returns when planned work is first due, as fields of an occurrence, or undefined without a plan. */
-export function firstDue(records: Records, plan: Fields, holder?: Row): Fields | undefined {
+interface First {
+  holder?: Row
+  /** What the holder has already had of the work. */
+  had?: readonly Row[]
+  since?: Date
+}
+
+/**
+ * Returns when planned work is first due, as fields of an occurrence: at the first time that is not over and
+ * that its holder has not had. Returns undefined if there is none.
+ */
+export function firstDue(
+  records: Records,
+  plan: Fields,
+  { holder, had = [], since = records.now }: First = {},
+): Fields | undefined {
   const { frequency, occurance } = plan
   if (!frequency) return undefined
-  const today = toDay(records.now)
+  const several = isSeveral(plan)
+  const isFree = ({ start_date, start_time, end_time }: Fields) =>
+    `${String(start_date)} ${String(end_time ?? start_time ?? '24')}` >= toMoment(since) &&
+    !had.some((row) => row.start_date === start_date && (!several || row.start_time === start_time))
   if (DATED.has(String(frequency))) {
-    const days = texts(plan.start_date)
-    const place = Math.max(
-      days.findIndex((day) => day >= today),
-      0,
-    )
-    const day = days[place]
-    if (!day) return undefined
-    const start_date = workingDay(records, day, holder)
-    return { frequency, ...timesAt(plan, place), start_date, end_date: day, actual_start_date: day }
+    const times = texts(plan.start_date).map((day, place) => ({
+      frequency,
+      ...timesAt(plan, place),
+      start_date: workingDay(records, day, holder),
+      end_date: day,
+      actual_start_date: day,
+    }))
+    // If all dates have passed, new holders begin with the first one.
+    return times.find(isFree) ?? (had.length ? undefined : times[0])
   }
 
   // 63 days are enough to reach the next 31st.
-  const date = Array.from({ length: 63 }, (_, ahead) => addDays(records.now, ahead)).find(dueOn(plan))
-  if (!date) return undefined
-  const day = toDay(date)
-  const due = { frequency, ...timesAt(plan, 0), start_date: workingDay(records, day, holder) }
-  if (frequency === 'Weekly') return { ...due, day_of_the_week: date.getDay() + 1, actual_start_date: day }
-  if (frequency === 'Monthly')
-    return { ...due, day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) }
-  return { ...due, occurance }
+  const dates = Array.from({ length: 63 }, (_, ahead) => addDays(since, ahead)).filter(dueOn(plan))
+  for (const date of dates) {
+    const day = toDay(date)
+    const start_date = workingDay(records, day, holder)
+    for (const place of several ? texts(plan.start_time).keys() : [0]) {
+      const due = { frequency, ...timesAt(plan, place), start_date }
+      if (!isFree(due)) continue
+      if (frequency === 'Weekly')
+        return { ...due, day_of_the_week: date.getDay() + 1, actual_start_date: day }
+      if (frequency === 'Monthly')
+        return { ...due, day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) }
+      return { ...due, occurance }
+    }
+  }
+  return undefined
 }
+
+/** Whether work is due several times a day. */
+const isSeveral = ({ frequency, occurance }: Fields) => frequency === 'Daily' && occurance !== 'Once'
 
 /** Returns a function that checks whether planned work is due on a date. */
 export function dueOn(plan: Fields): (date: Date) => boolean {
@@ -52,18 +79,15 @@ export function dueOn(plan: Fields): (date: Date) => boolean {
   return (date) => frequency !== 'Monthly' || chosen.includes(date.getDate())
 }
 
-/** Assigns a task or subtask to all responsible users who do not have it yet. */
-export function startWork(records: Records, task: Row, subtask?: Row): Row[] {
+/** Assigns a task or subtask to all responsible users who have no open work of it. */
+export function startWork(records: Records, task: Row, subtask?: Row, since?: Date): Row[] {
   const work = subtask ?? task
   if (work.active === false || task.active === false) return []
-  const held = records
-    .holding('assigned_tasks', 'checklist_tasks_id', task.id)
-    .filter((row) => isOpen(row) && same(row.checklist_subtasks_id, subtask?.id ?? null))
-    .map(({ users_id }) => Number(users_id))
   return responsible(records, task, work)
-    .filter((id) => !held.includes(id))
-    .flatMap((users_id) => {
-      const due = firstDue(records, work, records.get('users', users_id))
+    .map((id) => ({ users_id: id, had: workOf(records, id, task.id, subtask?.id) }))
+    .filter(({ had }) => !had.some(isOpen))
+    .flatMap(({ users_id, had }) => {
+      const due = firstDue(records, work, { holder: records.get('users', users_id), had, since })
       if (!due) return []
       return records.insert('assigned_tasks', {
         users_id,
@@ -76,6 +100,12 @@ export function startWork(records: Records, task: Row, subtask?: Row): Row[] {
       })
     })
 }
+
+/** Returns what a user has had of a task or subtask. */
+export const workOf = (records: Records, user: unknown, task: unknown, subtask: unknown = null): Row[] =>
+  records
+    .holding('assigned_tasks', 'checklist_tasks_id', task)
+    .filter((row) => same(row.users_id, user) && same(row.checklist_subtasks_id, subtask))
 
 /** Returns who is responsible for a task: its assignees or, in a checklist by role, the checklist's. */
 export function responsible(records: Records, task: Row, work: Row): number[] {
@@ -95,9 +125,9 @@ export const fullTime = (time: unknown) =>
  * Returns the start and end time for one of the plan's dates. Work that is due several times a day has no end
  * time: if its plan still has one, it is left from an earlier frequency.
  */
-export const timesAt = ({ frequency, occurance, start_time, end_time }: Fields, place: number) => ({
-  start_time: fullTime(texts(start_time)[place]),
-  end_time: frequency === 'Daily' && occurance !== 'Once' ? null : fullTime(texts(end_time)[place]),
+export const timesAt = (plan: Fields, place: number) => ({
+  start_time: fullTime(texts(plan.start_time)[place]),
+  end_time: isSeveral(plan) ? null : fullTime(texts(plan.end_time)[place]),
 })
 
 const DAYS_OF_A_YEAR = 366

@@ -14,13 +14,15 @@ export function seedAssignedWork(records: Records) {
   for (const [name, email, ...days] of DONE)
     for (const [index, day] of days.entries()) addDone(records, name, email, day, index % 3 === 2)
 
+  // The samples must not depend on the time of day.
+  const midnight = new Date(`${toDay(records.now)}T00:00:00`)
   for (const task of records.all('chcklist_tasks')) {
     const owner = { checklist_tasks_id: task.id, checklist_id: task.checklist_id }
     addSlots(records, task, owner)
-    startWork(records, task)
+    startWork(records, task, undefined, midnight)
     for (const subtask of records.where('chcklist_subtasks', { checklist_tasks_id: task.id })) {
       addSlots(records, subtask, { ...owner, checklist_subtasks_id: subtask.id })
-      startWork(records, task, subtask)
+      startWork(records, task, subtask, midnight)
     }
   }
   handOver(records, 'Clean the shaft pits', 'imran@acme.co')

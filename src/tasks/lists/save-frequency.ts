@@ -9,7 +9,7 @@ import { assignmentKinds } from '../plan/assignment-kinds'
 import { assignmentSteps } from '../plan/run-assignment'
 import { storeEntries, type Entries } from '../plan/store-entries'
 import type { Work } from '../plan/work'
-import { workLists, type WorkLists } from '../plan/work-by-person'
+import { workSoFar } from '../plan/work-so-far'
 
 interface Form {
   entries: () => Required<Pick<Entries, 'plan' | 'assignes'>>
@@ -35,8 +35,8 @@ export function frequencySave(
   const isTask = work.subtask === undefined
   const stored = storeEntries(work, read, entries, entriesOf)
   const origin = currentOrigin()
-  /** The work that people already have. Loaded once for each save, for a task and its subtasks together. */
-  let lists: WorkLists
+  /** Finds out who lacks work. Shared, so that people's lists are loaded only once for each save. */
+  let soFar: ReturnType<typeof workSoFar>
   const given = (work: Work, former: Partial<StoredPlan>) => ({
     work,
     plan: stored.record(),
@@ -51,7 +51,7 @@ export function frequencySave(
       assignments: () => [given(work, read)],
       after: 'Saved',
       isNew: !read.frequency,
-      lists: () => lists,
+      soFar: () => soFar,
     }),
   ]
   const subtasks = followingSubtasks(work, stored.fields, () => readAllSubtasks(work.task))
@@ -70,11 +70,11 @@ export function frequencySave(
           ),
         ),
     after: 'Saved',
-    lists: () => lists,
+    soFar: () => soFar,
   })
   const save = resumable(isTask ? [...own, subtasks.step, ...(withSubtasks ? inLists : [])] : own)
   return () => {
-    lists = workLists(origin)
+    soFar = workSoFar(origin)
     return save
   }
 }

@@ -4,8 +4,13 @@ import { datedOccurrences, firstOccurrences, type Assignment } from './work'
 /** What happens after a task's plan or assignees have been saved. Only this differs between the screens. */
 export interface AssignmentKind {
   of: 'Task' | 'SubTask'
-  /** "asked" if the server creates the first occurrences. Otherwise the client posts these rows. */
-  first: 'asked' | ((assignment: Assignment) => { users_id: Id }[])
+  /** Whether the server creates the first occurrences, if no one has had any yet. */
+  asks?: boolean
+  /**
+   * Returns the first occurrences of people who have had none yet, which are saved before the times of the
+   * plan. If it is left out, they begin with the next time of the plan.
+   */
+  first?: (assignment: Assignment) => { users_id: Id }[]
   /** Whether the times of the plan are saved for each person, and whether they replace the earlier ones. */
   slots?: 'added' | 'replaced'
   /** Whether the saved times include the entity. */
@@ -20,31 +25,25 @@ export interface AssignmentKind {
 
 /** The screens that assign work. */
 export const assignmentKinds = {
-  task: {
-    of: 'Task',
-    first: 'asked',
-    slots: 'replaced',
-    escalates: 'from the plan',
-    mails: 'all but those left out',
-  },
+  task: { of: 'Task', slots: 'replaced', escalates: 'from the plan', mails: 'all but those left out' },
   /** Subtasks that take over the plan or assignees of their task. No separate email is sent for them. */
   subtaskOfTask: {
     of: 'SubTask',
-    first: 'asked',
+    asks: true,
     slots: 'added',
     escalates: 'from the plan',
     triggerEntity: true,
   },
   subtask: {
     of: 'SubTask',
-    first: 'asked',
+    asks: true,
     slots: 'added',
     escalates: 'from the plan',
     mails: 'all when it escalates',
   },
   newSubtask: {
     of: 'SubTask',
-    first: 'asked',
+    asks: true,
     slots: 'added',
     slotEntity: true,
     escalates: 'from the occurrence',

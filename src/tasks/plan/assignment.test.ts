@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { dropChanges } from '@/kit/forms/leaving'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
 
@@ -10,9 +11,12 @@ type Row = ReturnType<Client['backend']['rows']>[number]
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterEach(() => void vi.restoreAllMocks())
 
+/** Opens a page with a server that offers only what the real one has promised. */
+const openPage = () => openClient('/my_profile', { backend: createBackend({ withProposals: false }) })
+
 /** Opens the form for a weekly task that has no assignees yet. */
 async function openForm(page?: Client) {
-  const client = page ?? (await openClient('/my_profile'))
+  const client = page ?? (await openPage())
   const { backend } = client
   const user = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!
   const task = backend.insert('chcklist_tasks', {
@@ -35,7 +39,7 @@ async function openForm(page?: Client) {
   const of = (table: string, field: string) => backend.rows(table).filter((row) => row[field] === task.id)
   const standing = () => ({
     times: of('checklist_frequency', 'checklist_tasks_id').map(who('users_id')),
-    work: of('assigned_tasks', 'checklist_tasks_id').map(who('users_id')),
+    work: of('assigned_tasks', 'checklist_tasks_id').map(who('users_id')).sort(),
     reminders: of('esclationtrigger', 'task_id')
       .filter(({ active }) => active !== false)
       .map(who('user_id')),
@@ -52,7 +56,7 @@ const CALLS = (task: number) => [
   ['DELETE', `delete_existing/${task}/delete`],
   ['POST', 'checklist_frequency'],
   ['GET', `assigned_tasks_get/${task}/task_level_assign`],
-  ['GET', 'holiday_weekoff_skip_assign_task'],
+  ['POST', 'assigned_tasks'],
   ['GET', 'get_scenarios/ES001'],
   ['POST', 'esclationtriggerbulk'],
   ['GET', 'get_scenarios/ES004'],
@@ -81,7 +85,7 @@ test.each(['fails', 'is saved, but its response is lost'])(
       expect({ address, ...rows }).toEqual({
         address,
         times: ['Imran', 'Imran', 'Farah', 'Farah'],
-        work: ['Imran', 'Farah'],
+        work: ['Farah', 'Imran'],
         reminders: ['Imran', 'Imran', 'Farah', 'Farah'],
       })
       // An email may have been sent although its response was lost, so it is sent again.
@@ -93,7 +97,8 @@ test.each(['fails', 'is saved, but its response is lost'])(
 test('assigns work that an earlier save left out, but none twice when the plan is corrected', async () => {
   const { client, standing, open } = await openForm()
   await client.choose('Assign to', 'Imran', 'Farah')
-  client.fail('GET', 'tapi/holiday_weekoff_skip_assign_task')
+  client.fail('POST', 'tapi/assigned_tasks')
+  client.fail('POST', 'tapi/assigned_tasks')
   await client.click('Save')
   await client.see('Saved, but not everyone has the work yet.')
   expect(standing().work).toEqual([])
@@ -108,7 +113,7 @@ test('assigns work that an earlier save left out, but none twice when the plan i
     await client.click('Save')
     await client.see('Saved successfully!')
     await client.click('ok')
-    expect(standing()).toMatchObject({ work: ['Imran', 'Farah'], mails: 2 })
+    expect(standing()).toMatchObject({ work: ['Farah', 'Imran'], mails: 2 })
   }
 })
 
@@ -131,4 +136,27 @@ test('merges changes that a colleague has saved since the form was opened, or re
   await change({ active: false })
   await client.click('Save')
   await client.see('It has been deleted in the meantime.')
+})
+
+test('gives an earlier date also to people with later work, and says that they keep the old date', async () => {
+  const client = await openPage()
+  const { backend } = client
+  const { id } = backend.row('users', { name: 'Imran Sheikh' })
+  const times = { start_time: ['09:00'], end_time: ['10:00'] }
+  const plan = { frequency: 'Custom Date', start_date: ['2087-03-30'], ...times }
+  const task = backend.insert('chcklist_tasks', { checklist_id: 1, name: 'Audit', ...plan, assignes: [id] })
+  const work = { checklist_tasks_id: task.id, users_id: id, entity_id: 1 }
+  const date = { start_date: '2087-03-30', actual_start_date: '2087-03-30', start_time: '09:00:00' }
+  backend.insert('assigned_tasks', { ...work, ...date, frequency: 'Custom Date', status: 'assigned' })
+
+  await client.show('/frequency', FrequencyAssign, {
+    work: { checklist: 1, task: task.id },
+    name: 'Audit',
+    assigning: false,
+  })
+  await client.fill('Trigger Date', '28-03-2087')
+  await client.click('Save')
+  await client.see('Dates that are no longer in it stay in the lists of Imran Sheikh')
+  const dates = backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task.id)
+  expect(dates.map((row) => row.actual_start_date)).toEqual(['2087-03-30', '2087-03-28'])
 })

@@ -2,50 +2,36 @@ import { $tenant } from '@/frame/requests/http'
 import type { Origin } from '@/frame/session/origin'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/send-all'
-import { today } from '@/kit/values/dates'
+import { groupByFirst } from '@/kit/values/groups'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { readSetUp } from '@/late-work/escalation/scenario'
-import type { Background } from './assigned-record'
 import type { AssignmentKind } from './assignment-kinds'
-import { firstDueDay } from './first-due-day'
 import { triggerRows, type OccurrenceTimes } from './triggers'
-import type { Assignment, Work } from './work'
+import type { BegunWork, Work } from './work'
 
 /**
  * Saves who is alerted if the work is late. Returns whether emails about the new work may follow, which
  * depends on the set-up of task escalation.
  */
 export async function escalate(
-  assignments: readonly Assignment[],
+  begun: readonly BegunWork[],
   { escalates, triggerEntity, mails }: AssignmentKind,
-  { line, daysOff }: Pick<Background, 'line' | 'daysOff'>,
+  line: ReadonlyMap<string, Id | null>,
   { entity, user }: Origin,
 ): Promise<boolean> {
   const setUp = await readSetUp('ES001', entity)
   if (!setUp) return setUp === null && mails === 'all but those left out'
   if (!isOn(setUp.esclation_config)) return true
 
-  const startOf = async ({ work, plan }: Assignment) => {
-    const occurrence = escalates === 'from the occurrence' && (await firstOccurrence(work))
-    return occurrence ? { occurrence } : { day: firstDueDay(plan, daysOff, today()) ?? today() }
-  }
-  const starting = await Promise.all(
-    assignments.map(async (assignment) => ({ assignment, start: await startOf(assignment) })),
-  )
+  const occurrence =
+    escalates === 'from the occurrence' && begun[0] ? await firstOccurrence(begun[0].work) : undefined
   const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
   const signed = { created_by: user, entity_id: triggerEntity ? entity : undefined }
-  const everybody = [...new Set(assignments.flatMap(({ people }) => people))]
-  const escalating = everybody.flatMap((person) =>
-    starting
-      .filter(({ assignment }) => assignment.people.includes(person))
-      .map(({ assignment, start }) => ({
-        work: assignment.work,
-        person,
-        rows: triggerRows({ ...assignment, people: [person] }, rule, line, start),
-      }))
-      .filter(({ rows }) => rows.length > 0),
-  )
+  const escalating = groupByFirst(begun, ({ person }) => person)
+    .flat()
+    .map((one) => ({ ...one, rows: triggerRows(one, rule, line, occurrence) }))
+    .filter(({ rows }) => rows.length > 0)
   if (escalating.length === 0) return true
   // Clear alerts left by an earlier assignment or a lost response: people would be alerted twice.
   await sendEach(escalating, ({ work, person }) => clearTriggers(work, person))
@@ -71,7 +57,7 @@ async function firstOccurrence({ subtask }: Work) {
 
 /** Notifies people of their work by email. A retry skips those who have already been notified. */
 export async function mailPeople(
-  { work, people }: Assignment,
+  begun: readonly BegunWork[],
   { of, mails }: AssignmentKind,
   notified: Id[],
   { entity, user }: Origin,
@@ -79,8 +65,8 @@ export async function mailPeople(
   const setUp = await readSetUp('ES004', entity)
   if (!setUp || !isOn(setUp.mail_config)) return
   const leftOut = [...notified, ...(mails === 'all but those left out' ? toIds(setUp.users) : [])]
-  const due = people.filter((person) => !leftOut.some((id) => sameId(id, person)))
-  await sendEach(due, async (person) => {
+  const due = begun.filter(({ person }) => !leftOut.some((id) => sameId(id, person)))
+  await sendEach(due, async ({ work, person }) => {
     await $tenant.get('send_mail_assign_tasks/mail', {
       params: {
         chckid: work.checklist,

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
 import { reportingLine } from '@/late-work/escalation/escalation-rows'
@@ -9,7 +10,7 @@ import { assignmentSteps } from './run-assignment'
 
 /** Inserts a task on fixed dates for Imran and Farah. `had` is Imran's earlier work, `added` new dates. */
 async function open(start_date: string[], had: [date: string, status: string][], added: string[] = []) {
-  const { backend } = await openClient('/my_profile')
+  const { backend } = await openClient('/my_profile', { backend: createBackend({ withProposals: false }) })
   const idOf = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!.id
   const [imran, farah] = [idOf('Imran'), idOf('Farah')]
   const plan = {
@@ -95,3 +96,43 @@ test('assigns work to both of two people with the same name, and again to one wh
   await save([farah, imran])
   expect([openDates(imran), openDates(farah)]).toEqual([['2087-01-10'], ['2087-01-10']])
 })
+
+test.each(['task', 'subtask'] as const)(
+  'gives a %s also to someone who does it for a colleague this time',
+  async (kind) => {
+    const { backend } = await openClient('/my_profile', { backend: createBackend({ withProposals: false }) })
+    const [imran, farah] = ['Imran Sheikh', 'Farah Khan'].map((name) => backend.row('users', { name }).id)
+    const times = { start_time: ['09:00'], end_time: ['10:00'] }
+    const plan = { frequency: 'Custom Date' as const, start_date: ['2087-01-10', '2087-01-20'], ...times }
+    const task = backend.insert('chcklist_tasks', { checklist_id: 1, name: 'Audit' }).id
+    const subtask =
+      kind === 'subtask' ? backend.insert('chcklist_subtasks', { checklist_tasks_id: task }).id : undefined
+    const work = { checklist_tasks_id: task, checklist_subtasks_id: subtask }
+    const [covered] = plan.start_date
+    backend.insert('assigned_tasks', {
+      ...work,
+      users_id: imran,
+      status: 'reassigned',
+      switch_task_flags: 1,
+      start_date: covered,
+      actual_start_date: covered,
+      start_time: '09:00:00',
+    })
+    const steps = assignmentSteps({
+      kind: assignmentKinds[kind],
+      assignments: () => [{ work: { checklist: 1, task, subtask }, plan, people: [imran!, farah!] }],
+      after: 'Saved',
+      known: () => ({ line: reportingLine([{ id: imran!, reporting_to_id: farah! }]), daysOff: noDaysOff }),
+    })
+    expect(await resumable(steps).run()).toBeNull()
+    const given = backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task)
+    expect(given.map((row) => [row.users_id, row.start_date, row.status])).toEqual([
+      [imran, '2087-01-10', 'reassigned'],
+      [imran, '2087-01-20', 'assigned'],
+      [farah, '2087-01-10', 'assigned'],
+    ])
+    // Managers are alerted if the new work is late, not that of the colleague.
+    const alerts = backend.rows('esclationtrigger').filter((row) => row.task_id === task)
+    expect(new Set(alerts.map((row) => row.start_date))).toEqual(new Set(['2087-01-20']))
+  },
+)

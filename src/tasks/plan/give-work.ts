@@ -1,82 +1,78 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Origin } from '@/frame/session/origin'
 import { foundOrNone } from '@/kit/requests/rejections'
-import { sendEach } from '@/kit/requests/send-all'
+import { readOnce } from '@/kit/requests/read-once'
 import { ExplainedError } from '@/kit/requests/save-failure'
-import { today } from '@/kit/values/dates'
+import { sendEach } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
-import { addedDates, newDates } from './added-dates'
 import type { AssignmentKind } from './assignment-kinds'
 import type { DaysOff } from './days-off'
+import { addedDates, missingTimes, timesOf } from './missing-times'
 import { firstAfter } from './succession/changed-plan'
-import { later, type Due } from './succession/steps'
+import type { Due } from './succession/steps'
 import { occurrenceOn, type Assignment } from './work'
-import type { WorkLists } from './work-by-person'
-import { isOf, openWorkOf } from './work-of'
+import { openWorkOf } from './work-of'
+import type { Candidate } from './work-so-far'
 
 /** Sets the user and entity to those at the start of the save. The session may have changed since. */
 export const signedBy =
   ({ entity, user }: Origin) =>
   <Row extends object>(row: Row): Row => ({ ...row, created_by: user, ...('entity' in row && { entity }) })
 
-/** Saves the occurrences, which puts them into people's lists. */
-export const giveWork = (rows: readonly object[], origin: Origin) =>
-  sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
-    $tenant.post('assigned_tasks', { assigned__tasks }),
-  )
+interface Giving {
+  kind: AssignmentKind
+  daysOff: DaysOff
+  origin: Origin
+  /** Receives the time of a person's new work. It is called first, because the response may be lost. */
+  note: (person: Id, due: Due) => void
+}
 
-/**
- * Assigns the work to the people in `without`, who have none of it yet. The server only does so for everyone
- * at once, so if some already have it, the others get it from here.
- */
-export async function beginWork(
+/** Gives people the work that they lack. */
+export async function giveWork(
   assignment: Assignment,
-  without: readonly Id[],
-  { of, first }: AssignmentKind,
-  daysOff: DaysOff,
-  origin: Origin,
+  candidates: readonly Candidate[],
+  { kind: { first, asks }, daysOff, origin, note }: Giving,
 ) {
-  const { work, people } = assignment
-  if (first !== 'asked') return giveWork(first({ ...assignment, people: without }), origin)
-  if (without.length === people.length) {
-    const params = { task_id: work.subtask ?? work.task, flags: of }
-    await $tenant.get('holiday_weekoff_skip_assign_task', { params })
-    return
+  if (!candidates.length) return
+  const { work, plan, people } = assignment
+  const times = timesOf(plan, daysOff)
+  const added = addedDates(assignment)
+
+  // The server may skip people who have had some of the work.
+  if (asks && candidates.length === people.length && candidates.every(({ isNew }) => isNew)) {
+    const due = missingTimes(times, [], [])[0] ?? firstAfter('', plan, daysOff)
+    if (due) for (const person of people) note(person, due)
+    const params = { task_id: work.subtask, flags: 'SubTask' }
+    return $tenant.get('holiday_weekoff_skip_assign_task', { params })
   }
-  const holders = people.filter((person) => !without.includes(person))
-  const due = await comingDate(assignment, holders, daysOff, origin)
-  await giveWork(
-    without.map((person) => occurrenceOn(due, assignment, person)),
-    origin,
+
+  const openTime = readOnce(() => readOpenTime(assignment, candidates, origin))
+  const rowsOf = async ({ person, had, isNew }: Candidate) => {
+    if (first && isNew) return first({ ...assignment, people: [person] })
+    const due = missingTimes(times, had, added)
+    if (isNew && !due.length) due.push(await openTime())
+    if (due[0]) note(person, due[0])
+    return due.map((one) => occurrenceOn(one, assignment, person))
+  }
+  const rows = (await Promise.all(candidates.map(rowsOf))).flat()
+  await sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
+    $tenant.post('assigned_tasks', { assigned__tasks }),
   )
 }
 
-/** Returns the next time of the plan or, after its last date, the one that a colleague still has to do. */
-async function comingDate(
-  { work, plan }: Assignment,
-  holders: readonly Id[],
-  daysOff: DaysOff,
+/** Returns the time that a colleague still has to do, for new assignees of a plan whose dates have passed. */
+async function readOpenTime(
+  { work, people }: Assignment,
+  candidates: readonly Candidate[],
   origin: Origin,
 ): Promise<Due> {
-  const coming = firstAfter(later(today(), -1, 'day'), plan, daysOff)
-  if (coming) return coming
-  for (const holder of holders) {
-    const open = await foundOrNone(openWorkOf(holder, work, origin))
+  const fresh = new Set(candidates.map(({ person, isNew }) => isNew && person))
+  for (const colleague of people.filter((person) => !fresh.has(person))) {
+    const open = await foundOrNone(openWorkOf(colleague, work, origin))
     const [first] = [...open].sort((a, b) => a.start_date.localeCompare(b.start_date))
     if (!first) continue
     const { frequency, start_date, start_time, end_time, actual_start_date, end_date } = first
     return { frequency, start_date, start_time, end_time, actual_start_date, end_date }
   }
   throw new ExplainedError('All dates of the plan have passed. Add a date in the future.')
-}
-
-/** Returns occurrences for dates that were added to the plan and come before a person's open work. */
-export function addedWork(assignment: Assignment, lists: WorkLists, daysOff: DaysOff) {
-  const { work, plan, former, people } = assignment
-  const dates = former ? newDates(plan, former) : []
-  return people.flatMap((person) =>
-    addedDates(dates, lists.of(person).filter(isOf(work)), plan, daysOff).map((due) =>
-      occurrenceOn(due, assignment, person),
-    ),
-  )
 }

@@ -84,7 +84,7 @@ test('replaces the schedule of a task, then assigns the work, sets up escalation
     'delete delete_existing/2/delete',
     'post checklist_frequency',
     'get assigned_tasks_get/2/task_level_assign',
-    'get holiday_weekoff_skip_assign_task',
+    'post assigned_tasks',
     'get get_scenarios/ES001',
     'get esclation_get_all_scenarios/11',
     'get esclationtriggerupdate/2/5/onlytsk',

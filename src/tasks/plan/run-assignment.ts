@@ -2,18 +2,16 @@ import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { readOnce } from '@/kit/requests/read-once'
 import { sendEach } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
-import { newDates } from './added-dates'
 import { addressOf, type Background } from './assigned-record'
 import type { AssignmentKind } from './assignment-kinds'
 import { noDaysOff } from './days-off'
 import { escalate, mailPeople } from './escalate-work'
-import { addedWork, beginWork, giveWork, signedBy } from './give-work'
-import { readNames, withoutOpenWork } from './open-work'
-import { scheduleRows, type Assignment, type Work } from './work'
-import { workLists, type WorkLists } from './work-by-person'
+import { giveWork, signedBy } from './give-work'
+import type { Due } from './succession/steps'
+import { scheduleRows, type Assignment, type BegunWork, type Work } from './work'
+import { workSoFar } from './work-so-far'
 
 interface Run {
   kind: AssignmentKind
@@ -25,29 +23,27 @@ interface Run {
   known?: () => Pick<Background, 'line' | 'daysOff'>
   /** Whether the task had no times before, so that there are none to delete. */
   isNew?: boolean
-  /** Returns the work people already have, if several runs of one save share it. */
-  lists?: () => WorkLists
+  /** Returns what finds out who lacks work, if several runs of one save share it. */
+  soFar?: () => ReturnType<typeof workSoFar>
 }
 
 /**
  * Returns the steps that assign work and save its schedule, escalations and emails. After a failure they
  * resume, and no one gets the same work twice.
  */
-export function assignmentSteps({ kind, assignments, after, known, isNew, lists }: Run): Step[] {
+export function assignmentSteps({ kind, assignments, after, known, isNew, soFar }: Run): Step[] {
   const origin = currentOrigin()
-  const names = readOnce(readNames)
-  const lacking = withoutOpenWork(origin, names)
-  const daysOff = () => known?.().daysOff ?? noDaysOff
   const assigned = () => assignments().filter(({ people }) => people.length > 0)
-  /** The work that is newly assigned here, by person. Only this work gets escalations and emails. */
-  const begun = new Set<string>()
-  /** The assignments with only those people who already had open work. */
-  let atWork: Assignment[] = []
+  /** When the work given here is first due, by work and person. Only this work gets escalations and emails. */
+  const begun = new Map<string, Due>()
   const keyOf = (work: Work, person: Id) => `${addressOf(work)} ${person}`
-  const newly = () =>
-    assigned()
-      .map((one) => ({ ...one, people: one.people.filter((person) => begun.has(keyOf(one.work, person))) }))
-      .filter(({ people }) => people.length > 0)
+  const newly = (): BegunWork[] =>
+    assigned().flatMap(({ work, plan, people }) =>
+      people.flatMap((person) => {
+        const due = begun.get(keyOf(work, person))
+        return due ? { work, plan, person, due } : []
+      }),
+    )
   let hasSlots = !isNew
   let mailsFollow = false
   const notified: Id[] = []
@@ -56,30 +52,12 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
     failure: `${after}, but not everyone has the work yet.`,
     sends: assigned,
     run(given: readonly Assignment[]) {
-      atWork = []
+      const candidatesOf = soFar?.() ?? workSoFar(origin)
+      const daysOff = known?.().daysOff ?? noDaysOff
       return sendEach(given, async (assignment) => {
-        const { work, people } = assignment
-        const without = await lacking(work, people)
-        // Note them before sending: the work may be assigned although the response is lost.
-        for (const person of without) begun.add(keyOf(work, person))
-        if (without.length) await beginWork(assignment, without, kind, daysOff(), origin)
-        atWork.push({ ...assignment, people: people.filter((person) => !without.includes(person)) })
+        const note = (person: Id, due: Due) => begun.set(keyOf(assignment.work, person), due)
+        await giveWork(assignment, await candidatesOf(assignment), { kind, daysOff, origin, note })
       })
-    },
-  }
-  const added: Step = {
-    failure: `${after}, but not everyone has the new dates yet.`,
-    sends: assigned,
-    async run() {
-      const grown = atWork.filter(({ plan, former }) => former && newDates(plan, former).length > 0)
-      const holders = grown.flatMap(({ people }) => people)
-      const had = lists?.() ?? workLists(origin)
-      await had.read(holders, names)
-      for (const assignment of grown) {
-        const rows = addedWork(assignment, had, daysOff())
-        for (const { users_id } of rows) begun.add(keyOf(assignment.work, users_id))
-        await giveWork(rows, origin)
-      }
     },
   }
   const slots: Step = {
@@ -97,24 +75,22 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
   const escalations: Step = {
     failure: `${after}, but no one will be alerted about late work yet.`,
     sends: newly,
-    async run(given: readonly Assignment[]) {
-      mailsFollow = given.length > 0 && (await escalate(given, kind, known!(), origin))
+    async run(given: readonly BegunWork[]) {
+      mailsFollow = given.length > 0 && (await escalate(given, kind, known!().line, origin))
     },
   }
   const mails: Step = {
     failure: `${after}, but not everyone has been notified by email.`,
-    sends: () => newly()[0],
-    async run(given?: Assignment) {
-      if (given && mailsFollow) await mailPeople(given, kind, notified, origin)
+    sends: newly,
+    async run(given: readonly BegunWork[]) {
+      if (mailsFollow) await mailPeople(given, kind, notified, origin)
     },
   }
 
-  const isPosted = kind.first !== 'asked'
   return [
-    ...(isPosted ? [occurrences] : []),
+    ...(kind.first ? [occurrences] : []),
     ...(kind.slots ? [slots] : []),
-    ...(isPosted ? [] : [occurrences]),
-    added,
+    ...(kind.first ? [] : [occurrences]),
     ...(kind.escalates ? [escalations] : []),
     ...(kind.mails ? [mails] : []),
   ]

@@ -21,7 +21,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
   const given = (work: Work, record: AssignedRecord, former: AssignedRecord) => ({
     work,
     plan: record,
-    former: changesPlan ? former : undefined,
+    former: { ...former, ...peopleOf(former, known) },
     people: peopleOf(record, known).assignes,
     daily: daily(),
   })

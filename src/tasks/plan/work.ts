@@ -16,13 +16,19 @@ export interface Assignment {
   work: Work
   plan: Partial<StoredPlan> & { tbl_kpi_additions_id?: Id[] | null }
   people: readonly Id[]
-  /** The plan as it was when the form opened. Only set if the form can change it. */
-  former?: Partial<StoredPlan>
+  /** The plan and the assignees as they were when the form opened. */
+  former?: Partial<StoredPlan> & { assignes?: Id[] | null }
   /**
    * The form's choice for daily plans, which some rows include whatever the frequency of their plan. If it is
    * undefined, the plan's own choice is used.
    */
   daily?: DailyChoice | null
+}
+
+/** Work that a person has just been given, and when it is first due. */
+export interface BegunWork extends Pick<Assignment, 'work' | 'plan'> {
+  person: Id
+  due: Due
 }
 
 const idsOf = ({ task, subtask }: Work) => ({

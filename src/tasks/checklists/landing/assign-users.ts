@@ -34,7 +34,12 @@ export function handToTasks({ id, name }: Checklist, { assignes, department_list
       ...assignmentSteps({
         kind: assignmentKinds.role,
         assignments: () =>
-          due().map((task) => ({ work: { checklist: id, task: task.id }, plan: task, people: assignes })),
+          due().map((task) => ({
+            work: { checklist: id, task: task.id },
+            plan: task,
+            former: task,
+            people: assignes,
+          })),
         after,
       }),
     ],

@@ -11,7 +11,7 @@ import type { ActiveUser } from '../items/surroundings'
 import type { TaskItem } from '../items/task-item'
 import { clearTriggers } from './definition'
 import { escalateNext } from './follow-up'
-import { isSameWork } from './same-work'
+import { isSameWork } from '../../plan/succession/same-work'
 
 type Closed = Pick<
   TaskItem,

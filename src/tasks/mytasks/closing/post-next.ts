@@ -12,7 +12,7 @@ import { nextOccurrence } from '../../plan/succession/next-occurrence'
 import { isOf, workOf } from '../../plan/work-of'
 import type { TaskItem } from '../items/task-item'
 import type { Definition } from './definition'
-import { isSameWork } from './same-work'
+import { isSameWork } from '../../plan/succession/same-work'
 
 /** The record of a new occurrence, which starts open. */
 export type NewOccurrence = ReturnType<typeof newOccurrence>

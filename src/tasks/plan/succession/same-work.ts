@@ -1,6 +1,5 @@
 import { fullTime } from '@/kit/values/time-of-day'
-import type { Occurrence } from '../../plan/occurrence'
-import type { Due } from '../../plan/succession/steps'
+import type { Due } from './steps'
 
 type Dated = Pick<Due, 'start_date' | 'actual_start_date' | 'actual_monthyear' | 'day_of_the_month'>
 
@@ -12,7 +11,7 @@ function plannedDay({ actual_start_date, actual_monthyear, day_of_the_month }: D
     : null
 }
 
-function isOnSameDay(one: Dated, other: Dated) {
+export function isOnSameDay(one: Dated, other: Dated) {
   const [planned, known] = [plannedDay(one), plannedDay(other)]
   return planned && known ? planned === known : one.start_date === other.start_date
 }
@@ -22,5 +21,5 @@ const isOnceADay = ({ occurance, day_of_the_week, day_of_the_month }: Due) =>
   occurance === 'Once' || Boolean(day_of_the_week || day_of_the_month)
 
 /** Whether a row is the given occurrence, even if days off have moved it. */
-export const isSameWork = (due: Due, row: Occurrence) =>
+export const isSameWork = (due: Due, row: Due) =>
   isOnSameDay(due, row) && (isOnceADay(due) || fullTime(due.start_time) === fullTime(row.start_time))

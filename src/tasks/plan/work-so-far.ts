@@ -1,0 +1,140 @@
+import { $tenant } from '@/frame/requests/http'
+import type { NamedRecord } from '@/frame/requests/record-list'
+import type { Origin } from '@/frame/session/origin'
+import { global_push_toast } from '@/kit/messages/toast'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { fewNames } from '@/kit/requests/partly-saved'
+import { path } from '@/kit/requests/path'
+import { readOnce } from '@/kit/requests/read-once'
+import { sendAll } from '@/kit/requests/send-all'
+import { today } from '@/kit/values/dates'
+import { groupByFirst } from '@/kit/values/groups'
+import { toIds, type Id } from '@/kit/values/ids'
+import { addedDates, type Had } from './missing-times'
+import { isHandedOverOnce, type Occurrence } from './occurrence'
+import type { Assignment, Work } from './work'
+import { isOf, workOf } from './work-of'
+
+/** Assigned work as the list of a task returns it: with the person's name, but not their id. */
+export interface ListedWork {
+  user_name: string
+  start_date?: string
+  /** Empty while the work is open. */
+  completion_date: string | null
+}
+
+export const isOpen = ({ completion_date }: ListedWork) => !completion_date
+
+/** Loads everyone's work of a task or subtask, open and closed. */
+export const readListed = async ({ task, subtask }: Work) =>
+  listOf<ListedWork>(
+    await $tenant.get(
+      subtask === undefined
+        ? path`assigned_tasks_get/${task}/task_level_assign`
+        : path`assigned_tasks_get/${subtask}/subtask_level_assign`,
+    ),
+  )
+
+/** Whether the work is due today or later, or may be. */
+const isAhead = ({ start_date }: ListedWork) => !start_date || start_date >= today()
+
+/** A user with the rows of a task's list that have their name. */
+interface Holder {
+  id: string
+  name: string
+  rows: readonly ListedWork[]
+  /** Whether the rows may belong to someone else with the same name. */
+  isShared: boolean
+}
+
+/** Returns the users who have had some of the listed work. */
+function holdersOf(listed: readonly ListedWork[], users: readonly NamedRecord[]): Holder[] {
+  const groups = groupByFirst(listed, ({ user_name }) => user_name)
+  const rowsOf = new Map(groups.map((rows) => [rows[0]!.user_name, rows]))
+  return groupByFirst(users, ({ name }) => name).flatMap((namesakes) => {
+    const rows = rowsOf.get(namesakes[0]!.name) ?? []
+    const isShared = namesakes.length > 1
+    return rows.length ? namesakes.map(({ id, name }) => ({ id: String(id), name, rows, isShared })) : []
+  })
+}
+
+/** Timeout in milliseconds. It is short because the save can continue without a person's list. */
+const PATIENCE = 20_000
+
+/** The number of lists that can be loaded without slowing down the save. */
+const FEW = 20
+
+/** A person who may lack some of the work. */
+export interface Candidate {
+  person: Id
+  /** What they have had since today, and all their open work. */
+  had: readonly Had[]
+  /** Whether they have never had any of it. */
+  isNew: boolean
+}
+
+/**
+ * Returns a function that finds out who may lack some of the work. The list of the task does not say whether
+ * work was handed over for one time only, so people's own lists are loaded as well. Each is loaded once, even
+ * if several tasks need it.
+ */
+export function workSoFar(origin: Origin) {
+  // Former employees are included, because they may still have work.
+  const readUsers = readOnce(async () => listOf<NamedRecord>(await $tenant.get('users')))
+  const lists = new Map<string, Promise<Occurrence[]>>()
+
+  function readList({ id, rows }: Holder) {
+    const [since] = [today(), ...rows.filter(isOpen).map(({ start_date }) => start_date ?? '')].sort()
+    const key = `${id} ${since}`
+    const list = lists.get(key) ?? workOf(id, origin, since || 'noDate', PATIENCE)
+    lists.set(key, list)
+    return list
+  }
+
+  return async function candidatesOf(assignment: Assignment): Promise<Candidate[]> {
+    const { work, former, people } = assignment
+    const listed = await readListed(work)
+    if (listed.length === 0) return people.map((person) => ({ person, had: [], isNew: true }))
+
+    const holders = holdersOf(listed, await readUsers())
+    const assigned = new Set(people.map(String))
+    const before = new Set(toIds(former?.assignes).map(String))
+    const [firstAdded] = addedDates(assignment).sort()
+    /** Whether the person has open work that must be their own, and that leads to everything else. */
+    const isSettled = ({ id, rows, isShared }: Holder) =>
+      before.has(id) &&
+      !isShared &&
+      rows.some(isOpen) &&
+      (!firstAdded || rows.every((row) => !isOpen(row) || (row.start_date && row.start_date <= firstAdded)))
+
+    const current = holders.filter(({ rows }) => rows.some((row) => isOpen(row) || isAhead(row)))
+    const unclear = current.filter((holder) => assigned.has(holder.id) && !isSettled(holder))
+    const { done, failed } = await sendAll(current.length > FEW ? unclear : current, readList)
+    tellUnread(failed.filter(({ item }) => unclear.includes(item) && item.rows.some(isOpen)))
+
+    const own = new Map(done.map(({ item, answer }) => [item.id, answer.filter(isOf(work))]))
+    /** Work that its assignee has handed over for one time only. The list names only the new holder. */
+    const lent = [...own.values()].flat().filter(isHandedOverOnce)
+    const rowsOf = new Map(holders.map(({ id, rows }) => [id, rows]))
+    return people.flatMap((person) => {
+      const id = String(person)
+      const rows = rowsOf.get(id) ?? []
+      // Without the person's own list, their open work is taken for all they need.
+      if (!own.has(id) && rows.some(isOpen)) return []
+      const had = [...(own.get(id) ?? []), ...(before.has(id) ? lent : [])]
+      return { person, had, isNew: rows.length + had.length === 0 }
+    })
+  }
+}
+
+/** Warns that these people get nothing, because their open work could not be loaded. */
+function tellUnread(failed: readonly { item: Holder; error: unknown }[]) {
+  if (!failed[0]) return
+  logFailure('Work of people', failed[0].error)
+  const owners = fewNames(failed.map(({ item }) => item.name))
+  global_push_toast(
+    'error',
+    `The work of ${owners} could not be loaded. If something is missing there, undo your change, save, and repeat it.`,
+  )
+}
