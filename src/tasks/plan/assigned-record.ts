@@ -94,8 +94,15 @@ export async function readBackground(work: Work, { entity } = currentOrigin()): 
   }
 }
 
-/** Returns who does the work. Tasks of a role-based checklist default to the checklist's assignees. */
-export function peopleOf(record: AssignedRecord, { type, checklistPeople }: Background): People {
-  const own = { assignes: toIds(record.assignes), department_list: toIds(record.department_list) }
-  return type === 'responsibility' && own.assignes.length === 0 ? checklistPeople : own
-}
+/** Returns the checklist's assignees if it is role-based and the task has none of its own yet. */
+export const inheritedPeople = ({ assignes }: AssignedRecord, { type, checklistPeople }: Background) =>
+  type === 'responsibility' && toIds(assignes).length === 0 && checklistPeople.assignes.length > 0
+    ? checklistPeople
+    : undefined
+
+/** Returns who does the work. */
+export const peopleOf = (record: AssignedRecord, known: Background): People =>
+  inheritedPeople(record, known) ?? {
+    assignes: toIds(record.assignes),
+    department_list: toIds(record.department_list),
+  }

@@ -4,6 +4,7 @@ import { dropChanges } from '@/kit/forms/leaving'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
+import { autoAssignSubtask } from './subtask-auto-assign'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Row = ReturnType<Client['backend']['rows']>[number]
@@ -159,4 +160,29 @@ test('gives an earlier date also to people with later work, and says that they k
   await client.see('Dates that are no longer in it stay in the lists of Imran Sheikh')
   const dates = backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task.id)
   expect(dates.map((row) => row.actual_start_date)).toEqual(['2087-03-30', '2087-03-28'])
+})
+
+test('saves the assignees of a role-based checklist with the plan of a task, and in its subtasks', async () => {
+  const client = await openPage()
+  const { backend } = client
+  const checklist = backend.row('chcklistmasters', { templatename: 'responsibility' })
+  const task = backend.insert('chcklist_tasks', { checklist_id: checklist.id, name: 'Count the keys' })
+  await client.show('/frequency', FrequencyAssign, {
+    work: { checklist: checklist.id, task: task.id },
+    name: 'Count the keys',
+    assigning: false,
+  })
+  await client.choose('Frequency', 'Weekly')
+  await client.click('Monday')
+  await client.fill('Start Time', '09:00')
+  await client.fill('End Time', '10:00')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  const people = { assignes: checklist.assignees, department_list: checklist.department_list ?? [] }
+  expect(backend.row('chcklist_tasks', { id: task.id })).toMatchObject(people)
+
+  await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: { assignes: [], department_list: [] } })
+  const added = { taskid: task.id, chid: checklist.id, value: 'Sort them', columName: 'name' as const }
+  const subtask = await autoAssignSubtask(added).create({ display_order: 1 })
+  expect(backend.row('chcklist_subtasks', { id: subtask })).toMatchObject(people)
 })

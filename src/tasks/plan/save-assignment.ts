@@ -1,5 +1,11 @@
 import { resumable, type Step } from '@/kit/requests/chain'
-import { peopleOf, readSubtasks, type AssignedRecord, type Background } from './assigned-record'
+import {
+  inheritedPeople,
+  peopleOf,
+  readSubtasks,
+  type AssignedRecord,
+  type Background,
+} from './assigned-record'
 import { followingSubtasks } from './following-subtasks'
 import type { DailyChoice } from './plan'
 import { assignmentKinds } from './assignment-kinds'
@@ -17,7 +23,9 @@ interface Form {
 /** Returns the steps that save a plan or its assignees and assign the work. After a failure they resume. */
 export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily }: Form) {
   const changesPlan = 'plan' in entries()
-  const stored = storeEntries(work, known.record, entries, entriesOf)
+  // Transfers replace one of the saved assignees, so a task must not leave them to its checklist.
+  const withPlan = (record: AssignedRecord) => (changesPlan ? inheritedPeople(record, known) : undefined)
+  const stored = storeEntries(work, known.record, entries, entriesOf, withPlan)
   const given = (work: Work, record: AssignedRecord, former: AssignedRecord) => ({
     work,
     plan: record,
@@ -39,10 +47,12 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
 
   // Subtasks without a plan, or without assignees, take over those of their task.
-  const subtasks = followingSubtasks(work, stored.fields, async () =>
-    (await readSubtasks(work.task)).filter(({ frequency, assignes }) =>
-      changesPlan ? !frequency : !assignes?.length,
-    ),
+  const lacking = ({ frequency, assignes }: AssignedRecord) => (changesPlan ? !frequency : !assignes?.length)
+  const subtasks = followingSubtasks(
+    work,
+    stored.fields,
+    async () => (await readSubtasks(work.task)).filter(lacking),
+    withPlan,
   )
   return resumable([
     ...steps,

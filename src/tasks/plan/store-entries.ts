@@ -21,6 +21,8 @@ export function storeEntries(
   entries: () => Entries,
   /** Returns the same entries from a saved record. */
   entriesOf: (record: AssignedRecord) => Entries,
+  /** Returns what else to save with them. */
+  rest?: (record: AssignedRecord) => Partial<AssignedRecord> | undefined,
 ) {
   const origin = currentOrigin()
   const merge = sharedEntries(entriesOf(read), { plan: 'the plan' })
@@ -38,11 +40,12 @@ export function storeEntries(
         async write(now) {
           const { plan, ...people } = merge(sent, entriesOf(now))
           fields = { ...plan, ...people }
-          await putFields(work, fields, origin)
-          record = { ...now, ...fields }
+          const saved = { ...fields, ...rest?.(now) }
+          await putFields(work, saved, origin)
+          record = { ...now, ...saved }
         },
       }),
   }
-  /** After the step, these return the saved record and the fields that were written. */
+  /** After the step, these return the saved record, and the form's entries in it. */
   return { step, record: () => record, fields: () => fields }
 }

@@ -2,7 +2,14 @@ import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import { resumable } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import { markStep, peopleOf, readBackground, type AssignedRecord, type Background } from './assigned-record'
+import {
+  inheritedPeople,
+  markStep,
+  peopleOf,
+  readBackground,
+  type AssignedRecord,
+  type Background,
+} from './assigned-record'
 import { PLAN_FIELDS } from './plan'
 import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
@@ -45,6 +52,7 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
         display_order,
         entity: origin.entity,
         ...Object.fromEntries(INHERITED.map((field) => [field, record[field]])),
+        ...inheritedPeople(record, known),
         tbl_kpi_additions_id: kpiValue,
       },
     })
