@@ -28,7 +28,7 @@ test('lists answers one below the other, in the columns of their questions', () 
     task(1, [entry({ Place: 'Roof' }), entry({ Place: 'Attic' }, true), entry({ Place: 'Cellar' })]),
     task(2, null),
     task(3, [entry({ Room: 'Hall', constructor: 'Otis' })], {
-      user_name: undefined,
+      user_name: '',
       assignes_list: ['Farah', 'Gopal'],
       completion_date: null,
     }),

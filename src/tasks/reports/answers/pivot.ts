@@ -25,7 +25,8 @@ export interface AnswerRow {
 
 const isThere = ({ form_data }: AnswerLine) => form_data.some(({ is_delete }) => !is_delete)
 
-export const completedBy = ({ task }: AnswerRow) => task.user_name ?? task.assignes_list?.join(',') ?? ''
+/** Returns the names of the assignees for tasks of a case, whose `user_name` may be empty. */
+export const completedBy = ({ task }: AnswerRow) => task.assignes_list?.join(',') ?? task.user_name ?? ''
 export const completedAt = ({ task }: AnswerRow) =>
   readTimeStamp(task.completion_date)?.format(STORED_DATE) ?? '-'
 
