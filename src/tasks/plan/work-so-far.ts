@@ -76,19 +76,20 @@ export interface Candidate {
 
 /**
  * Returns a function that finds out who may lack some of the work. The list of the task does not say whether
- * work was handed over for one time only, so people's own lists are loaded as well. Each is loaded once, even
- * if several tasks need it.
+ * work was handed over for one time only, so people's own lists are loaded as well. Several tasks share them.
  */
 export function workSoFar(origin: Origin) {
   // Former employees are included, because they may still have work.
   const readUsers = readOnce(async () => listOf<NamedRecord>(await $tenant.get('users')))
-  const lists = new Map<string, Promise<Occurrence[]>>()
+  const lists = new Map<string, { since: string; list: Promise<Occurrence[]> }>()
 
+  /** Loads a person's work since today, and all their open work that is listed. */
   function readList({ id, rows }: Holder) {
-    const [since] = [today(), ...rows.filter(isOpen).map(({ start_date }) => start_date ?? '')].sort()
-    const key = `${id} ${since}`
-    const list = lists.get(key) ?? workOf(id, origin, since || 'noDate', PATIENCE)
-    lists.set(key, list)
+    const [since = ''] = [today(), ...rows.filter(isOpen).map(({ start_date }) => start_date ?? '')].sort()
+    const known = lists.get(id)
+    if (known && known.since <= since) return known.list
+    const list = workOf(id, origin, since || 'noDate', PATIENCE)
+    lists.set(id, { since, list })
     return list
   }
 
@@ -101,7 +102,7 @@ export function workSoFar(origin: Origin) {
     const assigned = new Set(people.map(String))
     const before = new Set(toIds(former?.assignes).map(String))
     const [firstAdded] = addedDates(assignment).sort()
-    /** Whether the person has open work that must be their own, and that leads to everything else. */
+    /** Whether the person's open work is most likely their own, and leads to everything else. */
     const isSettled = ({ id, rows, isShared }: Holder) =>
       before.has(id) &&
       !isShared &&
