@@ -7,6 +7,7 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
+import { isOff } from '@/kit/values/switches'
 
 /** Sends requests to the platform's service, whatever page is open. */
 export const partnerClient = pageClient('/partner')
@@ -99,9 +100,8 @@ export function partnerWriter(opened?: Partner) {
   }
 }
 
-/** Whether a partner still has to be approved. The server may send 0 instead of false. */
-export const waitsForApproval = ({ approval }: { id: Id; approval?: unknown }) =>
-  approval === false || approval === 0
+/** Whether a partner still has to be approved. */
+export const waitsForApproval = ({ approval }: { id: Id; approval?: unknown }) => isOff(approval)
 
 /** Approves a partner, who is notified by email. */
 export const approvePartner = (id: Id) =>

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 
 test('edits a record even if the service only returns its list', async () => {
   const backend = createBackend({ withProposals: false })
@@ -45,7 +46,7 @@ test.each([
 test('does not change a record that a colleague has inactivated', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = backend.insert('store', { code: 'S1', name: 'Mall', zone: 'North', entity_id: 1 })
-  const client = await openClient(`/store/edit/${id}`, { backend })
+  const client = await openClient(`/store/edit/${id}`, { backend: withOtherForms(backend) })
   await expect.poll(() => client.valueOf('Name')).toBe('Mall')
   const colleague = await signIn('Administrator', 'acme', backend)
   await colleague('PUT', `/tapi/store/${id}/inactivate`, {})

@@ -5,6 +5,7 @@ import {
   type ScreenRight,
   type SessionEntries,
 } from '../session/session'
+import { isOn } from '@/kit/values/switches'
 
 export interface SignInAnswer {
   result: string
@@ -89,7 +90,7 @@ export function switchEntries(answer: EntitySwitchAnswer): SessionEntries {
   const calculation = answer.calc_settings?.[0]
   return {
     Self_Rating_Setting: !selfRating || selfRating.self_rating ? 'yes' : 'no',
-    kpi_calc: !calculation || calculation.show === 1 ? 'yes' : 'no',
+    kpi_calc: !calculation || isOn(calculation.show) ? 'yes' : 'no',
     ...employeeEntries(answer.emp_details),
     mirovane_product_list: productList(answer, answer.data.product_list),
     ...rightsEntries(answer.modules_by_users, answer.screen_by_users),

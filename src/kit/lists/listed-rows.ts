@@ -96,7 +96,7 @@ export function useListedRows<Stored, Row = Stored>(
       const total = answer.data.count ?? (paged ? count.value : data.length)
       if (total === undefined) throw new Error('The response contains a page, but no total')
       rows.value = data.map(toRow)
-      count.value = total
+      count.value = Number(total)
       failed.value = false
     } catch (error) {
       failed.value = true

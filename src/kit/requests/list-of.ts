@@ -9,5 +9,7 @@ export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[]
 }
 
 /** Returns the records of a response that may contain null, 0, "" or the text "[]" instead of an empty list. */
-export const listOrNone = <Row>(answer: { data: { data: unknown } }): Row[] =>
-  answer.data.data && answer.data.data !== '[]' ? listOf<Row>(answer) : []
+export function listOrNone<Row>(answer: { data: { data: unknown } }): Row[] {
+  const { data } = answer.data
+  return !data || data === '0' || data === '[]' ? [] : listOf<Row>(answer)
+}

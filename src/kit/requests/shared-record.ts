@@ -1,6 +1,7 @@
 import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { sameId, type Id } from '../values/ids'
+import { isOff, isOn } from '../values/switches'
 import { logFailure } from './log'
 import { mergeLists } from './merge-lists'
 import { FinalError, ExplainedError } from './save-failure'
@@ -125,8 +126,8 @@ export function sharedEntries<Form extends object>(
 
 /** Returns a message if a record was active when it was opened, but has been inactivated since. */
 export const inactivation = (opened: object | undefined, now: object) =>
-  Reflect.get(opened ?? {}, 'active') === true &&
-  Reflect.get(now, 'active') === false &&
+  isOn(Reflect.get(opened ?? {}, 'active')) &&
+  isOff(Reflect.get(now, 'active')) &&
   'This record has been inactivated in the meantime.'
 
 interface SharedForm<Stored, Form extends object> {

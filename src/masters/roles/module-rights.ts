@@ -1,4 +1,5 @@
 import type { ModuleRight, RightName } from '@/frame/session/session'
+import { sameId } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
 export interface ScreenRights extends Record<RightName, boolean> {
@@ -57,7 +58,7 @@ export function findModules({ modules, screens }: RoleRights, search: string): M
   const bears = (name: string) => comparable(name).includes(wanted)
   return modules
     .map((module) => {
-      const own = screens.filter(({ modules_rights_id }) => modules_rights_id === module.id)
+      const own = screens.filter(({ modules_rights_id }) => sameId(modules_rights_id, module.id))
       const found = bears(module.module_name) ? own : own.filter(({ screen_name }) => bears(screen_name))
       return { module, screens: found }
     })

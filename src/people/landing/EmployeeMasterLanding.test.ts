@@ -2,12 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
 import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 
 const find = (backend: Backend, table: string, name: string) =>
   backend.rows(table).find((row) => String(row.name).startsWith(name) && row.entity_id === 1)!
 
 test('inactivates the account of an employee who leaves, and reports if that fails', async () => {
-  const client = await openClient('/employee')
+  const client = await openClient('/employee', { backend: withOtherForms(createBackend()) })
   const account = find(client.backend, 'users', 'Imran')
   client.fail('PUT', `tapi/users/${account.id}`)
   await (await client.beside('Imran Sheikh')).click('Inactivate')

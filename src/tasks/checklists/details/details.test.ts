@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { withOtherForms } from '../../../../test/other-forms'
 import { until, type Person } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 import { departmentsOf, kpisOfOthers, type Kpi } from './kpis-of'
 import { hasTicks, ticksOf, toggled, visitRows } from './visits'
 
 /** Opens the editor of a checklist, with functions that find its saved tasks and subtasks. */
-async function openEditor(checklist: string) {
-  const client = await openClient('/MainChecklist', { as: 'admin' })
+async function openEditor(checklist: string, backend = createBackend()) {
+  const client = await openClient('/MainChecklist', { as: 'admin', backend })
   await client.see(checklist)
   await client.click(`Edit ${checklist}`)
   const row = (table: string, name: string) => client.backend.rows(table).find((one) => one.name === name)!
@@ -44,7 +46,7 @@ test('copies the form of a task to its subtasks, and retries only those that fai
 })
 
 test('rejects an incomplete form, and registers a new one only once despite retries', async () => {
-  const { client, task } = await openEditor('Lift service round')
+  const { client, task } = await openEditor('Lift service round', withOtherForms(createBackend()))
   const { id } = task('Read the meters')
   await client.click('Set Form Read the meters')
   const dialog = await client.beside('Form of Read the meters')

@@ -61,7 +61,7 @@ export async function mailStatus(
   const user = session.text('USER_ID')
   if (!fromEverybody && toIds(setUp?.users).some((id) => sameId(id, user))) return
   // The string "true" does not turn these emails on.
-  if (setUp && setUp.mail_config !== true && setUp.mail_config !== 1) return
+  if (setUp && Number(setUp.mail_config) !== 1) return
   await $tenant.get('assigned_tasks_get/mail/send', {
     params: {
       status,
