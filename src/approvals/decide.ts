@@ -6,6 +6,7 @@ import type { DecidedRecord, MaterialRequestStage, TransactionType, Written } fr
 import { readApprovalLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import { ForeignRowsError, readApprovalRows, readAskedRows } from './read-rows'
+import { updateRecordStatus } from './record-status'
 import {
   actingUser,
   approval,
@@ -148,6 +149,14 @@ export function approvalOf(
       const decision = await store(action, reason)
       if (action !== 'approve' && written) await writeRefusal({ type, recordId, action, reason }, written)
       return decision
+    },
+
+    /**
+     * Updates the status of the record after an approval that was sent through the inbox. Otherwise the server
+     * does so. Not for contracts in force, whose status stays.
+     */
+    async showApproval() {
+      if (inboxLevels) await updateRecordStatus(type, recordId)
     },
   }
 }

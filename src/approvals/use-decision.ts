@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { global_push_toast } from '@/kit/messages/toast'
+import { partlySaved } from '@/kit/requests/partly-saved'
 import { useWriting } from '@/kit/requests/writing'
 import type { TransactionType } from './kinds'
 import { approvalOf } from './decide'
@@ -14,6 +15,8 @@ interface Options {
   /** Runs after the decision is saved. */
   after: () => unknown
 }
+
+const NOT_SHOWN = 'Your approval is saved, but the record does not show it yet.'
 
 export type UserDecision = ReturnType<typeof useDecision>
 
@@ -36,6 +39,7 @@ export function useDecision(
 
   async function decide(action: 'approve' | 'reject', reason?: string) {
     await approval.decide(action, reason)
+    if (action === 'approve') await approval.showApproval().catch(partlySaved(NOT_SHOWN))
     decision.isOpen = false
     const done = action === 'approve' ? 'Approved' : 'Rejected'
     global_push_toast('success', `${code()} ${done} Successfully`)

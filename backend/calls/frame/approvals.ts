@@ -52,14 +52,14 @@ const decideOne: Handler = (call) => {
 
 const decideMany: Handler = (call) => {
   const { item_mstrs_id, transaction_type, approved_status } = call.body
-  return { data: decideAll(call, transaction_type, toIds(item_mstrs_id), approved_status) }
+  return { data: decideAll(call, transaction_type, toIds(item_mstrs_id), approved_status, true) }
 }
 
-function decideAll(call: Call, type: unknown, ids: number[], decision: unknown): Row[] {
+function decideAll(call: Call, type: unknown, ids: number[], decision: unknown, inInbox = false): Row[] {
   const { records, user, body } = call
   const { table, field = 'status', onDemand, words } = kindOf(type)
-  // Except for items, clients save a rejection in the record themselves.
-  const isLeftToClient = !call.withProposals && !words && decision !== 'Approved'
+  // Except for items, clients update the record themselves after a rejection or a decision in the inbox.
+  const isLeftToClient = !call.withProposals && !words && (inInbox || decision !== 'Approved')
   return ids.map((id) => {
     visibleRow(call, findTable(table), id)
     decide(records, type, id, user.id, decision)

@@ -132,6 +132,20 @@ test.each([
   expect(backend.row(table, { id: Number(id) })).toMatchObject(rejected)
 })
 
+test.each([
+  ['customer', 'customer_dtl', { customername: 'Green Acres' }],
+  ['lift', 'lift', { lift_code: 'L-902' }],
+])('marks a %s as approved after the last approval', async (_, table, named) => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/approval_inbox', { backend })
+  const [name] = Object.values(named)
+  await client.click(`Approve ${name}`)
+  await client.see(/Edit (Customer|Lift)/)
+  await client.click('Approve')
+  await client.see('Approved Successfully')
+  expect(backend.row(table, named).status).toBe('Approved')
+})
+
 test('finishes an interrupted rejection in the inbox without sending it twice', async () => {
   const backend = createBackend({ withProposals: false })
   const { transaction_type_id: id } = waitingRow(backend, 'Lift')

@@ -5,7 +5,7 @@ export type Action = 'approve' | 'reject' | 'resubmit'
 
 /** Returns a function that returns the steps for an approver's decision. The whole record is saved first. */
 export function decisionPresses(
-  approval: Pick<ReturnType<typeof approvalOf>, 'needTurn' | 'decide'>,
+  approval: Pick<ReturnType<typeof approvalOf>, 'needTurn' | 'decide' | 'showApproval'>,
   whole: readonly Step[],
   failure: string,
 ) {
@@ -15,6 +15,10 @@ export function decisionPresses(
       { failure: 'Nothing was decided.', run: () => approval.needTurn() },
       ...whole,
       { failure, run: () => approval.decide(action, reason) },
+      {
+        failure: 'Your approval is saved, but the record does not show it yet.',
+        run: () => action === 'approve' && approval.showApproval(),
+      },
     ])
   const presses = { approve: press('approve'), reject: press('reject'), resubmit: press('resubmit') }
 
