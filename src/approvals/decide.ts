@@ -152,8 +152,8 @@ export function approvalOf(
     },
 
     /**
-     * Updates the status of the record after an approval that was sent through the inbox. Otherwise the server
-     * does so. Not for contracts in force, whose status stays.
+     * Updates the record after an approval that was sent through the inbox. Otherwise the server does so. Not
+     * for contracts in force, whose status stays.
      */
     async showApproval() {
       if (inboxLevels) await updateRecordStatus(type, recordId)
