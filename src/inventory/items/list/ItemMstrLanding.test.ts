@@ -126,5 +126,5 @@ test('marks items as new for a week, and gives decisions their colours', () => {
     true,
     false,
   ])
-  expect(['Approved', 'Hold', 'Open'].map(statusColour)).toEqual(['green', 'orange', undefined])
+  expect(['Approved', 'Hold', 'Open'].map(statusColour)).toEqual(['#4CAF50', '#FF9800', undefined])
 })

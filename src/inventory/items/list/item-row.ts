@@ -98,9 +98,9 @@ export const statusColumns: Column<ListedItem>[] = [
 export const statusActions = { ...actions, align: 'end', width: 96 } as const
 
 const COLOURS = new Map([
-  ['Approved', 'green'],
-  ['Reopen', 'yellow'],
-  ['Hold', 'orange'],
+  ['Approved', '#4CAF50'],
+  ['Reopen', '#FFEB3B'],
+  ['Hold', '#FF9800'],
   ['Reject', 'error'],
 ])
 
