@@ -10,7 +10,7 @@ const summaryColumns = (slaOf: (service: unknown) => string): TicketColumn[] => 
   { text: 'Ticket No', value: 'tkt_id', lead: true },
   { text: 'Assigned By', value: 'assigned_by_name', format: orDash },
   { text: 'Assigned To', value: 'assignedto_list', format: orDash },
-  { text: 'Status', value: 'ticket_status', format: (status) => String(status || 'Open') },
+  { text: 'Status', value: 'ticket_status', chip: true, format: (status) => String(status || 'Open') },
   { text: 'Department', value: 'department', format: orDash },
   { text: 'SubDepartment', value: 'subdepartment', format: orDash },
   { text: 'Service', value: 'service', format: orDash },
@@ -49,7 +49,7 @@ export function summaryReport(slaOf: (service: unknown) => string) {
  */
 export const ageingColumns = (raisedAt: (ticket: ReportedTicket) => string | null): TicketColumn[] => [
   { text: 'Ticket No', value: 'tkt_id', lead: true },
-  { text: 'Ticket Status', value: 'ticket_status', format: (status) => String(status || 'Open') },
+  { text: 'Ticket Status', value: 'ticket_status', chip: true, format: (status) => String(status || 'Open') },
   { text: 'Department', value: 'department', format: orDash },
   { text: 'SubDepartment', value: 'subdepartment', format: orDash },
   { text: 'Service Category', value: 'service_category', format: orDash },

@@ -1,5 +1,6 @@
 import { shownText } from '../values/dates'
 import { comparable } from '../values/same-text'
+import type { statusColours } from './status-colours'
 
 /** A column of a list: which field of the rows it shows, and how. */
 export interface Column<Row = Record<string, unknown>> {
@@ -19,6 +20,8 @@ export interface Column<Row = Record<string, unknown>> {
    * has to include theirs.
    */
   stays?: boolean
+  /** Shows the text as a chip in the colours of its status. A function returns colours of its own. */
+  chip?: boolean | typeof statusColours
   /** Returns the text to show and search. Also used for sorting, unless the field is text or a number. */
   format?(value: unknown, row: Row): string
 }

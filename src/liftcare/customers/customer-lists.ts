@@ -38,7 +38,7 @@ const others: Column<Customer>[] = [
   { text: 'Created On', value: 'inserted_at', format: shownDate },
   { text: 'Total Buildings', value: 'no_of_building', align: 'end' },
   { text: 'Total Lifts', value: 'no_of_lifts', align: 'end' },
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
 ]
 const actions = { text: 'Action', value: 'actions' }
 const columns: Column<Customer>[] = [serial, actions, code, name, group, branch, type, grade, ...others]

@@ -48,7 +48,7 @@ const approvedColumns: Column<object>[] = [
   { text: 'CH Date', value: 'ch_date', format: shownDate },
   { text: 'Policy', value: 'policy' },
   ...historyColumns,
-  { text: 'Status', value: 'lift_status', stays: true },
+  { text: 'Status', value: 'lift_status', stays: true, chip: true },
   handover,
   { text: 'Quotations', value: 'quotation_count', align: 'end' },
   { text: 'Contracts', value: 'contract_count', align: 'end' },
@@ -71,7 +71,7 @@ const commonColumns: Column<object>[] = [
   { text: 'MH Date', value: 'mh_date', format: shownDate },
   { text: 'Policy', value: 'policy_name' },
   ...historyColumns,
-  { text: 'Status', value: 'status', stays: true },
+  { text: 'Status', value: 'status', stays: true, chip: true },
   handover,
 ]
 

@@ -17,7 +17,7 @@ const facts: Column<ListedDocument>[] = [
 ]
 const rest: Column<ListedDocument>[] = [
   { text: 'Total Amount', value: 'total_amt', align: 'end', format: amountIfAny },
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
 ]
 
 const addresses: Record<PricedKind, string> = {

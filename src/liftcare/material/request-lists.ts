@@ -40,7 +40,7 @@ export const facts: Column<ListedRequest>[] = [
   { text: 'Ticket Ref/ TIS Ref', value: 'ticket_ref' },
 ]
 const raisedBy = { text: 'Raised By', value: 'raised_by' }
-export const status = { text: 'Status', value: 'status' }
+export const status = { text: 'Status', value: 'status', chip: true }
 
 export const filters = (suffix = ''): ScopedFilter[] => [
   {

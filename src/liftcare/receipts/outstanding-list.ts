@@ -36,7 +36,7 @@ const columns: Column<object>[] = [
   { ...amount('Balance Amount', 'balance_amt'), width: 110, stays: true },
   amount('Advance', 'negative_outstanding'),
   amount('Excess', 'excess_amt'),
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
 ]
 
 /** Headings that differ in the workbook. */

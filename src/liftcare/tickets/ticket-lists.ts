@@ -8,9 +8,10 @@ import { EDIT } from '@/kit/lists/row-buttons'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { ticketColours } from '@/people/route-change/ticket-colours'
 import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
 import { readUserScope } from '../lists/user-scope'
-import { nextStepStyle, ticketLook } from './ticket'
+import { nextStep, nextStepStyle } from './ticket'
 
 export interface ListedTicket {
   tkt_id: Id
@@ -60,7 +61,7 @@ const [building, branch] = [
   { text: 'Branch', value: 'branch' },
 ] as const
 const technician = { text: 'Technician Name', value: 'technicial_level_1' }
-const status = { text: 'Status', value: 'status', stays: true }
+const status = { text: 'Status', value: 'status', stays: true, chip: ticketColours }
 const worked = [
   lift,
   category,
@@ -188,7 +189,7 @@ export function ticketList(
         name: 'View',
         icon: mdiEyeOutline,
         press: view,
-        title: ({ status }) => ticketLook(status).next,
+        title: ({ status }) => nextStep(status),
         style: ({ status }) => nextStepStyle(status),
       },
       {

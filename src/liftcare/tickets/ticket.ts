@@ -1,5 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
+import { TICKET_COLOURS } from '@/people/route-change/ticket-colours'
 
 /** A service ticket for one lift. */
 export interface Ticket {
@@ -68,35 +69,18 @@ export interface OwnTimes {
 
 export const hasEnded = (own: OwnTimes | null | undefined): boolean => own?.emp_status === 'Completed'
 
-interface Look {
-  colour: string
-  /** Whether the colour is light, so that the text has to be dark. */
-  isLight?: boolean
-  /** The next step for the people working on the ticket. */
-  next: string
-}
-
-const looks: Readonly<Record<string, Look>> = {
-  Open: { colour: '#F44336', isLight: true, next: 'Assign Technician' },
-  Assigned: { colour: '#2196F3', isLight: true, next: 'Travel Start' },
-  'Travel Started': { colour: '#004D40', next: 'Start Work' },
-  'Site Mismatch': { colour: '#1DE9B6', isLight: true, next: 'Start Work' },
-  'In progress': { colour: '#FF9800', isLight: true, next: 'Pause / Close' },
-  Pause: { colour: '#734F01', next: 'View Ticket' },
-  'Awaiting response': { colour: '#FFEB3B', isLight: true, next: 'View Ticket' },
-  Closed: { colour: '#4CAF50', isLight: true, next: 'View Ticket' },
-  Cancel: { colour: '#3949AB', next: 'View Ticket' },
-}
+/** The next step for the people working on a ticket, by its status. */
+const NEXT_STEPS: ReadonlyMap<string, string> = new Map([
+  ['Open', 'Assign Technician'],
+  ['Assigned', 'Travel Start'],
+  ['Travel Started', 'Start Work'],
+  ['Site Mismatch', 'Start Work'],
+  ['In progress', 'Pause / Close'],
+])
+export const nextStep = (status: string) => NEXT_STEPS.get(status) ?? 'View Ticket'
 
 /** The colours of the button for a ticket without technicians. */
-const UNASSIGNED: Pick<Look, 'colour' | 'isLight'> = { colour: '#FF6F00', isLight: true }
+const UNASSIGNED = { background: '#FF6F00', color: '#000' }
 
 /** Returns the colours of the button that opens a ticket, or nothing if its status is unknown. */
-export function nextStepStyle(status: string) {
-  if (!Object.hasOwn(looks, status)) return
-  const { colour, isLight } = status === 'Open' ? UNASSIGNED : looks[status]!
-  return { background: colour, color: isLight ? undefined : '#fff' }
-}
-
-export const ticketLook = (status: string): Look =>
-  Object.hasOwn(looks, status) ? looks[status]! : { colour: '#4CAF50', isLight: true, next: 'View Ticket' }
+export const nextStepStyle = (status: string) => (status === 'Open' ? UNASSIGNED : TICKET_COLOURS.get(status))

@@ -1,3 +1,4 @@
+import { AMBER, BLUE, GREEN, GREY, RED } from '@/kit/lists/status-colours'
 import type { Id } from '@/kit/values/ids'
 
 export type PlanStatus = 'Yet to Start' | 'Assigned' | 'In progress' | 'Completed'
@@ -23,10 +24,10 @@ export interface Plan {
 export const statusesToAdd = ['Yet to Start', 'Assigned', 'In progress', 'Completed']
 export const statusesToEdit = ['Yet to Start', 'Completed', 'In progress', 'Assigned']
 
-const COLOURS: Record<string, string> = {
-  'In progress': 'primary',
-  Assigned: 'warning',
-  Completed: 'success',
-  'Yet to Start': 'error',
-}
-export const statusColour = (status: string | null) => COLOURS[status ?? '']
+const COLOURS = new Map([
+  ['In progress', BLUE],
+  ['Assigned', AMBER],
+  ['Completed', GREEN],
+  ['Yet to Start', RED],
+])
+export const planColours = (status: string) => COLOURS.get(status) ?? GREY

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { GREEN } from '@/kit/lists/status-colours'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { refreshed, stillListed } from '@/kit/requests/shared-record'
@@ -33,6 +34,14 @@ export const expectRunning = (instance: CaseInstance, checklist: Id) =>
 
 /** Whether no one has worked on the case yet. Only then can it be edited or inactivated. */
 export const isFresh = ({ status }: CaseInstance) => status === 'Just Added'
+
+const DARK_BLUE = { background: '#e6e8f5', color: '#1a237e' }
+const ORANGE = { background: '#fde8e0', color: '#ad3509' }
+const COLOURS = new Map([
+  ['Completed', GREEN],
+  ['In Progress', DARK_BLUE],
+])
+export const caseColours = (status: string) => COLOURS.get(status) ?? ORANGE
 
 export const countText = (count: CaseInstance['total_record']) => String([count ?? 0].flat()[0] ?? 0)
 

@@ -56,7 +56,7 @@ export const detailColumns: Column<ReturnType<typeof detailRows>[number]>[] = [
   { text: 'Email', value: 'email' },
   { text: 'Type', value: 'type' },
   { text: 'Assigned Date', value: 'assigned_date', format: shownDate },
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
 ]
 
 export const summaryColumns: Column<ReturnType<typeof summaryRows>[number]>[] = [

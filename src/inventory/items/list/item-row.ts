@@ -1,4 +1,5 @@
 import type { Column } from '@/kit/lists/record-rows'
+import { statusColours } from '@/kit/lists/status-colours'
 import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { to_shows_status_text_only } from './need'
@@ -74,6 +75,9 @@ export const sheetColumns: Column<ListedItem>[] = [
   moment('DD-MM-YYYY / HH:mm:ss'),
 ]
 
+/** The colour of the approvers' marks for the same state. */
+const YELLOW = { background: '#fff5bd', color: '#6b5600' }
+
 /** Columns for items that are not approved. */
 export const statusColumns: Column<ListedItem>[] = [
   serial,
@@ -91,6 +95,7 @@ export const statusColumns: Column<ListedItem>[] = [
     text: 'Status',
     value: 'approved_status',
     stays: true,
+    chip: (text) => (text === 'Reopened' ? YELLOW : statusColours(text)),
     format: (status) => to_shows_status_text_only(status as string | null),
   },
 ]

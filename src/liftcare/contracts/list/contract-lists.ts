@@ -74,7 +74,7 @@ export const sharedFilters = {
 const columns: Column<ListedContract>[] = [
   { text: 'S.No', value: 'sno', align: 'center' },
   { text: 'Action', value: 'actions' },
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
   { text: 'Contract No', value: 'contract_no', lead: true },
   { text: 'Customer Code', value: 'customer_code' },
   { text: 'Customer Name', value: 'customer_name' },

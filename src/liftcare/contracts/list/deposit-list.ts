@@ -71,7 +71,7 @@ const columns: Column<ListedDeposit>[] = [
   { text: 'Deposit Type', value: 'deposit_type' },
   { text: 'Work Order No', value: 'work_order_no' },
   { text: 'Receipt No', value: 'receipt_id' },
-  { text: 'Receipt Status', value: 'receipt_status' },
+  { text: 'Receipt Status', value: 'receipt_status', chip: true },
   { text: 'Instrument Date', value: 'instrument_date', format: shownDate },
   { text: 'Instrument Type', value: 'instrument_type' },
   { text: 'Due Date', value: 'due_date', format: shownDate },
@@ -79,7 +79,7 @@ const columns: Column<ListedDeposit>[] = [
   amount('SD Amount', 'sd_amount'),
   { ...amount('Total Amount', 'total_value'), stays: true },
   amount('Pending Amount', 'pending_amount'),
-  { text: 'Approval Status', value: 'status' },
+  { text: 'Approval Status', value: 'status', chip: true },
 ]
 
 const filters: ScopedFilter[] = [

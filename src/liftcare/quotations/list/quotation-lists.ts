@@ -48,7 +48,7 @@ type Button = PageButton<ListedQuotation>
 const columns: Column<ListedQuotation>[] = [
   { text: 'S.No', value: 'sno', align: 'center' },
   { text: 'Action', value: 'actions' },
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
   { text: 'Quotation No', value: 'quotation_no', lead: true },
   { text: 'Customer Code', value: 'customer_code' },
   { text: 'Customer Name', value: 'customer_name' },

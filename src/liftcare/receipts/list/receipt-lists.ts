@@ -39,7 +39,7 @@ const money = (text: string, value: string): Column<ListedReceipt> => ({
 const columns: Column<ListedReceipt>[] = [
   { text: 'S No', value: 'sno' },
   { text: 'Action', value: 'actions' },
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
   { text: 'Receipt No', value: 'rc_no', lead: true },
   { text: 'Receipt Type', value: 'receipt_type' },
   { text: 'Contract No', value: 'contract_no' },

@@ -37,7 +37,7 @@ export const taskColumns: Column<TaskRow>[] = [
     value: 'due',
     format: (_, row) => `${shownDate(row.start_date)} ${shownTime(row.end_time)}`.trim(),
   },
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', chip: true },
   { text: 'Completion', value: 'completion_date', format: (moment) => shownMoment(moment) || '-' },
 ]
 
