@@ -193,13 +193,16 @@ it('loads actuals only once if an employee has a KPI in two departments', async 
   const { id: employee_id } = backend.row('employee', { name: 'Imran' })
   const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Calls closed' })
   backend.insert('employee_kpis', { employee_id, kpi_id, department_id: 4, checked: true, entity_id: 1 })
-  const twice = [1, 2].map(() => ({ employee_id, kpi_id }))
-  const { data } = await readActuals(yearOf(new Date(), months), twice)
+  // So many pairs need two requests.
+  const many = Array.from({ length: 200 }, () => ({ employee_id, kpi_id }))
+  const { data } = await readActuals(yearOf(new Date(), months), many)
   expect(data).toMatchObject([{ origin_emp_id: employee_id, origin_kpi_id: kpi_id }])
 
   const { year, freq_date } = backend.row('daily_target', { emp_id: employee_id })
   const days = { from_date: String(freq_date), to_date: String(freq_date) }
-  expect(await readDays(String(year), twice, days)).toMatchObject([{ target_freq_date: freq_date }])
+  expect(await readDays(String(year), many.slice(0, 2), days)).toMatchObject([
+    { target_freq_date: freq_date },
+  ])
 })
 
 it('keeps actuals that others have entered in the meantime, and warns before replacing them', async () => {

@@ -27,17 +27,12 @@ export async function readActuals(year: string, whose: readonly Pair[] | Id): Pr
     const { data, self_rating } = await ask({ emp_id: whose })
     return { data: firstBy(data, ({ target_kpi_id }) => String(target_kpi_id)), self_rating }
   }
-  const answers = await Promise.all(
-    inBatches(whose as readonly Pair[]).map(async (pairs) => {
-      const { data, self_rating } = await ask(namesOf(pairs))
-      const named = data.map((kpi) => ({ ...kpi, employee_id: kpi.origin_emp_id, kpi_id: kpi.origin_kpi_id }))
-      return { data: onlyPairs(named, pairs), self_rating }
-    }),
-  )
-  return {
-    data: answers.flatMap(({ data }) => data),
-    self_rating: answers.flatMap(({ self_rating }) => self_rating),
-  }
+  const pairs = whose as readonly Pair[]
+  const answers = await Promise.all(inBatches(pairs).map((batch) => ask(namesOf(batch))))
+  const named = answers
+    .flatMap(({ data }) => data)
+    .map((kpi) => ({ ...kpi, employee_id: kpi.origin_emp_id, kpi_id: kpi.origin_kpi_id }))
+  return { data: onlyPairs(named, pairs), self_rating: answers.flatMap(({ self_rating }) => self_rating) }
 }
 
 /** Loads the daily targets and actuals of some employee KPIs. */

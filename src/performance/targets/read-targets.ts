@@ -54,8 +54,11 @@ const reader =
 /** Splits the request, because an address has no room for the ids of hundreds of employees. */
 const inParts =
   (read: TargetReader): TargetReader =>
-  async (pairs, year) =>
-    (await Promise.all(inBatches(pairs).map((portion) => read(portion, year)))).flat()
+  async (pairs, year) => {
+    const answers = await Promise.all(inBatches(pairs).map((portion) => read(portion, year)))
+    // The same pair can be in several portions.
+    return firstBy(answers.flat(), pairKey)
+  }
 
 export const manyTargets = reader((pairs, year) =>
   $tenant.post('employee_target_filter_kpi_year_multi', questionOf(pairs, year)),
