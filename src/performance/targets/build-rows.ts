@@ -51,13 +51,14 @@ export function buildRows(
   return loaded
     .filter((target) => startsEmpty || acceptsFrequency(target, frequency))
     .flatMap((target) => {
-      const own = (frequency === 'Custom' && customMonths?.(target, chosen)) || chosen
+      // A target without months of its own can be edited in all of them.
+      const own = frequency === 'Custom' ? customMonths?.(target, chosen) : null
       return periods.map(({ name, month }) => {
         const row: TargetRow = {
           ...blankRow(target, levels),
           period: name,
           column: monthKey(month),
-          shown: !byMonth || (chosen.includes(name) && own.includes(name)),
+          shown: !byMonth || (chosen.includes(name) && (!own?.length || own.includes(name))),
         }
         return startsEmpty ? row : fillRow(row, frequency, levels, steps)
       })

@@ -2,6 +2,7 @@ import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { mount } from '../../../test/mount'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Month } from '../year/appraisal-year'
 import { buildDays, buildRows, copyDown, restep, stepOthers, withoutValues } from './build-rows'
@@ -9,6 +10,7 @@ import { checkRange, daysBetween } from './days'
 import { deriveBase, deriveStep, ladder } from './ladder'
 import { targetKinds } from './target-kinds'
 import type { AssignedTarget, TargetRow } from './target-record'
+import TargetEditor from './TargetEditor.vue'
 
 const levels = (base: number) =>
   [0, 1, 2, 3, 4].map((id) => ({ id, changeflag: id === base ? 'Y' : null })) as RatingLevel[]
@@ -146,8 +148,8 @@ test('switches all periods of a KPI together, and copies only to the visible row
   expect(rows.map(({ base_performance }) => base_performance)).toEqual([10, 7, 10, 7])
 })
 
-test('edits custom targets only in their own months, and ignores those without a selected one', () => {
-  const targets = [['Jun', 'Dec'], ['Sep']].map(
+test('edits custom targets only in their own months, and ignores those without a selected one', async () => {
+  const targets = [['Jun', 'Dec'], ['Sep'], []].map(
     (custom_month, kpi_id) => ({ employee_id: 1, kpi_id, custom_month }) as unknown as AssignedTarget,
   )
   const months = ['Jun', 'Sep', 'Dec'].map((monthname) => ({ monthname })) as Month[]
@@ -169,9 +171,15 @@ test('edits custom targets only in their own months, and ignores those without a
   expect(shown.map(({ target, period }) => [target.kpi_id, period])).toEqual([
     [0, 'Jun'],
     [1, 'Sep'],
+    [2, 'Jun'],
+    [2, 'Sep'],
   ])
-  expect(rowsFor('Jun')).toHaveLength(6)
-  expect(withoutValues(rowsFor('Jun'))).toEqual([targets[0]])
+  expect(rowsFor('Jun')).toHaveLength(9)
+  expect(withoutValues(rowsFor('Jun'))).toEqual([targets[0], targets[2]])
+
+  const inputs = { kind: 'manyCustom', pairs: [], year: '2026-27', levels: levels(2), months }
+  const editor = mount(TargetEditor, () => ({ ...inputs, given: targets.slice(0, 1), periods: ['Sep'] }))
+  await editor.see('These targets apply only to other months')
 })
 
 test('lists days across the end of a year, and rejects an incomplete or reversed range', () => {
