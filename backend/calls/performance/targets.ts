@@ -229,7 +229,7 @@ function levelsOf(records: Records, table: string, target: Row) {
 const baseOf = (records: Records) =>
   records.where('performance_rating', { changeflag: 'Y', active: true })[0]?.id
 
-/** Fields of actuals that are only promised if several employees are asked for, or only one. */
+/** Fields of actuals that are only promised to requests for several employees, or only to those for one. */
 const ONLY_FOR_SEVERAL = words(
   'origin_emp_id origin_kpi_id emp_full_name mappping_from target_mode_of_updation round_off custom_month',
 )
