@@ -1,12 +1,12 @@
 /**
- * The modules of the rights catalogue with the codes of their screens. The client must not depend on the codes
- * of modules. A "?" marks screens whose codes the real service has not promised.
+ * The modules of the rights catalogue with their screens. The client must not depend on the codes of modules.
+ * A "?" marks screens whose codes the real service has not promised.
  */
 export const modules = {
   ORGANISATION: {
     name: 'Organisation',
     screens: `
-      SCN_APPROVAL_INBOX? SCN_ROLE SCN_ROLE_ASSIGNMENT_FUNCTIONS SCN_BRANCH SCN_DEPARTMENT
+      SCN_ROLE SCN_ROLE_ASSIGNMENT_FUNCTIONS SCN_BRANCH SCN_DEPARTMENT
       SCN_SUB_DEPARTMENT SCN_DESIGNATION SCN_REGION SCN_DIVISION SCN_SUB_DIVISION SCN_CATEGORY
       SCN_CHANNEL SCN_SUB_CHANNEL SCN_SEGMENT? SCN_STORE SCN_UOM SCN_JEWELLERY? SCN_SALES_SETTING?
       SCN_FUNCTION? SCN_SKILLS_GROUP? SCN_COMPETENCIES? SCN_APPROVAL_LIST? SCN_SCENARIOS? SCN_ESCLATION?
@@ -65,6 +65,7 @@ export const modules = {
   LIFT_CARE: {
     name: 'Lift care',
     screens: `
+      SCN_APPROVAL_INBOX?
       SCN_FMS_TICKETS SCN_FMS_CUSTOMER SCN_FMS_BUILDING SCN_FMS_LIFT SCN_FMS_QUOTATION SCN_FMS_CONTRACT
       SCN_FMS_MR_LANDING SCN_FMS_MR_QUOTATION SCN_FMS_MR_CONTRACT SCN_FMS_BILLING? SCN_FMS_RECEIPT
       SCN_FMS_OUTSTANDING? SCN_FMS_LIFT_MAKE SCN_FMS_LIFT_TYPE SCN_FMS_LIFT_CATEGORY SCN_FMS_DRIVE_TYPE

@@ -62,9 +62,8 @@ export const relatedScreens: Partial<Record<string, readonly string[]>> = {
   COMMON_SCN_USER_TYPE: ['COMMON_SCN_MODULES'],
 }
 
-/** The right for the related screen that opens these screens instead of `landing`: their pages change records. */
+/** Screens that need more than `landing` for their related screen, because their pages change records. */
 export const openingRights: Partial<Record<string, RightName>> = {
-  SCN_APPROVAL_INBOX: 'edit_screen',
   SCRN_ITEM_UPLOAD: 'add_screen',
   SCRN_WAREHOUSE: 'edit_screen',
 }
