@@ -50,6 +50,12 @@ describe('the session of a tenant user', () => {
     expect(entries).not.toHaveProperty('ENTITY_ID')
   })
 
+  test('identifies entities by number, even if the server sends their ids as text', () => {
+    const entity_list = ['1', 2].map((id) => ({ id, name: 'North' }))
+    const { entitydata } = tenantEntries('acme', answer, { data: [{ ...user, entity_list }] })!
+    expect(JSON.parse(entitydata!)).toMatchObject([{ id: 1 }, { id: 2 }])
+  })
+
   test('is null without an entity', () => {
     expect(tenantEntries('acme', answer, { data: [{ ...user, entity_list: null }] })).toBeNull()
     expect(tenantEntries('acme', answer, { data: [] })).toBeNull()
@@ -84,6 +90,8 @@ test.each([
   [{}, 'yes', 'yes'],
   [{ rating_setting: [{ self_rating: true }], calc_settings: [{ show: 1 }] }, 'yes', 'yes'],
   [{ rating_setting: [{ self_rating: false }], calc_settings: [{ show: 0 }] }, 'no', 'no'],
+  [{ rating_setting: [{ self_rating: '0' }], calc_settings: [{ show: '1' }] }, 'no', 'yes'],
+  [{ rating_setting: null, calc_settings: null }, 'yes', 'yes'],
 ])('takes over the settings of the new entity: %j', (settings, selfRating, calculation) => {
   const data = { id: 9, name: 'Asha', branch_id: null, product_list: null }
   expect(switchEntries({ data, ...settings })).toMatchObject({

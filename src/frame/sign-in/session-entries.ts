@@ -1,3 +1,5 @@
+import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import {
   OWNER_DOMAIN,
   type Entity,
@@ -5,7 +7,6 @@ import {
   type ScreenRight,
   type SessionEntries,
 } from '../session/session'
-import { isOn } from '@/kit/values/switches'
 
 export interface SignInAnswer {
   result: string
@@ -30,7 +31,7 @@ interface RightsOfUser {
 
 export interface TenantRightsAnswer extends RightsOfUser {
   data: {
-    entity_list: { id: number; name: string | null }[] | null
+    entity_list: { id: Id; name: string | null }[] | null
     roles_list: string[] | null
     product_list: string[] | null
     branch_id: number | null
@@ -43,8 +44,8 @@ export interface OwnerRightsAnswer {
 
 export interface EntitySwitchAnswer extends RightsOfUser {
   data: { id: number; name: string | null; branch_id: number | null; product_list: string[] | null }
-  rating_setting?: { self_rating: boolean }[]
-  calc_settings?: { show: number }[]
+  rating_setting?: { self_rating: unknown }[] | null
+  calc_settings?: { show: unknown }[] | null
 }
 
 /** Returns the session of a tenant user at sign-in, or null if the user has no entity. */
@@ -54,7 +55,11 @@ export function tenantEntries(
   rights: TenantRightsAnswer,
 ): SessionEntries | null {
   const user = rights.data[0]
-  const entities = (user?.entity_list ?? []).map((entity) => ({ ...entity, name: text(entity.name) }))
+  const entities = (user?.entity_list ?? []).map((entity) => ({
+    ...entity,
+    id: Number(entity.id),
+    name: text(entity.name),
+  }))
   if (!user || !entities.length) return null
   return {
     entitydata: JSON.stringify(entities),
@@ -89,7 +94,7 @@ export function switchEntries(answer: EntitySwitchAnswer): SessionEntries {
   const selfRating = answer.rating_setting?.[0]
   const calculation = answer.calc_settings?.[0]
   return {
-    Self_Rating_Setting: !selfRating || selfRating.self_rating ? 'yes' : 'no',
+    Self_Rating_Setting: !selfRating || isOn(selfRating.self_rating) ? 'yes' : 'no',
     kpi_calc: !calculation || isOn(calculation.show) ? 'yes' : 'no',
     ...employeeEntries(answer.emp_details),
     mirovane_product_list: productList(answer, answer.data.product_list),
