@@ -8,7 +8,7 @@ export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[]
   return list
 }
 
-/** Returns the records of a response that may contain null, 0, "" or the text "[]" instead of an empty list. */
+/** Like `listOf`, but null, 0, "" and the text "[]" count as an empty list. */
 export function listOrNone<Row>(answer: { data: { data: unknown } }): Row[] {
   const { data } = answer.data
   return !data || data === '0' || data === '[]' ? [] : listOf<Row>(answer)

@@ -15,7 +15,7 @@ export const scenarioColumns = [
   { text: 'Code', value: 'code' },
 ]
 
-/** Loads the active or the inactive scenarios. If the server does not list them, finds them by their codes. */
+/** Loads the active or inactive scenarios. If the server does not list them, finds them by their codes. */
 export const useScenarios = (active = true) =>
   useRecordList<Scenario>(path`scenarios?active=${active}&entity_id=${session.text('ENTITY_ID')}`, {
     instead: active ? findByCode : () => [],
