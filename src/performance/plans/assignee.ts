@@ -19,12 +19,13 @@ export const savedAssignees = ({ assigned_to_name, assignees, department_list }:
     ? { name: assigned_to_name, ids: department_list?.length ? undefined : toIds(assignees) }
     : null
 
-export const isSaved = (assignee: Assignee) => assignee instanceof Object && assignee.id === undefined
+/** Returns the id of the user picked from the list. Typed names and saved assignees have none. */
+export const pickedIn = (assignee: Assignee): Id[] | undefined =>
+  assignee instanceof Object && assignee.id !== undefined ? [assignee.id] : undefined
 
-/** Returns the ids of an assignee, or undefined if they are unknown and the name fits no single user. */
-export function idsOf(assignee: Assignee, users: readonly Assigned[]): Id[] | undefined {
-  const { name, id, ids } = assignee instanceof Object ? assignee : { name: assignee }
-  if (ids) return ids
-  const found = id === undefined ? users.filter((user) => sameText(user.name, name)) : [{ id }]
-  return found.length === 1 ? toIds(found[0]!.id) : undefined
+/** Returns the assignees of a new plan, or undefined if their name does not fit exactly one user. */
+export function assigneesOf(assignee: Assignee, users: readonly Assigned[]): Id[] | undefined {
+  const { name, ids } = assignee instanceof Object ? assignee : { name: assignee }
+  const found = users.filter((user) => sameText(user.name, name))
+  return pickedIn(assignee) ?? ids ?? (found.length === 1 ? toIds(found[0]!.id) : undefined)
 }

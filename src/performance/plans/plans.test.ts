@@ -24,7 +24,7 @@ it('adds a plan once, with the latest entries, even if the first response is los
   expect(plans()).toMatchObject([{ plans: 'Read drawings of doors', status: 'Assigned' }])
 })
 
-it('shows the assignee of a plan when it is edited', async () => {
+it('shows the assignee of an edited plan, who stays unless another user is picked', async () => {
   const backend = createBackend()
   const [meera] = backend.rows('users').filter(({ name }) => String(name).startsWith('Meera'))
   backend.insert('idp', { plans: 'Read drawings', assignees: [meera!.id], entity_id: 1 })
@@ -32,6 +32,12 @@ it('shows the assignee of a plan when it is edited', async () => {
   await client.click('Edit Read drawings')
   await client.see('Edit Process')
   expect(await client.valueOf('Assigned To')).toBe(meera!.name)
+  await client.fill('Expected Completion Date', '31-12-2030')
+  await client.fill('Assigned To', 'Imran Sheikh')
+  await client.fill('Status', 'Assigned')
+  await client.click('Save')
+  await client.see('Idp updated successfully!')
+  expect(backend.row('idp', { plans: 'Read drawings' }).assignees).toEqual([meera!.id])
 })
 
 it('adds a plan for the people shown in its form, even if they come from another plan or were typed', async () => {
