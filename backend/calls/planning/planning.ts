@@ -136,7 +136,7 @@ function reported(call: Call, goal: Row, months: readonly Month[], asked: string
       PERIODS[String(goal.period)] ??
       [])
   const valueOf = (rows: Row[], month: string, field: string) =>
-    String(rows.findLast((row) => row.month === month)?.[field] ?? '')
+    String(rows.findLast((row) => row.month === month && !isEmpty(row[field]))?.[field] ?? '')
   return periods.map((month) => ({
     goal_id: goal.id,
     goal: goal.goal,

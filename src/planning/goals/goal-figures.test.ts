@@ -5,6 +5,7 @@ import {
   actualRows,
   changedRows,
   gridRows,
+  latestFigures,
   lockedPeriods,
   pastAndComing,
   periodsIn,
@@ -54,6 +55,16 @@ test('shows the current year, or else the latest one with figures', () => {
   expect(rowsOfYear(years, '2024-25')).toMatchObject({ year: '2024-25', rows: [{ id: 2 }] })
   expect(rowsOfYear(years, '2026-27')).toMatchObject({ year: '2025-26', rows: [{ id: 1 }] })
   expect(rowsOfYear([], '2026-27')).toEqual({ year: '2026-27', rows: [] })
+})
+
+test('uses the latest figure of each period, but keeps earlier targets if the latest were left empty', () => {
+  const target = (id: number, month: string, value: string | null) =>
+    figure(id, month, { value, actual_value: undefined })
+  const stored = [target(3, 'Q2', null), target(2, 'Q1', '10'), target(1, 'Q2', '20'), target(4, 'Q1', '15')]
+  expect(latestFigures(stored)).toMatchObject([
+    { month: 'Q2', value: '20' },
+    { month: 'Q1', value: '15' },
+  ])
 })
 
 test('lists all periods of the frequencies that occur in a year', () => {

@@ -58,10 +58,16 @@ export function periodsIn(figures: readonly { month: string }[], months: readonl
   return PERIOD_FREQUENCIES.filter((one) => found.has(one)).flatMap((one) => periodNames(one, months))
 }
 
-/** Returns the latest figure of each month and period. The server may keep the earlier ones as well. */
+/**
+ * Returns the latest figure of each month and period, because the server may keep the earlier ones as well.
+ * New targets are sent for all periods, so an empty one does not replace an earlier figure.
+ */
 export function latestFigures(stored: readonly StoredFigure[]): StoredFigure[] {
   const placeOf = ({ year, month }: StoredFigure) => `${year} ${month}`
-  const byAge = stored.toSorted((one, other) => Number(one.id) - Number(other.id))
+  const isSet = ({ value, actual_value }: StoredFigure) => (filled(value) ?? filled(actual_value)) !== null
+  const byAge = stored.toSorted(
+    (one, other) => Number(isSet(one)) - Number(isSet(other)) || Number(one.id) - Number(other.id),
+  )
   const latest = new Map(byAge.map((row) => [placeOf(row), row]))
   return stored.filter((row) => latest.get(placeOf(row)) === row)
 }
