@@ -36,9 +36,9 @@ export interface Grading {
   marks: string | number | null
   /** The correct answer of a "Single Choice" question. */
   Answer: string | null
-  /** The correct answer of a question of another type. Only "Yes or No" questions show it. */
+  /** The correct answer unless the type is "Single Choice". Only "Yes or No" questions show it. */
   select: string | null
-  /** The type of the question when it was loaded. Its `select` is only kept for the same type. */
+  /** The type that the question was loaded with. Other types do not keep its `select`. */
   loaded_type?: QuestionType
   /** The correct answers of a "Multiple Choice" question. */
   multiple_answer: FormRow[]
