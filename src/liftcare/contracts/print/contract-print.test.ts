@@ -58,6 +58,7 @@ const printed = {
 test.each([
   ['text', 'Oiling every month', /Scope of work.*Oiling every month/],
   ['rows without the known fields', [{ work: 'Oiling' }], /^(?!.*Scope of work)/],
+  ['one row without the known fields', { work: 'Oiling' }, /^(?!.*Scope of work)/],
 ])('prints a contract whose scope of work consists of %s', (_, scopeofwork, expected) => {
   const blocks = ContractNew({ ...printed, scopeofwork, record: {} } as never, 'North Plant')
   expect(JSON.stringify(blocks)).toMatch(expected)

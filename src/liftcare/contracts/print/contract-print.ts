@@ -50,8 +50,8 @@ export interface ContractAnswer {
   data: PriceRow[]
   lift_details: LiftDetail[]
   contract_details: Head | null
-  /** A text, or rows whose fields depend on the server. */
-  scopeofwork: string | Partial<Service>[] | null
+  /** A text, or one or more rows whose fields depend on the server. */
+  scopeofwork: string | Partial<Service> | Partial<Service>[] | null
 }
 
 /** The payments and terms of a contract. Also names the customer, in case the print data does not. */
@@ -139,7 +139,9 @@ const text = (words: string | null | undefined): PaperBlock[] => (words ? [{ tex
 
 function scopeBlocks(scope: ContractAnswer['scopeofwork']): PaperBlock[] {
   if (typeof scope === 'string') return text(scope)
-  const services = (scope ?? []).filter((row) => row.policy_name || row.visit_type_name || row.frequency_name)
+  const services = [scope ?? []]
+    .flat()
+    .filter((row) => row.policy_name || row.visit_type_name || row.frequency_name)
   return services.length ? [serviceTable(services)] : []
 }
 
