@@ -99,7 +99,7 @@ test('saves a deposit that an approver adds, together with the approval', async 
   expect(added).toMatchObject([{ emd_amount: '5000' }])
 })
 
-test('changes the security deposit on the edit page of a contract whose deposits only have a type', async () => {
+test('changes the saved security deposit even if the server only sends its `deposit_type`', async () => {
   const samples = createBackend()
   const { id } = samples.row('contract_details', { status: 'Contract Resubmitted' })
   const deposit = { contract_id: id, status: 'Deposit Created', deposit_type_flag: true, sd_amount: '9000' }
