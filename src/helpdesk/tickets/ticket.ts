@@ -76,12 +76,12 @@ export interface Allocation {
   assigned_status?: 0 | 1 | null
   sequence_status?: boolean | null
   /** The position in a fixed order, from 1. Missing or 0 if there is no order. */
-  sequence_order?: number | null
+  sequence_order?: number | string | null
   expected_closure_date?: string | null
   task?: string | null
   description?: string | null
   /** The position of the task that this one depends on. */
-  dependent_on?: number | null
+  dependent_on?: number | string | null
   ticket_expected_close_date?: string | null
   status?: 'completed' | '' | null
   with_slab?: number | null

@@ -21,7 +21,7 @@ export const allocationAdder = (former: readonly Allocation[] = []) =>
       (await activeRows(sent.ticket_no)).filter(
         (row) =>
           sameId(row.assigned_to, sent.assigned_to) &&
-          (row.sequence_order ?? 0) === (sent.sequence_order ?? 0),
+          Number(row.sequence_order ?? 0) === Number(sent.sequence_order ?? 0),
       ),
     known: () => former,
     create: addAllocation,

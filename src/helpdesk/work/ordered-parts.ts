@@ -35,7 +35,9 @@ export function plannedParts(
   return Array.from({ length: stored.length || people.length }, (_, index) => {
     const part = blankPart(index + 1)
     const row = stored.find((one) =>
-      order === 'sequence' ? one.sequence_order === index + 1 : one.task && (one.dependent_on ?? 0) === index,
+      order === 'sequence'
+        ? Number(one.sequence_order) === index + 1
+        : one.task && Number(one.dependent_on ?? 0) === index,
     )
     if (!row) return part
     return {
@@ -44,7 +46,7 @@ export function plannedParts(
       closure_date: row.expected_closure_date ?? null,
       task_name: row.task ?? '',
       description: row.description ?? '',
-      dependentOn: row.dependent_on ?? 0,
+      dependentOn: Number(row.dependent_on ?? 0),
     }
   })
 }

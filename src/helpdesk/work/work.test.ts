@@ -69,6 +69,16 @@ test('saves named tasks in the order of their dependencies, and rejects a broken
   expect(stored(0, 3, 2, 1), 'two depend on each other').toBe('refused')
 })
 
+test('shows the saved parts in their order', () => {
+  const part = { id: 1, ticket_no: 'TKT-1001', task: 'Buy lamps' }
+  const stored = [
+    { ...part, assigned_to: 8, sequence_order: '2', dependent_on: '1' },
+    { ...part, assigned_to: 7, sequence_order: '1', dependent_on: '0' },
+  ]
+  for (const order of ['sequence', 'tasks'] as const)
+    expect(plannedParts(order, stored, [], []).map(({ assigneeId }) => assigneeId)).toEqual([7, 8])
+})
+
 test('keeps the planned order when people join or leave', () => {
   const planned = plannedParts('sequence', [], [], [7, 8]).map((part, index) => ({
     ...part,

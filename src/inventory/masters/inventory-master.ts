@@ -13,6 +13,7 @@ import { GetCodeForName } from '@/kit/values/made-names'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameValues } from '@/kit/values/ids'
+import { readNumber } from '@/kit/values/numbers'
 import { comparable } from '@/kit/values/same-text'
 
 /** Defines an inventory master with the settings that all of them share. They belong to the whole tenant. */
@@ -29,9 +30,9 @@ export const namesakes = (table: string, name: string, id: string) =>
 
 /** Whether another record has the name. `question` is an address from `namesakes`. */
 export async function isTaken(question: string) {
-  const { data } = (await $api.get(question)).data
-  if (typeof data !== 'number') throw new Error('The response contains no number')
-  return data > 0
+  const count = readNumber((await $api.get(question)).data.data) ?? NaN
+  if (Number.isNaN(count)) throw new Error('The response contains no number')
+  return count > 0
 }
 
 /** Loads the active records of a table that have exactly this name. */

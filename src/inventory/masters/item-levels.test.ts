@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
 import { session } from '@/frame/session/session'
 import { dropChanges } from '@/kit/forms/leaving'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 import { ItemCategoryAddEdit, SectionsAddEdit } from './item-levels'
 import { UOMAddEdit } from './uom'
 
@@ -45,7 +47,7 @@ it('adds a record with a code built from its name, and lets it keep this name wh
 })
 
 it('rejects a name that another record has, ignoring case and surrounding spaces', async () => {
-  const client = await openClient('/show_list')
+  const client = await openClient('/show_list', { backend: withOtherForms(createBackend()) })
   for (const [page, label, typed, said] of [
     ['/division_landing/add_edit', 'Name', ' doors', 'Division Already Exist'],
     ['/item_category_landing/add_edit', 'Name', 'CABIN', 'Item Category Already Exist'],

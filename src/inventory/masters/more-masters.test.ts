@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 
 it('adds a shelf life to several categories, only once to each', async () => {
   const client = await openClient('/shelf_life_landing')
@@ -33,7 +34,7 @@ it('adds a shelf life to several categories, only once to each', async () => {
 it('shows which shelf life is in force, and which ones it has replaced', async () => {
   const backend = createBackend()
   backend.insert('shelf_life', { item_category_id: 1, no_of_life_days: 90, active: true })
-  const client = await openClient('/shelf_life_landing', { backend })
+  const client = await openClient('/shelf_life_landing', { backend: withOtherForms(backend) })
   expect((await client.beside('730')).reads('Replaced')).toBe(true)
   expect((await client.beside('90')).reads('In force')).toBe(true)
 })

@@ -3,7 +3,7 @@ import { column, type StoredRecord } from '@/frame/masters/definition'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameValues, type Id } from '@/kit/values/ids'
+import { sameId, sameValues, type Id } from '@/kit/values/ids'
 import { inventoryMaster } from './inventory-master'
 import { shelfLifeScreens } from './screens'
 
@@ -19,7 +19,7 @@ function withState(rows: StoredRecord[]): StoredRecord[] {
     newest.set(category, Math.max(id, newest.get(category) ?? 0))
   return rows.map((row) => ({
     ...row,
-    state: newest.get(row.item_category_id) === row.id ? 'In force' : 'Replaced',
+    state: sameId(newest.get(row.item_category_id), row.id) ? 'In force' : 'Replaced',
   }))
 }
 

@@ -75,13 +75,14 @@ export function usePickEntries(
   })
 
   /** The chosen values with the same type as in their entries. */
-  const values = computed(() => {
+  const values = computed<readonly unknown[]>((before = []) => {
     const spelled = current.value.map((item) => fieldOf(item, props.itemValue))
+    const isSame = (list: readonly unknown[]) =>
+      spelled.length === list.length && spelled.every((value, place) => value === list[place])
     // Returns the same list if possible: the field would treat a new one as a change by the user, and
     // validate it.
-    const given = picked.value
-    const isSame = spelled.length === given.length && spelled.every((value, place) => value === given[place])
-    return isSame ? chosen() : spelled
+    if (isSame(picked.value)) return chosen()
+    return isSame(before) ? before : spelled
   })
 
   const open = ref(false)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 import { employeeForm, type EmployeeRecord } from './employee-form'
 import { employeeUpdater } from './update-employee'
 
@@ -218,7 +219,7 @@ it('does not need the list of sub-departments if none is chosen', async () => {
 })
 
 it('chooses the new channel of a new sub-channel', async () => {
-  const client = await openClient('/employee_mstr/edit/4')
+  const client = await openClient('/employee_mstr/edit/4', { backend: withOtherForms(createBackend()) })
   await expect.poll(() => client.offers('Save')).toBe(true)
   await client.click('Add Sub Channel')
   const subchannel = await client.beside('Add Subchannel')

@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { sendAll } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { dynamicRows, type CreatedTarget } from './target-bodies'
 import type { TargetRow } from './target-record'
@@ -37,7 +38,7 @@ export const together: TargetStorage = {
   owner: () => ({ entity: session.text('ENTITY_ID') }),
   async create(set_target, created) {
     const { data } = await $tenant.post('set_target_multiple_insert', { set_target })
-    if (data.status === true) throw new TargetRefusal('Try Again Later!')
+    if (isOn(data.status)) throw new TargetRefusal('Try Again Later!')
     created.push(...data.data)
   },
   async storeValues(set_target_id, monthly_target) {

@@ -12,7 +12,7 @@ export interface RefusedBatch {
   unique_string: string
   excel_date: string
   temp_excel_date: string
-  count: number
+  count: number | string
   data_from: string
 }
 
@@ -45,7 +45,7 @@ export function keepRefused(items: readonly UploadItem[], kept: () => void): Pro
     async find({ count }: { count: number }) {
       const batches = listOf<RefusedBatch>(await $api.get(BATCHES))
       return batches
-        .filter((batch) => batch.data_from === DATA_FROM && batch.count === count)
+        .filter((batch) => batch.data_from === DATA_FROM && Number(batch.count) === count)
         .map(({ unique_string: id }) => ({ id }))
     },
     async create() {
