@@ -1,16 +1,18 @@
 import type { Backend } from '../backend/backend'
 
 const DAY = /^\d{4}-\d\d-\d\d$/
+const MOMENT = /^(\d{4}-\d\d-\d\d) (\d\d:\d\d:\d\d)$/
 
 function otherForm(_: string, value: unknown): unknown {
   if (typeof value === 'number') return String(value)
   if (typeof value === 'boolean') return Number(value)
-  return typeof value === 'string' && DAY.test(value) ? `${value}T00:00:00` : value
+  if (typeof value !== 'string') return value
+  return DAY.test(value) ? `${value}T00:00:00` : value.replace(MOMENT, '$1T$2')
 }
 
 /**
- * Lets a back end send the same data in other forms, as the real service may: days with a time, numbers and
- * ids as text, and switches as 1 and 0.
+ * Lets a back end send the same data in other forms, as the real service may: days with a time, moments with
+ * a "T", numbers and ids as text, and switches as 1 and 0.
  */
 export function withOtherForms(backend: Backend): Backend {
   const handle: Backend['handle'] = async (request) => {

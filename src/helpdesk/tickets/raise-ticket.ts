@@ -4,7 +4,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
-import { today } from '@/kit/values/dates'
+import { isSameMoment, today } from '@/kit/values/dates'
 import { sameValues, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
 import { listTickets } from './listed-tickets'
@@ -38,8 +38,10 @@ export const newTicket = (form: TicketForm, service: ListedService, department_i
 /** Returns the tickets of the same day that match the one sent. */
 async function findTickets({ raised_date: day, entity, ...sent }: NewTicket) {
   const tickets = await listTickets<ReadTicket>({ from: day, to: day, entity })
-  return tickets.filter((ticket) =>
-    sameValues(ticket, sent, 'service_id', 'raised_by', 'description', 'excepted_close_date'),
+  return tickets.filter(
+    (ticket) =>
+      sameValues(ticket, sent, 'service_id', 'raised_by', 'description') &&
+      isSameMoment(ticket.excepted_close_date, sent.excepted_close_date),
   )
 }
 

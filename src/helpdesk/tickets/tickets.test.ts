@@ -5,6 +5,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { withChangedResponse, without } from '../../../test/changed-response'
+import { withOtherForms } from '../../../test/other-forms'
 import { leastLoaded } from './least-loaded'
 
 test.each([
@@ -43,7 +44,7 @@ test.each([
 })
 
 it('raises one ticket despite a lost response, and assigns it automatically', async () => {
-  const client = await openClient('/ticket/add')
+  const client = await openClient('/ticket/add', { backend: withOtherForms(createBackend()) })
   await client.choose('Service Category', 'Computers')
   await client.choose('Service', 'Forgotten password')
   await client.fill('Description', 'Locked out')

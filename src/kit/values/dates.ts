@@ -62,6 +62,10 @@ export function dayFault(day: string, min?: unknown, max?: unknown): string {
 
 export const isSameDay = (one: unknown, other: unknown) => shownDate(one) === shownDate(other)
 
+/** Compares two stored moments. The server may put a "T" between day and time. */
+export const isSameMoment = (one: unknown, other: unknown) =>
+  readTimeStamp(one)?.valueOf() === readTimeStamp(other)?.valueOf()
+
 /** Returns the latest of several stored days, such as today and a start date. Missing ones are ignored. */
 export const latestOf = (...days: (string | null | undefined)[]): string | undefined =>
   days

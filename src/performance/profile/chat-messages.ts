@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
-import { now } from '@/kit/values/dates'
+import { isSameMoment, now } from '@/kit/values/dates'
 import { sameValues, type Id } from '@/kit/values/ids'
 
 export interface StoredMessage {
@@ -23,8 +23,10 @@ export function newMessage(description: string, raised_to: Id, raised_by: Id) {
   const message = { description, raised_date: now(), raised_to, raised_by, entity: session.text('ENTITY_ID') }
   const create = createOnce({
     find: async (sent: typeof message) =>
-      (await readMessages(raised_to, raised_by)).filter((stored) =>
-        sameValues(stored, sent, 'description', 'raised_date', 'raised_by'),
+      (await readMessages(raised_to, raised_by)).filter(
+        (stored) =>
+          sameValues(stored, sent, 'description', 'raised_by') &&
+          isSameMoment(stored.raised_date, sent.raised_date),
       ),
     // No one sends the same message twice within a second.
     known: () => [],

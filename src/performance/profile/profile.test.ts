@@ -1,6 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withOtherForms } from '../../../test/other-forms'
 import type { Plan } from '../plans/idp'
 import { messageLabel } from './message-label'
 import { plansOf } from './plans-of'
@@ -40,7 +41,7 @@ it('keeps a message that could not be sent, and shows both sides of a conversati
     raised_to: 2,
     raised_by: 4,
   })
-  const client = await openClient('/team_list', { as: 'manager', backend })
+  const client = await openClient('/team_list', { as: 'manager', backend: withOtherForms(backend) })
   await client.click('View Profile')
   await client.click('Chat')
   await client.click('People')
@@ -55,6 +56,11 @@ it('keeps a message that could not be sent, and shows both sides of a conversati
   await client.click('Send')
   await client.see(/On my way \d\d:\d\d [ap]m/)
   expect(backend.rows('employee_discussion').at(-1)).toMatchObject({ raised_to: 4, raised_by: 2 })
+
+  client.loseResponse('POST', 'tapi/employee_discussion')
+  await client.fill('Message', 'Almost there')
+  await client.click('Send')
+  await client.see(/Almost there \d\d:\d\d [ap]m/)
 })
 
 test.each([

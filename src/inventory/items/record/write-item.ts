@@ -4,7 +4,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { readTimeStamp } from '@/kit/values/dates'
+import { isSameMoment } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { signedIn, type Creator } from '../creator'
@@ -19,10 +19,7 @@ async function itemsLike({ bar_code, only_code, name }: ItemFields, sentAt: stri
   if (bar_code) return readStored({ bar_code: [bar_code], approved_status: NOT_REJECTED })
   const found = await readStored({ search_Text_value: name?.trim() })
   return found.filter(
-    (one) =>
-      one.item_code === only_code &&
-      one.name === name &&
-      readTimeStamp(one.created_date)?.isSame(readTimeStamp(sentAt)),
+    (one) => one.item_code === only_code && one.name === name && isSameMoment(one.created_date, sentAt),
   )
 }
 
