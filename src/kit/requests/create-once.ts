@@ -28,10 +28,10 @@ interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
 }
 
 const MAY_BE_SAVED =
-  'This may not have been saved. The server did not answer, but there is a record like this one. Check whether it is yours, and save again only if it is not.'
+  'The server did not answer, but there is a record like this one. Check whether it is yours, and save again only if it is not.'
 
 const NOT_LISTED =
-  'This may not have been saved. The server did not answer, and no list shows whether it was. Save again only if you want to send it a second time.'
+  'The server did not answer, and no list shows whether it was. Save again only if you want to send it a second time.'
 
 /**
  * Creates one record, however often the user has to try and whatever is corrected in between. The response

@@ -1,5 +1,5 @@
 import { logFailure } from './log'
-import { PartlySavedError, reasonOf, withReason } from './save-failure'
+import { PartlySavedError, unsaved, withReason } from './save-failure'
 
 /** For `catch`: throws an error that says what was saved and what was not, followed by the reason. */
 export const partlySaved = (what: string) => (error: unknown) => {
@@ -31,5 +31,5 @@ export function notSaved<Item>(
   const error = failed[0]?.error
   logFailure('Some of several records', error)
   const names = failed.map(({ item }) => nameOf(item) || 'a row without a name')
-  return new PartlySavedError(`Not saved: ${fewNames(names)}. ${reasonOf(error)}`)
+  return new PartlySavedError(unsaved(error, fewNames(names)))
 }

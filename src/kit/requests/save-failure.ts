@@ -14,7 +14,14 @@ export class ExplainedError extends Error {}
 export class FinalError extends ExplainedError {}
 
 /** An error after a request that may have saved the data. Its message says so, and is shown on its own. */
-export class UnclearError extends ExplainedError {}
+export class UnclearError extends ExplainedError {
+  constructor(
+    readonly reason: string,
+    what = 'This may not have been saved.',
+  ) {
+    super(`${what} ${reason}`)
+  }
+}
 
 /** An error after only a part has been saved. Its message says what was saved and what was not. */
 export class PartlySavedError extends ExplainedError {}
@@ -25,13 +32,19 @@ export class PartlySavedError extends ExplainedError {}
  */
 export function saveFailure(error: unknown, ownWords = ''): string {
   if (ownWords && !(error instanceof ExplainedError)) return ownWords
-  if (error instanceof PartlySavedError) return error.message
-  return isLostWrite(error)
-    ? `This may not have been saved. ${whatFailed(error)} ${whatToDo(error)}`
-    : withReason('Not saved.', error)
+  return error instanceof PartlySavedError ? error.message : unsaved(error)
 }
 
-/** Returns what has failed, followed by the reason. */
+/** Says that something was not saved, or may not have been, and why. `names` lists the records. */
+export function unsaved(error: unknown, names = ''): string {
+  const what = names && `: ${names}`
+  if (isLostWrite(error))
+    return `This may not have been saved${what}. ${whatFailed(error)} ${whatToDo(error)}`
+  const outcome = error instanceof UnclearError ? 'This may not have been saved' : 'Not saved'
+  return `${outcome}${what}. ${reasonOf(error)}`
+}
+
+/** Returns what has failed, followed by the reason. An `UnclearError` replaces both. */
 export const withReason = (what: string, error: unknown) =>
   error instanceof UnclearError ? error.message : `${what} ${reasonOf(error)}`
 
@@ -40,6 +53,7 @@ export const withReason = (what: string, error: unknown) =>
  * If a write got no response, the text adds that it may have succeeded.
  */
 export function reasonOf(error: unknown): string {
+  if (error instanceof UnclearError) return error.reason
   if (error instanceof ExplainedError) return error.message
   if (!isAxiosError(error)) return 'Something went wrong. Try again.'
   const reason = messageIn(error.response?.data)

@@ -25,11 +25,14 @@ test('shows an error until the next attempt, and ignores a second press', async 
 
 test('does not say that something failed if it may have been saved', async () => {
   const { write } = useWriting('Region')
-  const fail = () => Promise.reject(new UnclearError('This may not have been saved.'))
+  const error = new UnclearError('Check the list.')
   for (const words of ['', 'The region was not saved.']) {
-    await write(fail, words)
-    expect(messages()).toEqual(['This may not have been saved.'])
+    await write(() => Promise.reject(error), words)
+    expect(messages()).toEqual(['This may not have been saved. Check the list.'])
   }
+  expect(notSaved([{ item: 'Goa', error }], (name) => name).message).toBe(
+    'This may not have been saved: Goa. Check the list.',
+  )
 })
 
 test('names the records that were not saved, and lets the screen add to the message or replace it', async () => {

@@ -174,7 +174,7 @@ it('saves the missing rows after a failure, and none twice', async () => {
   client.loseResponse('POST', 'tapi/budget_entry')
   client.fail('POST', 'tapi/budget_entry')
   await form.click('Save')
-  await client.see('Not saved: Fixed Assets, Investments')
+  await client.see('This may not have been saved: Fixed Assets, Investments')
   expect(rows()).toHaveLength(35)
 
   // One of the two was saved, but not with the amounts that are entered now.

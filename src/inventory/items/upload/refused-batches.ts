@@ -4,6 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { wasRejected } from '@/kit/requests/rejections'
+import { UnclearError } from '@/kit/requests/save-failure'
 import { LEVEL_IDS, pictureFileName } from './batch-item'
 import type { UploadItem } from './resolve-row'
 
@@ -54,17 +55,19 @@ export function keepRefused(items: readonly UploadItem[], kept: () => void): Pro
       return { id: data.unique_string as string }
     },
   })
-  const amount = items.length === 1 ? '1 refused item is' : `${items.length} refused items are`
+  const amount = items.length === 1 ? '1 refused item' : `${items.length} refused items`
   async function run() {
     try {
       await create({ count: items.length })
       kept()
     } catch (error) {
+      if (error instanceof UnclearError)
+        throw new UnclearError(error.reason, `${amount} may not have been saved for correction.`)
       if (!wasRejected(error)) throw error
       logFailure('Refused items', error)
     }
   }
-  return runChain([{ failure: `${amount} not saved for correction yet.`, run }])
+  return runChain([{ failure: `${amount} could not be saved for correction.`, run }])
 }
 
 export const deleteBatch = (unique_string: string) =>
