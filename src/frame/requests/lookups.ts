@@ -13,16 +13,16 @@ export interface Lookup {
   named?: string
 }
 
-const ask = (lookups: Record<string, Lookup>) =>
-  $api.post('/to_get_all_mstr_custom_route', {
-    tbl_params: Object.entries(lookups).map(([final_variable, { table, columns, where }]) => ({
-      table_name: table,
-      if_exist_where: 'true',
-      where_condition: { active: true, ...where },
-      select_condition: columns,
-      final_variable,
-    })),
-  })
+function ask(lookups: Record<string, Lookup>) {
+  const tbl_params = Object.entries(lookups).map(([final_variable, { table, columns, where }]) => ({
+    table_name: table,
+    if_exist_where: 'true',
+    where_condition: { active: true, ...where },
+    select_condition: columns,
+    final_variable,
+  }))
+  return $api.post('/to_get_all_mstr_custom_route', { tbl_params }, { savesNothing: true })
+}
 
 /** Loads a single list. */
 export const readLookup = async <Row>(name: string, lookup: Lookup) =>

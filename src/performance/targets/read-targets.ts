@@ -61,7 +61,7 @@ const inParts =
   }
 
 export const manyTargets = reader((pairs, year) =>
-  $tenant.post('employee_target_filter_kpi_year_multi', questionOf(pairs, year)),
+  $tenant.post('employee_target_filter_kpi_year_multi', questionOf(pairs, year), { savesNothing: true }),
 )
 
 export const targetsOfYear = inParts(
