@@ -10,18 +10,17 @@ export interface PeriodChoice {
   empty: string
 }
 
-const TABS: Partial<Record<Frequency, string>> = {
-  Monthly: 'Monthly',
-  Quarterly: 'Non Monthly',
-  HalfYearly: 'Non Monthly',
-  Yearly: 'Non Monthly',
+const nonMonthly = 'choose this frequency in the tab "Non Monthly"'
+const WAYS: Partial<Record<Frequency, string>> = {
+  Monthly: 'use the tab "Monthly"',
+  Quarterly: nonMonthly,
+  HalfYearly: nonMonthly,
+  Yearly: nonMonthly,
 }
 
 /** Says why a KPI has none of the selected periods: its current target has another frequency. */
-export function otherFrequency(current: Frequency): string {
-  const tab = TABS[current]
-  return `The current target has the frequency "${current}". To replace it, use the ${tab ? `tab "${tab}"` : 'page "Set target"'}.`
-}
+export const otherFrequency = (current: Frequency) =>
+  `The current target has the frequency "${current}". To replace it, ${WAYS[current] ?? 'use the page "Set target"'}.`
 
 const unchosen = 'Choose what the targets are for'
 
