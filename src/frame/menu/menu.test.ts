@@ -9,7 +9,7 @@ import { useMenu } from './use-menu'
 
 const people = ['admin', 'manager', 'user', 'technician', 'hotelier', 'jeweller', 'owner', 'author'] as const
 
-/** The dashboard of a single firm, for which no other screen stands in. */
+/** The dashboard of a single firm. Rights for other screens do not open it. */
 const OF_ONE_FIRM = '/sales_stock_hestrel'
 
 const linksIn = (items: MenuItem[], trail = ''): { name: string; to: string }[] =>

@@ -24,7 +24,7 @@ export const hasRight = (screens: readonly ScreenRight[], screenCode: string, ri
 export const screen_auth = (screenCode: string, right: RightName) =>
   hasRight(session.list('SCREEN_RIGHT_DATASET'), screenCode, right)
 
-/** Whether the platform owner has this right for one of the owner's screens. */
+/** Whether the signed-in platform user has this right for one of the platform owner's screens. */
 export const common_screen_auth = (screenCode: string, right: RightName) =>
   hasRight(session.list('COMMON_SCREEN_RIGHT_DATASET'), screenCode, right)
 

@@ -35,7 +35,7 @@ const ifLoaded = <Part>(reading: Promise<Part>): Promise<Part | undefined> =>
 export function useTicket(id: Id, dispatches = false) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()
-  /** What is undefined has not been loaded, or could not be. */
+  /** Undefined values have not been loaded yet, or could not be. */
   const known = reactive({
     ticket: null as Ticket | null,
     allocations: undefined as Allocation[] | undefined,

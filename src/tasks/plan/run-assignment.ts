@@ -23,7 +23,7 @@ interface Run {
   known?: () => Pick<Background, 'line' | 'daysOff'>
   /** Whether the task had no times before, so that there are none to delete. */
   isNew?: boolean
-  /** Returns what finds out who lacks work, if several runs of one save share it. */
+  /** Returns the `workSoFar` that all tasks of one save share. By default, these steps have their own. */
   soFar?: () => ReturnType<typeof workSoFar>
 }
 

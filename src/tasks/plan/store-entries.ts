@@ -46,6 +46,6 @@ export function storeEntries(
         },
       }),
   }
-  /** After the step, these return the saved record, and the form's entries in it. */
+  /** After the step, `record` returns the saved record, and `fields` the part of it that the form edits. */
   return { step, record: () => record, fields: () => fields }
 }

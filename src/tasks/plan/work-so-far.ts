@@ -121,7 +121,7 @@ export function workSoFar(origin: Origin) {
     return people.flatMap((person) => {
       const id = String(person)
       const rows = rowsOf.get(id) ?? []
-      // Without the person's own list, their open work is taken for all they need.
+      // The person's own list was not loaded, so assume that their open work is all they need.
       if (!own.has(id) && rows.some(isOpen)) return []
       const had = [...(own.get(id) ?? []), ...(before.has(id) ? lent : [])]
       return { person, had, isNew: rows.length + had.length === 0 }

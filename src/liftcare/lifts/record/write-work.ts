@@ -36,7 +36,7 @@ const storedWork = ({ scope_of_work, spare_set }: Lift): Work => ({
  * Saves the scope of work and job history of a lift, and keeps what others have changed since it was loaded.
  */
 export function workWriter(stored: Lift | undefined) {
-  /** Loads the lift again. Null leaves a list as it was: an empty one could remove the work of others. */
+  /** Loads the lift again. A null list counts as missing, because an empty one could remove work. */
   async function read(): Promise<Lift> {
     const { spare_set, job_history_set, ...lift } = await readLift(stored!.id)
     return { ...lift, spare_set: spare_set ?? undefined, job_history_set: job_history_set ?? undefined }
