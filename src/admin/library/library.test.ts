@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../backend/backend'
+import { createBackend, type Backend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
@@ -115,7 +115,8 @@ test('lets every platform user add, edit and delete templates, but not inactivat
     const common_rights = { add_screen: false, edit_screen: false, delete_screen: false }
     await owner('PUT', `/api/common_rights/${id}`, { common_rights })
   }
-  const { client, row } = await open('author', backend)
+  const strict: Backend = { ...backend, handle: (request) => backend.handle(request, false) }
+  const { client, row } = await open('author', strict)
   await client.click('Add checklist')
   await client.fill('Checklist Name', 'Fire drill')
   await client.choose('Type', 'Process')
