@@ -197,24 +197,29 @@ test('keeps spares that the server does not send, until a different policy bring
   expect(client.sent('POST', address)).toHaveLength(1)
 })
 
-test('saves the scope of work only if it was changed, if the server sends null for the spares', async () => {
+test('leaves out the unchanged scope of work of a whole lift if the server sends null for its spares', async () => {
   const tell = eachRow((lift) => ({ ...lift, spare_set: null, job_history_set: null }))
   const backend = withChangedResponse(createBackend(), 'getLiftEditData', tell)
   const client = await openClient('/welcome', { backend })
   const { id: lift_id } = liftCalled(client, 'L-001')
+  const sent = () => client.sent('POST', 'tapi/mutliple_insert_lift_spare')
   await client.goTo(`/lift_edit/${lift_id}`)
   await client.see('Edit Lift - L-001')
   await client.click('Save')
   await client.see('Lift updated successfully')
   await client.at('/lift')
-  expect(client.sent('POST', 'tapi/mutliple_insert_lift_spare')).toEqual([])
+  expect(sent()).toEqual([])
 
   await client.goTo(`/lift_edit/${lift_id}`)
   await client.click('Scope Of Work')
   await client.see('Doors')
-  await client.fill('Ref No', 'SOW 9')
   await client.click('Next')
   await client.see('Scope of work details updated')
+  expect(sent()).toHaveLength(1)
+  await client.click('Scope Of Work')
+  await client.fill('Ref No', 'SOW 9')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
   expect(backend.row('scope_of_work', { lift_id }).ref_no).toBe('SOW 9')
 })
 

@@ -76,8 +76,8 @@ export function workWriter(stored: Lift | undefined) {
       if (!shared) return send(own)
       const isUnchanged = fingerprint(own) === fingerprint(storedWork(stored!))
       return shared.work.change(own, async (merged, { scope_of_work: now, spare_set }) => {
-        // There may be spares although the server sends null. An empty list would remove them.
-        if (spare_set === null && isUnchanged) return
+        // There may be spares although the server sends null. Saving the whole lift must not remove them.
+        if (!more && spare_set === null && isUnchanged) return
         // A different policy brings its own spares, which replace the previous ones.
         await send(sameId(merged.policy_id, now?.policy_id) ? merged : { ...merged, spares: own.spares })
       })
