@@ -176,6 +176,21 @@ test.each([
   expect(all.filter((action) => client.offers(action))).toEqual(all)
 })
 
+test('keeps the entries if the rest of a ticket cannot be loaded at the next attempt either', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-201')
+  const client = await openClient('/region', { backend })
+  client.fail('GET', `tapi/get_emp_start_time/${id}/1`)
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.click('ASSIGN')
+  await client.choose('Technician', 'Imran Sheikh')
+  client.fail('GET', `tapi/get_tickets_view_tbl/${id}`)
+  await client.click('Try again')
+  await until(() => client.sent('GET', `tapi/get_emp_start_time/${id}/1`).length === 2, 'the next attempt')
+  await client.click('Submit')
+  await client.see('Ticket Assigned Successfully')
+})
+
 test('offers no tickets for a team member without a user account', async () => {
   const backend = createBackend()
   const { id: reporting_to, entity_id } = backend.row('employee', { email: 'vikram@acme.co' })
@@ -187,15 +202,18 @@ test('offers no tickets for a team member without a user account', async () => {
   expect(client.offers('Tickets of Imran')).toBe(true)
 })
 
-test('finds the tickets of team members by their names, unless several users have the same name', async () => {
+test('finds the tickets of team members by their names, unless several people have the same name', async () => {
   const backend = createBackend({ withProposals: false })
+  const { id: reporting_to } = backend.row('employee', { email: 'vikram@acme.co' })
   const { id: reporting_to_id, entity_id } = backend.row('users', { email: 'vikram@acme.co' })
+  backend.insert('employee', { name: 'Arjun', reporting_to, entity_id, active: true })
   const namesake = { name: 'Meera Das', reporting_to_id, entity_id, active: true }
   backend.insert('users', { ...namesake, entity: [entity_id] })
   const client = await openClient('/ticket_work', { backend, as: 'manager' })
   await client.click('Team')
   await until(() => client.offers('Tickets of Imran'), 'the user accounts')
   expect(client.offers('Tickets of Meera')).toBe(false)
+  expect(client.offers('Tickets of Arjun')).toBe(false)
   await client.click('Tickets of Imran')
   await client.see('L-008')
 })
