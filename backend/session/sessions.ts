@@ -96,7 +96,7 @@ export function readUser(records: Records, session: Row): User {
     entities: client ? openEntities(records, client, record) : [],
     administrator: common ? isOwner(records, record) : isAdministrator(records, record.roles),
     may(screen, right) {
-      // All platform users write the library. Only removing parts of templates needs a right.
+      // All platform users may add and edit templates. Inactivating what they refer to needs a right.
       if (common && screen === LIBRARY && right !== 'delete_screen') return true
       screens ??= new Map(
         (common
