@@ -14,11 +14,12 @@ test('columns that stay in view do not cover each other', () => {
   expect(places).toEqual(['256px', undefined, '146px', undefined])
 })
 
-test('wraps short names only in tables that may still fit the page', () => {
-  const classOf = (count: number) => {
+test('wraps short names and times only in tables that may still fit the page', () => {
+  const classOf = (count: number, text: string) => {
     const columns = Array.from({ length: count }, (_, index) => ({ text: '', value: String(index) }))
     const { cellOf } = useTableColumns({ columns }, { hasButtons: () => false, isPaged: () => false })
-    return cellOf(columns[1]!, { 1: 'Tower One' }).class[1]
+    return cellOf(columns[1]!, { 1: text }).class[1]
   }
-  expect([classOf(16), classOf(17)]).toEqual([false, 'short'])
+  expect([classOf(16, 'Tower One'), classOf(17, 'Tower One')]).toEqual([false, 'short'])
+  expect([classOf(16, '26-12-2026 10:30'), classOf(17, '26-12-2026 10:30')]).toEqual(['moment', 'short'])
 })

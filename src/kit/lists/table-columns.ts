@@ -13,16 +13,17 @@ interface Table<Row> {
   dense?: boolean
 }
 
-/** Tables with more columns than this scroll anyway, so names of up to `SHORT` characters are not wrapped. */
+/** Tables with more columns than this scroll anyway, so texts of up to `SHORT` characters are not wrapped. */
 const MOST_WRAPPED = 16
+/** The length of a date with its time. */
 const SHORT = 16
 
 /** Returns a class that keeps dates and numbers on one line, or gives longer text a wider column. */
 const classOfText = (text: string, isWide: boolean) => {
+  if (isWide && text.length <= SHORT) return 'short'
   if (/^\d\d-\d\d-\d{4} /.test(text)) return 'moment'
   if (text.length > 60) return 'prose'
   if (text.length > 20) return 'long'
-  if (isWide && text.length <= SHORT) return 'short'
   return !text.includes(' ') && 'whole'
 }
 
