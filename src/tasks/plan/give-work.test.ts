@@ -40,10 +40,12 @@ async function open(start_date: string[], had: [date: string, status: string][],
       completion_date: status === 'assigned' ? null : `${date} 09:30:00`,
     })
   }
-  const save = async (people: number[]) => {
+  const save = async (people: number[], before = people) => {
     const steps = assignmentSteps({
       kind: assignmentKinds.task,
-      assignments: () => [{ work: { checklist: 1, task: id }, plan, former, people }],
+      assignments: () => [
+        { work: { checklist: 1, task: id }, plan, former: { ...former, assignes: before }, people },
+      ],
       after: 'Saved',
       known: () => ({ line: reportingLine([]), daysOff: noDaysOff }),
     })
@@ -72,6 +74,18 @@ test.each([
     expect(openDates(farah)).toEqual(['2087-01-10'])
   },
 )
+
+test('gives earlier dates to a person with later work who is assigned again', async () => {
+  const { imran, farah, save, openDates } = await open(
+    ['2087-01-10', '2087-02-10', '2087-03-10'],
+    [
+      ['2087-01-10', 'completed'],
+      ['2087-03-10', 'assigned'],
+    ],
+  )
+  await save([farah, imran], [farah])
+  expect(openDates(imran)).toEqual(['2087-03-10', '2087-02-10'])
+})
 
 test('gives a new assignee the date that is still open after all dates have passed', async () => {
   const { imran, farah, save, openDates } = await open(

@@ -7,7 +7,7 @@ import { sendEach } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
 import type { AssignmentKind } from './assignment-kinds'
 import type { DaysOff } from './days-off'
-import { addedDates, missingTimes, timesOf } from './missing-times'
+import { missingTimes, timesOf } from './missing-times'
 import { firstAfter } from './succession/changed-plan'
 import type { Due } from './succession/steps'
 import { occurrenceOn, type Assignment } from './work'
@@ -36,7 +36,6 @@ export async function giveWork(
   if (!candidates.length) return
   const { work, plan, people } = assignment
   const times = timesOf(plan, daysOff)
-  const added = addedDates(assignment)
 
   // The server may skip people who have had some of the work.
   if (asks && candidates.length === people.length && candidates.every(({ isNew }) => isNew)) {
@@ -47,7 +46,7 @@ export async function giveWork(
   }
 
   const openTime = readOnce(() => readOpenTime(assignment, candidates, origin))
-  const rowsOf = async ({ person, had, isNew }: Candidate) => {
+  const rowsOf = async ({ person, had, added, isNew }: Candidate) => {
     if (first && isNew) return first({ ...assignment, people: [person] })
     const due = missingTimes(times, had, added)
     if (isNew && !due.length) due.push(await openTime())

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { missingTimes, timesOf, type Had } from './missing-times'
+import { addedDates, missingTimes, timesOf, type Had } from './missing-times'
 import type { StoredPlan } from './plan'
 
 // A Monday.
@@ -16,6 +16,7 @@ const dated = (...start_date: string[]): Partial<StoredPlan> => ({
   end_time: start_date.map(() => '15:00'),
 })
 const had = (start_date: string, status = 'assigned', switch_task_flags: number | null = null): Had => ({
+  frequency: 'Weekly',
   start_date,
   start_time: '09:00:00',
   end_time: '11:00:00',
@@ -41,7 +42,13 @@ test.each<[string, Partial<StoredPlan>, Had[], string[]]>([
   ],
   ['leaves out a day whose time has changed', dated('2027-03-10'), [had('2027-03-10', 'completed')], []],
   ['gives abandoned work back', dated('2027-03-10'), [had('2027-03-10', 'abandoned')], ['2027-03-10 14:00']],
-  ['adds nothing to open work', weekly, [had('2027-02-01')], []],
+  ['adds nothing to open work', weekly, [had('2027-03-08')], []],
+  [
+    'adds the next time of a new frequency to later work',
+    { ...daily, ...hours },
+    [had('2027-03-08')],
+    ['2027-03-02 09:00'],
+  ],
   [
     'adds only new dates to open work, even if its own date has been removed',
     dated('2027-03-05', '2027-03-27', '2027-04-02'),
@@ -50,7 +57,8 @@ test.each<[string, Partial<StoredPlan>, Had[], string[]]>([
   ],
 ])('%s', (_, plan, rows, expected) => {
   const sundays = { dates: new Set<string>(), weekdays: new Set([1]) }
-  const missing = missingTimes(timesOf(plan, sundays), rows, ['2027-03-27', '2027-04-02'])
+  const added = addedDates(plan, dated('2027-03-05'))
+  const missing = missingTimes(timesOf(plan, sundays), rows, added)
   expect(missing.map(({ start_date, start_time }) => `${start_date} ${start_time!.slice(0, 5)}`)).toEqual(
     expected,
   )

@@ -2,11 +2,10 @@ import { now, today } from '@/kit/values/dates'
 import type { DaysOff } from './days-off'
 import { isClosed, isHandedOverOnce, type Occurrence } from './occurrence'
 import type { StoredPlan } from './plan'
-import { firstAfter } from './succession/changed-plan'
+import { firstAfter, hasOtherKind } from './succession/changed-plan'
 import { nextOccurrence } from './succession/next-occurrence'
 import { isOnSameDay, isSameWork } from './succession/same-work'
 import { later, type Due } from './succession/steps'
-import type { Assignment } from './work'
 
 /** What a person has had of a task or subtask: one occurrence, open or closed. */
 export type Had = Due & Pick<Occurrence, 'status' | 'switch_task_flags'>
@@ -38,9 +37,9 @@ const datesOf = ({ frequency, start_date }: Partial<StoredPlan>) =>
 export const datesOnlyIn = (plan: Partial<StoredPlan>, other: Partial<StoredPlan>) =>
   datesOf(plan).filter((date) => !datesOf(other).includes(date))
 
-/** Returns the dates that have been added to the plan of an assignment, from today on. */
-export const addedDates = ({ plan, former }: Pick<Assignment, 'plan' | 'former'>) =>
-  former ? datesOnlyIn(plan, former).filter((date) => date >= today()) : []
+/** Returns the dates from today on that one plan has and the other does not. */
+export const addedDates = (plan: Partial<StoredPlan>, former: Partial<StoredPlan>) =>
+  datesOnlyIn(plan, former).filter((date) => date >= today())
 
 const isOver = ({ start_date, start_time, end_time }: Due, moment: string) =>
   `${start_date} ${end_time ?? start_time ?? '24'}` < moment
@@ -50,8 +49,8 @@ const plannedDate = ({ actual_start_date, start_date }: Due) => actual_start_dat
 
 /**
  * Returns the times that a person still has to be given. Without open work of their own, that is the next one
- * that they have not had. Otherwise, they will get everything after this work when they close it, but not the
- * earlier dates that have been `added` to the plan.
+ * that they have not had. Otherwise, closing their work leads to everything after it, but not to earlier dates
+ * that are new to them (`added`), nor to earlier times of a new frequency.
  */
 export function missingTimes(times: readonly Due[], had: readonly Had[], added: readonly string[]): Due[] {
   const moment = now()
@@ -65,11 +64,10 @@ export function missingTimes(times: readonly Due[], had: readonly Had[], added: 
       !taken.some((row) => isSameWork(due, row)) &&
       !moved.some((row) => isOnSameDay(due, row)),
   )
-  const [own] = had
-    .filter((row) => !isClosed(row.status) && !isHandedOverOnce(row))
-    .map(plannedDate)
-    .sort()
-  return own
-    ? missing.filter((due) => plannedDate(due) < own && added.includes(plannedDate(due)))
-    : missing.slice(0, 1)
+  const open = had.filter((row) => !isClosed(row.status) && !isHandedOverOnce(row))
+  if (!open.length) return missing.slice(0, 1)
+  const [own = ''] = open.map(plannedDate).sort()
+  const earlier = missing.filter((due) => plannedDate(due) < own)
+  if (added.length) return earlier.filter((due) => added.includes(plannedDate(due)))
+  return earlier.slice(0, 1).filter((due) => open.every((row) => hasOtherKind(row, due)))
 }

@@ -34,7 +34,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
     daily: daily(),
   })
 
-  // People who already have the work keep it. A new plan applies from their next occurrence.
+  // People keep their open work. Closing it leads to the next time of the new plan.
   const steps: Step[] = [
     stored.step,
     ...assignmentSteps({

@@ -13,6 +13,7 @@ import { groupByFirst } from '@/kit/values/groups'
 import { toIds, type Id } from '@/kit/values/ids'
 import { addedDates, type Had } from './missing-times'
 import { isHandedOverOnce, type Occurrence } from './occurrence'
+import { hasOtherKind } from './succession/changed-plan'
 import type { Assignment, Work } from './work'
 import { isOf, workOf } from './work-of'
 
@@ -70,6 +71,8 @@ export interface Candidate {
   person: Id
   /** What they have had since today, and all their open work. */
   had: readonly Had[]
+  /** Dates of the plan that are new to them. */
+  added: readonly string[]
   /** Whether they have never had any of it. */
   isNew: boolean
 }
@@ -94,14 +97,16 @@ export function workSoFar(origin: Origin) {
   }
 
   return async function candidatesOf(assignment: Assignment): Promise<Candidate[]> {
-    const { work, former, people } = assignment
+    const { work, plan, former = {}, people } = assignment
     const listed = await readListed(work)
-    if (listed.length === 0) return people.map((person) => ({ person, had: [], isNew: true }))
+    if (listed.length === 0) return people.map((person) => ({ person, had: [], added: [], isNew: true }))
 
     const holders = holdersOf(listed, await readUsers())
     const assigned = new Set(people.map(String))
-    const before = new Set(toIds(former?.assignes).map(String))
-    const [firstAdded] = addedDates(assignment).sort()
+    const before = new Set(toIds(former.assignes).map(String))
+    const added = addedDates(plan, former)
+    /** The first day on which people with later open work may lack something. */
+    const [firstAdded] = hasOtherKind(former, plan) ? [today()] : [...added].sort()
     /** Whether the person's open work is most likely their own, and leads to everything else. */
     const isSettled = ({ id, rows, isShared }: Holder) =>
       before.has(id) &&
@@ -115,7 +120,10 @@ export function workSoFar(origin: Origin) {
     tellUnread(failed.filter(({ item }) => unclear.includes(item) && item.rows.some(isOpen)))
 
     const own = new Map(done.map(({ item, answer }) => [item.id, answer.filter(isOf(work))]))
-    /** Work that its assignee has handed over for one time only. The list names only the new holder. */
+    /**
+     * Work that was handed over for one time only. No list says by whom, so everyone who was already doing the
+     * task counts as having had it.
+     */
     const lent = [...own.values()].flat().filter(isHandedOverOnce)
     const rowsOf = new Map(holders.map(({ id, rows }) => [id, rows]))
     return people.flatMap((person) => {
@@ -123,8 +131,15 @@ export function workSoFar(origin: Origin) {
       const rows = rowsOf.get(id) ?? []
       // The person's own list was not loaded, so assume that their open work is all they need.
       if (!own.has(id) && rows.some(isOpen)) return []
-      const had = [...(own.get(id) ?? []), ...(before.has(id) ? lent : [])]
-      return { person, had, isNew: rows.length + had.length === 0 }
+      const mine = own.get(id) ?? []
+      const wasDoing = before.has(id) || mine.some((row) => !isHandedOverOnce(row))
+      const had = wasDoing ? [...mine, ...lent] : mine
+      return {
+        person,
+        had,
+        added: before.has(id) ? added : addedDates(plan, {}),
+        isNew: rows.length + had.length === 0,
+      }
     })
   }
 }

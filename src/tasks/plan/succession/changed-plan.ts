@@ -3,10 +3,12 @@ import { fullTime } from '@/kit/values/time-of-day'
 import { noDaysOff, nextWorkingDay, type DaysOff } from '../days-off'
 import { firstDueDay } from '../first-due-day'
 import { isDated, type PlanKind, type StoredPlan } from '../plan'
-import { later, type Due, type DueItem, type Step } from './steps'
+import { later, type Due, type Step } from './steps'
+
+type Kind = Pick<Due, 'frequency' | 'occurance'>
 
 /** Whether the plan has a different frequency from the open work, because it has been changed since. */
-export function hasOtherKind({ frequency, occurance }: DueItem, plan: Partial<StoredPlan>): boolean {
+export function hasOtherKind({ frequency, occurance }: Kind, plan: Kind): boolean {
   if (!frequency || !plan.frequency) return false
   if (frequency !== plan.frequency) return true
   return frequency === 'Daily' && Boolean(occurance && plan.occurance) && occurance !== plan.occurance
