@@ -9,8 +9,20 @@ const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** Matches the modules that work cards use, including those for filling in forms and attaching files. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
 /** Matches shared modules that are too small for a separate file. */
-const LITTLE =
-  /lifts[\\/]amc-status|schedules[\\/]terms|lists[\\/]column-choice|values[\\/](switches|time-of-day)/
+const LITTLE = new RegExp(
+  [
+    'lifts/amc-status',
+    'schedules/terms',
+    'contracts/purpose',
+    'lists/column-choice',
+    'places/(device-position|position-address)',
+    'requests/lost-responses',
+    'session/(origin|own-roles)',
+    'values/(switches|time-of-day)',
+  ]
+    .join('|')
+    .replaceAll('/', '[\\\\/]'),
+)
 
 /**
  * How the client is split into files. By default, the build makes one for each set of screens that share

@@ -54,9 +54,9 @@ test('adopts a checklist with its schedules, forms and dependencies, even after 
   client.loseResponse('POST', 'tapi/chcklist_subtasks')
   await client.click('Adopt Round')
   for (let tries = 0; tries < 4 && !client.reads('Adopted Successfully'); tries++) {
-    await client.see(/Not saved|Adopted Successfully/)
+    await client.see(/Not saved|not have been saved|Adopted Successfully/)
     if (client.offers('Try again')) await client.click('Try again')
-    await client.see(/Not saved|Adopted Successfully/)
+    await client.see(/Not saved|not have been saved|Adopted Successfully/)
   }
   await client.see('Checklist Adopted Successfully!')
 
