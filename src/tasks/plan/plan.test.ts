@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { daysOffOf } from './days-off'
-import { firstDueDay } from './first-due-day'
 import type { StoredPlan } from './plan'
 import { blankPlan, isComplete, loadPlan, planFields } from './plan-draft'
 import { slotsOf } from './slots'
+import { firstAfter } from './succession/changed-plan'
 
 const drafted = (stored: Partial<StoredPlan>) => {
   const draft = blankPlan()
@@ -100,8 +100,9 @@ test('starts a plan on its next due day, after any days off', () => {
     ],
     [{ branch_id: null, day_of_the_week: 1 }],
   )
-  const monday = '2027-01-11'
-  expect([once, weekly, monthly, custom].map((plan) => firstDueDay(plan, daysOff, monday))).toEqual([
+  const firstDay = (after: string, plan: Partial<StoredPlan>) => firstAfter(after, plan, daysOff)?.start_date
+  // A Sunday.
+  expect([once, weekly, monthly, custom].map((plan) => firstDay('2027-01-10', plan))).toEqual([
     '2027-01-11',
     '2027-01-11',
     '2027-01-20',
@@ -109,6 +110,6 @@ test('starts a plan on its next due day, after any days off', () => {
     '2027-03-01',
   ])
   // Thursday and Friday are holidays, and Sunday is off.
-  expect(firstDueDay(weekly, daysOff, '2027-01-12')).toBe('2027-01-16')
-  expect(firstDueDay(once, daysOff, '2027-01-17')).toBe('2027-01-18')
+  expect(firstDay('2027-01-11', weekly)).toBe('2027-01-16')
+  expect(firstDay('2027-01-16', once)).toBe('2027-01-18')
 })

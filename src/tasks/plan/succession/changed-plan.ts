@@ -1,7 +1,6 @@
-import { dayjs } from '@/kit/values/dates'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
-import { noDaysOff, nextWorkingDay, type DaysOff } from '../days-off'
-import { firstDueDay } from '../first-due-day'
+import { nextWorkingDay, type DaysOff } from '../days-off'
 import { isDated, type PlanKind, type StoredPlan } from '../plan'
 import { later, type Due, type Step } from './steps'
 
@@ -41,12 +40,24 @@ function firstDated(after: string, dates: readonly string[], months = 0) {
   return { place: dates.length - 1, day }
 }
 
+/** Returns the first day after a date on which a daily, weekly or monthly plan is due. */
+function firstRepeated(after: string, { frequency, day_of_the_week, day_of_the_month }: Partial<StoredPlan>) {
+  if (!frequency) return undefined
+  // 63 days always include a 31st.
+  const days = Array.from({ length: 63 }, (_, ahead) => dayjs(after).add(ahead + 1, 'day'))
+  const isDue = (day: dayjs.Dayjs) => {
+    if (frequency === 'Weekly') return holds(day_of_the_week, day.day() + 1)
+    return frequency !== 'Monthly' || holds(day_of_the_month, day.date())
+  }
+  return days.find(isDue)?.format(STORED_DATE)
+}
+
 /** Returns the first time a plan is due after a date, or null if there is none. */
 export function firstAfter(date: string, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
   const { frequency = null, occurance } = plan
   const { place, day } = isDated(frequency)
     ? firstDated(date, plan.start_date ?? [], PERIODS[frequency])
-    : { place: 0, day: firstDueDay(plan, noDaysOff, later(date, 1, 'day')) }
+    : { place: 0, day: firstRepeated(date, plan) }
   if (!day) return null
 
   const start_time = fullTime(plan.start_time?.[place])

@@ -25,7 +25,7 @@ export interface AnswerRow {
 
 const isThere = ({ form_data }: AnswerLine) => form_data.some(({ is_delete }) => !is_delete)
 
-/** Returns the names of the assignees for tasks of a case, whose `user_name` may be empty. */
+/** Returns who did the task. `user_name` may be empty for tasks of a case. */
 export const completedBy = ({ task }: AnswerRow) => task.assignes_list?.join(',') ?? task.user_name ?? ''
 export const completedAt = ({ task }: AnswerRow) =>
   readTimeStamp(task.completion_date)?.format(STORED_DATE) ?? '-'
