@@ -87,6 +87,12 @@ test('gives earlier dates to a person with later work who is assigned again', as
   expect(openDates(imran)).toEqual(['2087-03-10', '2087-02-10'])
 })
 
+test('assigns work once to someone who is listed twice', async () => {
+  const { imran, save, openDates } = await open(['2087-01-10'], [])
+  await save([imran, imran])
+  expect(openDates(imran)).toEqual(['2087-01-10'])
+})
+
 test('gives a new assignee the date that is still open after all dates have passed', async () => {
   const { imran, farah, save, openDates } = await open(
     ['2026-01-05', '2026-01-06'],

@@ -33,7 +33,11 @@ interface Run {
  */
 export function assignmentSteps({ kind, assignments, after, known, isNew, soFar }: Run): Step[] {
   const origin = currentOrigin()
-  const assigned = () => assignments().filter(({ people }) => people.length > 0)
+  /** The assignments that have people. Saved assignees can contain the same person twice. */
+  const assigned = () =>
+    assignments()
+      .map((one) => ({ ...one, people: [...new Set(one.people)] }))
+      .filter(({ people }) => people.length > 0)
   /** When the work given here is first due, by work and person. Only this work gets escalations and emails. */
   const begun = new Map<string, Due>()
   const keyOf = (work: Work, person: Id) => `${addressOf(work)} ${person}`
@@ -62,7 +66,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
   }
   const slots: Step = {
     failure: `${after}, but its times are not saved yet.`,
-    sends: () => assignments().flatMap(scheduleRows).map(signedBy(origin)),
+    sends: () => assigned().flatMap(scheduleRows).map(signedBy(origin)),
     async run(rows: ReturnType<typeof scheduleRows>) {
       const [first] = assignments()
       if (first && kind.slots === 'replaced' && hasSlots)
