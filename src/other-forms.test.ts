@@ -1,7 +1,7 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../backend/backend'
 import { openClient, type Client } from '../test/client'
-import { withOtherForms } from '../test/other-forms'
+import { withOtherForms, withoutEmptyLists } from '../test/other-forms'
 
 interface Save {
   page: string
@@ -124,13 +124,22 @@ async function requestsOf({ page, as, save }: Save, backend: Backend) {
   return JSON.parse(JSON.stringify(requests), asText)
 }
 
-test.each(Object.entries(saves))(
-  'saves %s alike, whatever form the server sends its data in',
-  async (_, save) => {
-    // Stops the clock, because some requests contain the current time.
+const forms: Record<string, (backend: Backend) => Backend> = {
+  'days, numbers and switches have another form': withOtherForms,
+  'null stands for an empty list': (backend) => withoutEmptyLists(backend, null),
+  'a 404 stands for an empty list': (backend) => withoutEmptyLists(backend, 404),
+}
+
+describe.each(Object.entries(saves))('saves %s alike', (_, save) => {
+  let usual: object
+  // Stops the clock, because some requests contain the current time.
+  beforeAll(async () => {
     vi.setSystemTime(new Date())
-    onTestFinished(() => void vi.useRealTimers())
-    const usual = await requestsOf(save, createBackend())
-    expect(await requestsOf(save, withOtherForms(createBackend()))).toEqual(usual)
-  },
-)
+    usual = await requestsOf(save, createBackend())
+  })
+  afterAll(() => void vi.useRealTimers())
+
+  test.each(Object.entries(forms))('if %s', async (_, inForm) => {
+    expect(await requestsOf(save, inForm(createBackend()))).toEqual(usual)
+  })
+})

@@ -22,3 +22,21 @@ export function withOtherForms(backend: Backend): Backend {
   }
   return { ...backend, handle }
 }
+
+const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length
+
+/**
+ * Lets a back end say in another way that there are no records, as the real service may: with null instead of an
+ * empty list, or with a 404.
+ */
+export function withoutEmptyLists(backend: Backend, instead: null | 404): Backend {
+  const handle: Backend['handle'] = async (request) => {
+    const answer = await backend.handle(request)
+    if (request.method !== 'GET' || typeof answer.body !== 'string' || answer.status >= 300) return answer
+    const body = JSON.parse(answer.body)
+    if (!isEmptyList(body) && !isEmptyList(body?.data)) return answer
+    if (instead) return { ...answer, status: instead, body: '{}' }
+    return { ...answer, body: JSON.stringify(isEmptyList(body) ? null : { ...body, data: null }) }
+  }
+  return { ...backend, handle }
+}

@@ -1,7 +1,7 @@
 import type { AxiosInstance, AxiosResponse } from 'axios'
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { matchingRows } from '@/kit/values/ids'
@@ -22,7 +22,7 @@ interface Options<Stored, Row> {
   fitting?(): { [Field in keyof Stored]?: unknown }
   /** Shown while there is no address, such as "Choose a department first". */
   waitsFor?: string
-  /** Returns the records to use if the server rejects the request. */
+  /** Returns the records to use if the server rejects the request. By default, a 404 means that there are none. */
   instead?(): readonly Stored[] | Promise<readonly Stored[]>
   /** Converts a record to a row of the list. */
   toRow?(stored: Stored, index: number): Row
@@ -54,8 +54,11 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
     data: { data: matchingRows(listOf<Stored>(answer, member), fitting?.() ?? {}) },
   })
   async function orInstead(error: unknown) {
-    if (!instead || !wasRejected(error)) throw error
-    return { data: { data: [...(await instead())] } }
+    const rows = async () => {
+      if (!instead || !wasRejected(error)) throw error
+      return [...(await instead())]
+    }
+    return { data: { data: await noneIfMissing(rows()) } }
   }
   const nothing = Promise.resolve({ data: { data: [] } })
 

@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
 import { describe, expect, test } from 'vitest'
-import { listOf } from './list-of'
+import { listOf, rowsOrNone } from './list-of'
 import { path } from './path'
 import { reasonOf, saveFailure } from './save-failure'
 
@@ -56,11 +56,19 @@ describe('a value in an address', () => {
   })
 })
 
-test('rejects a response without its list', () => {
+test('returns the list of a response, and throws if there is none', () => {
   expect(listOf({ data: { data: [] } })).toEqual([])
+  expect(listOf({ data: { data: null } })).toEqual([])
   expect(listOf({ data: { stages: [1] } }, 'stages')).toEqual([1])
   expect(listOf({ data: [1] }, '')).toEqual([1])
-  for (const data of ['', null, {}, { data: null }, { stages: [] }, []]) {
+  expect(listOf({ data: null }, '')).toEqual([])
+  for (const data of ['', null, {}, { data: 'none' }, { stages: [] }, []]) {
     expect(() => listOf({ data })).toThrow('no list')
   }
+})
+
+test('counts a 404 as an empty list, but no other failure', async () => {
+  await expect(rowsOrNone(Promise.reject(rejected(404, {})))).resolves.toEqual([])
+  for (const failure of [rejected(403, {}), rejected(500, {}), offline({ method: 'get' })])
+    await expect(rowsOrNone(Promise.reject(failure))).rejects.toBe(failure)
 })

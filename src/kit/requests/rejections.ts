@@ -30,3 +30,10 @@ export const ifListed = <Found>(reading: Promise<Found>): Promise<Found | undefi
     if (!wasRejected(error)) throw error
     return undefined
   })
+
+/** Returns what was loaded, or undefined if the server has not found it (404). */
+export const ifFound = <Found>(reading: Promise<Found>): Promise<Found | undefined> =>
+  reading.catch((error: unknown) => {
+    if (!isNotFound(error)) throw error
+    return undefined
+  })

@@ -3,11 +3,10 @@ import { $tenant } from '@/frame/requests/http'
 import { useOwnRoles } from '@/frame/session/own-roles'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
-import { isNotFound } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import { checklistAddress, type Checkpoint } from './checkpoints'
 import { awaitedTechnician, offeredActions } from './offered-actions'
@@ -21,12 +20,7 @@ export async function readTicket(id: Id): Promise<Ticket | undefined> {
   return Array.isArray(data.data) ? data.data[0] : data.data
 }
 
-/** Returns the rows at an address. If the server finds nothing there, there are none yet. */
-const rowsAt = <Row>(address: string): Promise<Row[]> =>
-  $tenant.get(address).then(listOrNone<Row>, (error: unknown) => {
-    if (!isNotFound(error)) throw error
-    return []
-  })
+const rowsAt = <Row>(address: string) => rowsOrNone<Row>($tenant.get(address))
 
 const ifLoaded = <Part>(reading: Promise<Part>): Promise<Part | undefined> =>
   reading.catch((error) => void logFailure('Technicians of a ticket', error))
