@@ -5,7 +5,7 @@ import { withOtherForms, withoutEmptyLists } from '../test/other-forms'
 
 interface Save {
   page: string
-  as?: 'manager'
+  as?: 'manager' | 'technician'
   save(client: Client): Promise<void>
 }
 
@@ -98,12 +98,62 @@ const saves: Record<string, Save> = {
       await client.at('/receipt')
     },
   },
+  'a new item': {
+    page: '/item_mstr/add',
+    async save(client) {
+      await client.choose('Division', 'Doors')
+      await client.choose('Section', 'Door sensors')
+      await client.choose('Item Category', 'Electrical')
+      await client.choose('Item Type', 'Single')
+      await client.choose('Item Classification', 'Critical')
+      await client.fill('Item Name', 'Door belt')
+      await client.click('Save')
+      await client.see('Item saved')
+    },
+  },
+  // This item has units. For one without any, a 404 would be an error, and its units would not be saved again.
   'an item': {
-    page: '/item_mstr/edit/1',
+    page: '/item_mstr/edit/20',
     async save(client) {
       await client.fill('Brand', 'Otto')
       await client.click('Save')
       await client.see('Item saved')
+    },
+  },
+  'the approval of items': {
+    page: '/item_mstr?tab_selections_name=to_approve',
+    as: 'manager',
+    async save(client) {
+      await client.see('Reopened')
+      await client.click('Select all rows')
+      await client.click('Approve (4)')
+      await client.see('Approved Successfully')
+    },
+  },
+  'the end of work on a lift': {
+    page: '/ticket_work',
+    as: 'technician',
+    async save(client) {
+      await client.click('L-008')
+      await client.click('RUNNING SUCCESSFULLY')
+      await client.fill('Comment', 'Done')
+      await client.click('submit')
+      await client.click('Read the meters')
+      await client.click('SUBMIT')
+      await client.missAfterwards('Location_out')
+    },
+  },
+  'a material request': {
+    page: '/mr_landing',
+    async save(client) {
+      await client.click('Raise MR')
+      await client.choose('Lift Code', 'L-006')
+      await client.choose('Material Request Type', 'Repairs')
+      await client.choose('Select Item', 'Door roller 40 mm')
+      await client.fill('Quantity', '1')
+      await client.choose('Reason for Requirement', 'Damaged by the customer')
+      await client.click('add')
+      await client.see('Material Request raised successfully')
     },
   },
 }

@@ -12,6 +12,7 @@ import type { MasterScreens } from '@/frame/masters/master-screens'
 import { GetCodeForName } from '@/kit/values/made-names'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { ifFound } from '@/kit/requests/rejections'
 import { sameValues } from '@/kit/values/ids'
 import { readNumber } from '@/kit/values/numbers'
 import { comparable } from '@/kit/values/same-text'
@@ -30,7 +31,9 @@ export const namesakes = (table: string, name: string, id: string) =>
 
 /** Whether another record has the name. `question` is an address from `namesakes`. */
 export async function isTaken(question: string) {
-  const count = readNumber((await $api.get(question)).data.data) ?? NaN
+  const answer = await ifFound($api.get(question))
+  if (!answer || answer.data.data === null) return false
+  const count = readNumber(answer.data.data) ?? NaN
   if (Number.isNaN(count)) throw new Error('The response contains no number')
   return count > 0
 }

@@ -2,7 +2,7 @@ import { $api } from '@/frame/requests/http'
 import { recordWriter } from '@/frame/masters/write-record'
 import { session } from '@/frame/session/session'
 import { restoreBlanks } from '@/kit/forms/restore-blanks'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { recordOrRow } from '@/kit/requests/record-or-row'
 import { sendEach } from '@/kit/requests/send-all'
@@ -76,7 +76,7 @@ export function placeWriter(look?: () => Promise<Read>) {
 
   /** Returns what is wrong with the name, or "" once the place is saved. */
   return async function write(place: NewPlace, stored?: StoragePlace): Promise<string> {
-    const places = await readPlaces()
+    const places = await noneIfMissing(readPlaces())
     const { label } = levelOf(place)!
     const parent = places.find(({ id }) => sameId(id, place.parent_id))
     if (place.parent_id && !parent) {

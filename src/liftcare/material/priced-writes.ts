@@ -4,6 +4,7 @@ import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { ifListed } from '@/kit/requests/rejections'
 import { notSaved } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
@@ -45,7 +46,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       const those = listed
         .filter((row) => row.lift_code === lift_code && numberOf(row.total_amt) === numberOf(total_amt))
         .map(({ mq_id }) => ({ id: mq_id }))
-      return filterAsync(those, async ({ id }) => (await readQuotedLines(id)).length === 0)
+      return filterAsync(those, async ({ id }) => (await noneIfMissing(readQuotedLines(id))).length === 0)
     },
     // No quotations need to be excluded: older ones have lines.
     known: () => [],
@@ -55,7 +56,10 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   })
   let id: Id = 0
   const storeLines = lineStore<PricedLine>({
-    read: async () => (await readQuotedLines(id)).map((line) => ({ id: line.mqi_id, key: keyOf(line) })),
+    async read() {
+      const stored = await noneIfMissing(readQuotedLines(id))
+      return stored.map((line) => ({ id: line.mqi_id, key: keyOf(line) }))
+    },
     keyOf: (line) => keyOf({ ...line, mr_item_id: line.id }),
     remove: (id) => removeLines([id]),
     create: (line) =>

@@ -5,7 +5,7 @@ import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { foundOrNone, ifListed } from '@/kit/requests/rejections'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { matchingRows, type Id } from '@/kit/values/ids'
 import { NOTHING } from '../lists/scoped-list'
@@ -92,7 +92,7 @@ export function requestSteps(
   let requestId: Id = 0
   const storeLines = lineStore<ReturnType<typeof requestLine>>({
     async read() {
-      const lines = await readLines(requestId)
+      const lines = await noneIfMissing(readLines(requestId))
       return lines.map(({ mr_items_id: id, ...line }) => ({
         id,
         key: [line.item_requested, line.quantity, line.reason_for_requirement].join(),

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { readTicket, type TicketWork } from './use-ticket'
 
@@ -43,8 +43,8 @@ export function historyStep(work: TicketWork, operation: Operation, more: () => 
   return {
     failure: 'Everything is saved except the line in the history.',
     async isStored() {
-      const entries = listOf<{ operation: string }>(
-        await $tenant.get(path`get_tkt_history_data/${ticket_no}`),
+      const entries = await rowsOrNone<{ operation: string }>(
+        $tenant.get(path`get_tkt_history_data/${ticket_no}`),
       )
       return entries.some((entry) => entry.operation === operation)
     },

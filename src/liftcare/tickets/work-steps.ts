@@ -2,7 +2,7 @@ import { sendDocuments } from '@/frame/documents/stored-document'
 import { $tenant } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
@@ -99,7 +99,7 @@ export interface Closing extends Moment {
 
 /** Returns how many points the user has saved. Those of an earlier assignment count as well. */
 export async function countCheckedPoints({ id, userId }: Pick<TicketWork, 'id' | 'userId'>): Promise<number> {
-  const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${id}`))
+  const rows = await rowsOrNone<CheckedPoint>($tenant.get(path`get_tkt_chck_hstry/${id}`))
   return rows.filter(({ user_id }) => sameId(user_id, userId)).length
 }
 

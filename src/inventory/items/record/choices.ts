@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
+import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 
-type Question<Row> = () => Promise<ListAnswer<Row>>
+type Question<Row> = () => Promise<Row[]>
 
 /**
  * The options on a level: the whole list at first, then only those that belong to the choice on the level
@@ -9,8 +9,9 @@ type Question<Row> = () => Promise<ListAnswer<Row>>
  */
 export function useChoices<Row>(whole: ListedRows<Row>) {
   const { show, ...own } = useListedRows<Row>('Choices of a level')
-  const narrowed = reactive({ ...own, waitsFor: '', readAgain: () => show(question()) }) as ListedRows<Row>
-  let question: Question<Row> = () => Promise.resolve({ data: { data: [] } })
+  const load = () => show(question().then((data) => ({ data: { data } })))
+  const narrowed = reactive({ ...own, waitsFor: '', readAgain: load }) as ListedRows<Row>
+  let question: Question<Row> = () => Promise.resolve([])
   const current = shallowRef(whole)
 
   const list = reactive({
@@ -35,11 +36,11 @@ export function useChoices<Row>(whole: ListedRows<Row>) {
     /** Offers the records that another request returns. */
     narrow(next: Question<Row>) {
       ask(next)
-      return show(next())
+      return load()
     },
     /** Offers nothing until something is chosen on the level above. */
     close(waitsFor: string) {
-      ask(() => Promise.resolve({ data: { data: [] } }), waitsFor)
+      ask(() => Promise.resolve([]), waitsFor)
       return narrowed.readAgain()
     },
     /** Offers all records again from the next load on. */

@@ -1,6 +1,8 @@
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { sharedEntries } from '@/kit/requests/shared-record'
+import type { Id } from '@/kit/values/ids'
 
 interface SharedRows<Entries extends object> {
   /** The name of the rows in the message about conflicting changes. */
@@ -15,6 +17,13 @@ export interface ReadRows {
   /** Merges the latest saved rows with the user's changes. Does nothing if they cannot be loaded. */
   refresh(): Promise<void>
 }
+
+/**
+ * Returns the rows that are loading. For a new item, a 404 means that there are none. For a saved one it stays an
+ * error, because saving replaces all its rows.
+ */
+export const rowsFor = <Row>(item: Id | null, rows: Promise<Row[]>): Promise<Row[]> =>
+  item ? rows : noneIfMissing(rows)
 
 /** Rows of an item in its form. Saving replaces all of them, so changes by others are merged first. */
 export function sharedRows<Entries extends object>({

@@ -13,14 +13,17 @@ import {
 } from '../attributes'
 import { signedIn } from '../creator'
 import { replaceRows } from './own-save'
-import { sharedRows, type ReadRows } from './shared-rows'
+import { rowsFor, sharedRows, type ReadRows } from './shared-rows'
 
 /** Loads the tenant's attributes with the values of an item. A new item has no values yet. */
-export const readAttributes = async (item: Id | null) =>
-  listOf<Attribute>(
-    await $api.get('attribute_lookup_type_by_item_mstr', {
-      params: { active: true, item_mstrs_id: item ?? 'no_item_mstrs_id' },
-    }),
+export const readAttributes = (item: Id | null) =>
+  rowsFor(
+    item,
+    $api
+      .get('attribute_lookup_type_by_item_mstr', {
+        params: { active: true, item_mstrs_id: item ?? 'no_item_mstrs_id' },
+      })
+      .then(listOf<Attribute>),
   )
 
 export type ItemAttributesModel = ReturnType<typeof useItemAttributes>

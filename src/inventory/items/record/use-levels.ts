@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { $api } from '@/frame/requests/http'
 import type { ListedRows } from '@/kit/lists/listed-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import type { NeededRead } from '@/kit/requests/needed-read'
 import { latestOnly } from '@/kit/requests/latest-only'
@@ -36,7 +36,10 @@ export interface LevelLists {
   settings: ListedRows<CodeSetting>
 }
 
-const allOf = (table: string) => () => $api.get(`${table}?active=true`)
+const allOf =
+  <Row>(table: string) =>
+  () =>
+    rowsOrNone<Row>($api.get(`${table}?active=true`))
 
 const codesOfCategory = (item_category_id: Id) => () =>
   $api
@@ -51,7 +54,7 @@ const codesOfCategory = (item_category_id: Id) => () =>
         },
       ],
     })
-    .then(({ data }) => ({ data: { data: listOf<HsCode>({ data: data.data }, 'hs_code_Dataset') } }))
+    .then(({ data }) => listOf<HsCode>({ data: data.data }, 'hs_code_Dataset'))
 
 export type ItemLevels = ReturnType<typeof useLevels>
 
@@ -96,12 +99,12 @@ export function useLevels(
   async function narrowSections(division: Id | null) {
     if (!division) return sections.close('Choose a division first')
     const params = { division_id: [division], active: true }
-    await sections.narrow(() => $api.get('onchanges_division_To_Section', { params }))
+    await sections.narrow(() => rowsOrNone($api.get('onchanges_division_To_Section', { params })))
   }
   async function narrowCategories(section: Id | null) {
     if (!section) return categories.close('Choose a section first')
     const params = { section_id: [section], active: true }
-    await categories.narrow(() => $api.get('onchanges_section_To_ItemCategory', { params }))
+    await categories.narrow(() => rowsOrNone($api.get('onchanges_section_To_ItemCategory', { params })))
   }
 
   function checkLitres() {
@@ -118,9 +121,9 @@ export function useLevels(
     lifeRead.state = 'running'
     try {
       const asked = $api.post('validate_item_shelf_life_passing_query', { item_category_id })
-      const answer = await latestLife(asked)
-      if (!answer) return
-      shelfLife(listOf<{ no_of_life_days: number }>(answer)[0]?.no_of_life_days ?? null)
+      const rows = await latestLife(rowsOrNone<{ no_of_life_days: number }>(asked))
+      if (!rows) return
+      shelfLife(rows[0]?.no_of_life_days ?? null)
       lifeRead.state = 'done'
     } catch (error) {
       logFailure('Shelf life', error)

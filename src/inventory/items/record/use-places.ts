@@ -3,7 +3,7 @@ import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import type { StoragePlace } from '../storage'
-import { sharedRows, type ReadRows } from './shared-rows'
+import { rowsFor, sharedRows, type ReadRows } from './shared-rows'
 
 export type ItemPlacesModel = ReturnType<typeof useItemPlaces>
 
@@ -16,8 +16,8 @@ export function useItemPlaces(item: () => Id | null) {
     name: 'the storage places',
     async read() {
       const item_mstr_id = Number(item()) || '~~nodata~~'
-      const read = listOf<StoragePlace>(await $api.post('yms_based_item_mstr_id', { item_mstr_id }))
-      return together(read)
+      const read = $api.post('yms_based_item_mstr_id', { item_mstr_id }).then(listOf<StoragePlace>)
+      return together(await rowsFor(item(), read))
     },
     held: () => together(model.yms_dataSet),
     take: ({ places }) => void (model.yms_dataSet = Object.values(places)),

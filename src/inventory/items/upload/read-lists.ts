@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import type { Attribute } from '../attributes'
 import type { Unit } from '../units'
@@ -47,8 +47,8 @@ export async function readMasters(): Promise<Masters> {
 /** Loads the attributes that the tenant shows for its items. */
 export async function readAttributes(): Promise<Attribute[]> {
   const params = { active: true, item_mstrs_id: 'no_item_mstrs_id' }
-  const answer = await $api.get('attribute_lookup_type_by_item_mstr', { params })
-  return listOf<Attribute>(answer).filter(({ is_display }) => is_display)
+  const all = await rowsOrNone<Attribute>($api.get('attribute_lookup_type_by_item_mstr', { params }))
+  return all.filter(({ is_display }) => is_display)
 }
 
 /** Loads the fields of all items that new ones must not repeat. */

@@ -2,7 +2,7 @@ import { exactPosition, type Position } from '@/frame/places/device-position'
 import { $http, $tenant } from '@/frame/requests/http'
 import { addressOfPosition } from '@/frame/places/position-address'
 import { global_push_toast } from '@/kit/messages/toast'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError, ExplainedError } from '@/kit/requests/save-failure'
 import { dayjs, today } from '@/kit/values/dates'
@@ -21,22 +21,23 @@ export interface Attendance {
 export type Whereabouts = 'branch' | 'lift' | 'others'
 
 export const readAttendance = async (userId: number, day: string): Promise<Attendance | null> =>
-  listOf<Attendance>(await $http.get(path`get_visits_data/${userId}/${day}`))[0] ?? null
+  (await rowsOrNone<Attendance>($http.get(path`get_visits_data/${userId}/${day}`)))[0] ?? null
 
 /**
  * Loads where the user usually begins: the branch, unless their own record names a different place of work.
  */
 export async function readWorkplace(userId: number): Promise<Place> {
-  const [branch, own] = await Promise.all([
+  const [branch, [place]] = await Promise.all([
     $tenant.get(path`get_logged_emp_desig_dtls/${userId}`),
-    $http.get(path`employee_location_details/${userId}`),
+    rowsOrNone<Place & { primary_work_location: unknown }>(
+      $http.get(path`employee_location_details/${userId}`),
+    ),
   ])
-  const [place] = listOf<Place & { primary_work_location: unknown }>(own)
   return place && isOn(place.primary_work_location) && isKnown(place) ? place : (branch.data.data as Place)
 }
 
 export const readLiftPlace = async (liftId: Id): Promise<Place> =>
-  listOf<Place>(await $tenant.get(path`get_lift_data_coordinates/${liftId}`))[0] ?? {
+  (await rowsOrNone<Place>($tenant.get(path`get_lift_data_coordinates/${liftId}`)))[0] ?? {
     latitude: null,
     longitude: null,
   }

@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import type { ScopedFilter, ScopedList } from '../../lists/scoped-list'
 import {
   countEmployees,
@@ -107,7 +107,7 @@ const chart = <Row extends object>({
   paged: false,
   scope: () => Promise.resolve({}),
   async ask() {
-    const rows = listOf<Row>(await $api.get(address, { params }))
+    const rows = await rowsOrNone<Row>($api.get(address, { params }))
     return { data: { data: toRows(rows), count: count(rows) } }
   },
   filters: Object.entries(FILTERS)

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 
 /** A lift that a ticket can be raised for. */
@@ -33,13 +33,13 @@ type Way = (typeof ways)[number]
 export type Choices = Record<Way['key'], Found | null>
 export const noChoices = (): Choices => ({ id: null, name: null, lcode: null, bname: null })
 
-export const pageOf = (way: Way) => async (text: string, page: number) => {
+export const pageOf = (way: Way) => (text: string, page: number) => {
   const member = 'asks' in way ? way.asks : way.text
   const params = { active: true, limit: 25, ...(text && { [member]: text }), page }
-  return listOf<Found>(await $tenant.get(way.address, { params }))
+  return rowsOrNone<Found>($tenant.get(way.address, { params }))
 }
 
-export async function findLifts(choices: Choices): Promise<FoundLift[]> {
+export function findLifts(choices: Choices): Promise<FoundLift[]> {
   const params = Object.fromEntries(ways.map(({ key }) => [key, choices[key]?.id ?? 'no_data']))
-  return listOf<FoundLift>(await $tenant.get('get_lift_data_byId', { params }))
+  return rowsOrNone<FoundLift>($tenant.get('get_lift_data_byId', { params }))
 }

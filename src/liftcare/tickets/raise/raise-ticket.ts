@@ -4,7 +4,7 @@ import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filterAsync } from '@/kit/requests/send-all'
 import { ExplainedError } from '@/kit/requests/save-failure'
@@ -58,9 +58,9 @@ interface RaisedTicket {
 }
 
 /** Loads the tickets of a lift in a period. Some servers leave out their ids. */
-export async function ticketsOf(lift_id: Id, from_date: string, to_date: string) {
+export function ticketsOf(lift_id: Id, from_date: string, to_date: string) {
   const params = { selected_lift: lift_id, from_date, to_date }
-  return listOf<RaisedTicket>(await $tenant.get('get_ticket_history_dtl', { params }))
+  return rowsOrNone<RaisedTicket>($tenant.get('get_ticket_history_dtl', { params }))
 }
 
 /** Adds missing ids to tickets. That needs a long list of all tickets. */
@@ -75,7 +75,7 @@ export async function withIds(tickets: readonly RaisedTicket[]) {
 }
 
 const hasHistory = async (ticket_no: string) =>
-  listOf(await $tenant.get(path`get_tkt_history_data/${ticket_no}`)).length > 0
+  (await rowsOrNone($tenant.get(path`get_tkt_history_data/${ticket_no}`))).length > 0
 
 /** Whether a ticket is for this call, and no one has worked on it yet. */
 async function isNew({ tkt_id, ticket_no, status }: RaisedTicket, call: ReturnType<typeof ticketRecord>) {
