@@ -1,11 +1,13 @@
 import type { Call } from '../engine/call'
+import { Refusal } from '../engine/refusal'
 import { unguarded } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { folded, same, toIds } from '../engine/values'
 import { findTable } from '../tables'
+import { stateOf } from '../tables/states'
 import { hasToResubmit, decidesOn } from './approvals/decisions'
-import { admit, updateStatus } from './approvals/outcome'
-import { openRound } from './approvals/rounds'
+import { updateStatus } from './approvals/outcome'
+import { needsApproval, openRound } from './approvals/rounds'
 import { addRow, changeRow, readFields } from './write'
 
 const items = findTable('item')
@@ -26,20 +28,14 @@ export function forWriter({ records, user }: Call, item: Row, table: Table): Tab
   return isOpen ? unguarded(table) : table
 }
 
-/** Returns the bar codes to save. Items are found by either, so a single code is used for both. */
-function barCodes(fields: Record<string, unknown>, stored?: Row) {
-  const { bar_code, vendor_bar_code } = fields
-  if (!stored) return { bar_code: bar_code || vendor_bar_code, vendor_bar_code: vendor_bar_code || bar_code }
-  const follows = !stored.bar_code || stored.bar_code === stored.vendor_bar_code
-  return vendor_bar_code && !bar_code && follows ? { bar_code: vendor_bar_code } : {}
-}
-
+/** Adds an item. If there are no approvers, the client has to send it as approved. */
 export function addItem(call: Call, body: unknown): Row {
   const fields = readFields(items, body)
-  // Uploaded workbooks send `only_code`. Items have no entity, because they belong to the whole tenant.
-  const item_code = fields.item_code ?? fields.only_code
-  const added = addRow(call, items, { ...fields, item_code, ...barCodes(fields), entity: null })
-  return admit(call.records, 'ItemMaster', added, call.user.id)
+  const waits = needsApproval(call.records, 'ItemMaster')
+  if (waits && stateOf(fields.approved_status) === 'approved')
+    throw new Refusal(422, 'Only its approvers can approve this item.')
+  // Items have no entity, because they belong to the whole tenant.
+  return addRow(call, items, { ...fields, ...(waits && { approved_status: 'Open' }), entity: null })
 }
 
 export function changeItem(call: Call, stored: Row, body: unknown): Row {
@@ -48,7 +44,7 @@ export function changeItem(call: Call, stored: Row, body: unknown): Row {
   )
   const right = fields.active === false ? 'delete_screen' : 'edit_screen'
   const table = right === 'delete_screen' ? items : forWriter(call, stored, items)
-  return changeRow(call, table, stored.id, { ...fields, ...barCodes(fields, stored) }, right)
+  return changeRow(call, table, stored.id, fields, right)
 }
 
 /**

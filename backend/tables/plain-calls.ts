@@ -87,6 +87,7 @@ const ANSWERED: Record<string, string> = {
   feedback_answer: 'add change remove',
   feedback_answer_result: 'add',
   feedback_question: 'list? add change remove',
+  fms_attendance: 'add',
   fmsticket_detail_history: 'add',
   form_maintenance: 'read add activate? inactivate?',
   functions: 'list read add change activate? inactivate?',

@@ -9,7 +9,7 @@ const LEVELS = {
   item_type_id: 1,
   item_classification_id: 1,
 }
-const ITEM = { ...LEVELS, name: 'Rope', brand: 'Otto', vendor_bar_code: 'V-1' }
+const ITEM = { ...LEVELS, name: 'Rope', brand: 'Otto', bar_code: 'V-1', vendor_bar_code: 'V-1' }
 const ASKED = { active: true, page: 1, pageSize: 10, is_off_set: 'true', search_Text_value: '~~nodata~~' }
 
 async function people() {

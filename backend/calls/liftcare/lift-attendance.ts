@@ -2,18 +2,21 @@ import type { Calls } from '../../engine/call'
 import { visibleRow } from '../../engine/scope'
 import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
-import { addRow, changeRow, readFields } from '../../mechanisms/write'
+import { changeRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const attendance = findTable('fms_attendance')
 
-/** Returns the employee who has the same email as a user. */
+/** Returns the employee whom a user account belongs to. */
 export function employeeOf(records: Rows, userId: unknown): Row | undefined {
-  const email = records.get('users', userId)?.email
-  return email ? records.where('employee', { email })[0] : undefined
+  const refno = records.get('users', userId)?.emp_ref_no
+  return refno ? records.holding('employee', 'refno', refno)[0] : undefined
 }
 
-/** Attendance of technicians, with one row per day. */
+export const accountOf = (records: Rows, { refno }: Row): Row | undefined =>
+  refno ? records.where('users', { emp_ref_no: refno })[0] : undefined
+
+/** Attendance of technicians. */
 export const liftAttendanceCalls: Calls = {
   'GET get_visits_data/:user_id/:date': ({ records, path }) => ({
     data: records
@@ -28,13 +31,6 @@ export const liftAttendanceCalls: Calls = {
         longitude,
       })),
   }),
-  'POST fms_attendance': (call) => {
-    const fields = readFields(attendance, call.body)
-    const [today] = call.records
-      .holding('fms_attendance', 'user_id', call.user.id)
-      .filter(({ visit_date }) => same(visit_date, fields.visit_date))
-    return { data: today ?? addRow(call, attendance, fields) }
-  },
   'PUT update_visits_data/:id': (call) => {
     const { attendOutTime: out_time, ...where } = (call.body.update_visits_data ?? {}) as Record<
       string,

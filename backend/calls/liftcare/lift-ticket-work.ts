@@ -8,7 +8,7 @@ import { visibleRow, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same } from '../../engine/values'
 import { findTable } from '../../tables'
-import { employeeOf } from './lift-attendance'
+import { accountOf, employeeOf } from './lift-attendance'
 import { allocationsOf, inScope } from './lift-ticket-reads'
 
 const tickets = findTable('ticket_detail')
@@ -196,7 +196,7 @@ export const liftTicketWorkCalls: Calls = {
       data: team
         .filter(({ active }) => active !== false)
         .map((person) => ({
-          ...(withProposals && { user_id: records.where('users', { email: person.email })[0]?.id ?? null }),
+          ...(withProposals && { user_id: accountOf(records, person)?.id ?? null }),
           name: person.name,
           designation: records.get('designation', person.designation_id)?.name ?? null,
           reporting_to_person: head?.name ?? null,

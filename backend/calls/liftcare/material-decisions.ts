@@ -38,10 +38,10 @@ export function stateBy(records: Records, type: string, { id, status }: Row): St
   return outcome === 'approved' || outcome === 'rejected' ? outcome : 'pending'
 }
 export const inState =
-  (type: string, state: State) =>
+  (type: string, ...states: State[]) =>
   ({ records }: Call) =>
   (row: Row) =>
-    stateBy(records, type, row) === state
+    states.includes(stateBy(records, type, row))
 
 export const forReader =
   (type: string) =>

@@ -7,12 +7,10 @@ import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row, Table } from '../../engine/table'
 import { same, toBoolean } from '../../engine/values'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { list } from '../../mechanisms/list'
 import { inForce } from '../../mechanisms/performance/in-force'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
-import { stateOf } from '../../tables/states'
 import {
   changeMany,
   deciders,
@@ -43,7 +41,7 @@ function pricedList(type: string, table: string, names: Names, answers: string):
     Approved: inState(type, 'approved'),
     Pending: inState(type, 'pending'),
     To_Be_Approved: forReaderOrMaker(type, findTable(table)),
-    Cancelled: inState(type, 'cancelled'),
+    Cancelled: inState(type, 'cancelled', 'rejected'),
   }
   const lists = Object.fromEntries(
     Object.entries(tabs).map(([tab, test]) => [
@@ -168,7 +166,7 @@ export const materialQuotationCalls: Calls = {
   'POST mr_quotation': (call) => {
     const fields = readFields(quotations, call.body)
     checkApproved(call, 'MR', call.records.need('material_request', fields.mr_id))
-    const { id } = addRow(call, quotations, { ...fields, status: 'Quotation Created' })
+    const { id } = addRow(call, quotations, fields)
     return { data: call.records.update('mr_quotation', id, { quotation_no: number('MRQ', id) }) }
   },
   'PUT mr_quotation/:id': (call) => {
@@ -178,10 +176,7 @@ export const materialQuotationCalls: Calls = {
       decidesOn(records, 'MRQuotation', stored.id, user.id) ||
       (same(stored.created_by, user.id) && !quotations.decided?.(stored, records))
     const table = isOpen ? unguarded(quotations) : quotations
-    const row = changeRow(call, table, stored.id, body, 'edit_screen')
-    // An approver's client may already send "approved" while others still have to decide.
-    const isSaid = row.status !== stored.status && stateOf(row.status) !== 'cancelled'
-    return { data: present(records, quotations, isSaid ? updateStatus(records, 'MRQuotation', row.id) : row) }
+    return { data: present(records, quotations, changeRow(call, table, stored.id, body, 'edit_screen')) }
   },
 
   'GET get_mr_contract_landing_data': pricedList(
@@ -204,7 +199,7 @@ export const materialQuotationCalls: Calls = {
   'POST mr_contract': (call) => {
     const fields = readFields(contracts, call.body)
     checkApproved(call, 'MRQuotation', call.records.need('mr_quotation', fields.mrq_id))
-    return { data: addRow(call, contracts, { ...fields, status: 'Contract Created' }) }
+    return { data: addRow(call, contracts, fields) }
   },
 }
 

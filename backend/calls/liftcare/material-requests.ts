@@ -113,10 +113,12 @@ export const materialRequestCalls: Calls = {
     data: { status: visibleRow(call, requests, call.path.id).status },
   }),
   'GET get_mr_approval_data/:id': (call) => requestLines(call),
-  'GET get_mr_approval_data_comm/:id': (call) => requestLines(call, ['technical_approval_flag']),
+  'GET get_mr_approval_data_comm/:id': (call) =>
+    requestLines(call, call.withProposals ? ['technical_approval_flag'] : []),
   'POST material_request': (call) => {
-    const fields = { ...readFields(requests, call.body), status: 'Just Created' }
-    return { data: present(call.records, requests, addRow(call, requests, fields)) }
+    const fields = readFields(requests, call.body)
+    const status = stateOf(fields.status) === 'approved' ? 'Just Created' : fields.status
+    return { data: present(call.records, requests, addRow(call, requests, { ...fields, status })) }
   },
   'PUT material_request/:id': changeRequest,
   'PUT multi_update_mr_items': changeMany('mr_items', 'mr_items', 'mr_items_id', 'mr_id', 'MR'),

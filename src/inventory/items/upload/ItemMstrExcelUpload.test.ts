@@ -75,7 +75,7 @@ test('sends valid items for approval, and keeps the others for correction', asyn
   await expect.poll(() => rowsOf('item_uom')).toHaveLength(2)
 
   expect(stored()).toMatchObject([
-    { bar_code: 'U-1', image_url: 'rope.png', approved_status: 'Open' },
+    { bar_code: 'U-1', vendor_bar_code: 'U-1', image_url: 'rope.png', approved_status: 'Open' },
     { bar_code: 'U-3', image_url: '' },
   ])
   expect(lengths()).toEqual(['3', '3'])

@@ -7,6 +7,7 @@ import { pictureFileName, type BatchItem } from './batch-item'
 export const itemBody = (item: BatchItem, { userId, now }: Creator) => ({
   seq_no: item.sno,
   only_code: item.only_code,
+  item_code: item.only_code,
   image_name: pictureFileName(item.imagelink),
   image_url: pictureFileName(item.imagelink),
   division_id: item.division_id,
@@ -21,6 +22,7 @@ export const itemBody = (item: BatchItem, { userId, now }: Creator) => ({
   colors: item.color,
   packaging_unit: item.packagingunit,
   bar_code: item.barcode,
+  vendor_bar_code: item.barcode,
   created_by: userId,
   created_date: now,
 })
