@@ -25,6 +25,19 @@ test('quotes only lines that all approvers have ticked, and contracts only lines
   expect(await contracted()).toBe(before - 1)
 })
 
+test('lists rejected quotations and contracts with the cancelled ones', async () => {
+  for (const [table, list, key] of [
+    ['mr_quotation', 'get_mr_quotation_landing_data', 'mq_id'],
+    ['mr_contract', 'get_mr_contract_landing_data', 'mc_id'],
+  ] as const) {
+    const ids = ['Rejected', 'Cancelled'].map((status) => {
+      const { id: _, ...sample } = backend.rows(table)[0]!
+      return backend.insert(table, { ...sample, status }).id
+    })
+    expect((await read(asha, `${list}?status=Cancelled`)).map((row) => row[key])).toEqual(ids)
+  }
+})
+
 test('shows managers the requests of their team, whatever the branch', async () => {
   const all = await read(asha, 'get_mr_landing_data')
   expect(all.length).toBeGreaterThan(0)

@@ -46,6 +46,16 @@ it('shows places below their sites, and adds one below another', async () => {
   })
 })
 
+it('adds the first site if the server finds no places', async () => {
+  const client = await openClient('/warehouse_mstr')
+  await client.click('Add Site')
+  await client.fill('Site', 'Okhla 2')
+  client.fail('GET', 'tapi/ware_house_with_expand_records', 404)
+  await client.click('Add')
+  await client.at('/warehouse_mstr')
+  await client.see('Okhla 2')
+})
+
 it('applies the duty of a storage location to everything in it', async () => {
   const client = await openClient('/warehouse_mstr')
   await client.click('Edit Storage Location Hall A')

@@ -156,6 +156,17 @@ test('leaves a quotation unapproved if the approval cannot be saved', async () =
   expect(lines).toHaveLength(linesOf(client, QUOTATION).length)
 })
 
+test('lets approvers approve a contract although its quotation cannot be loaded', async () => {
+  const backend = createBackend()
+  const { mrq_id } = backend.row('mr_contract', { id: 1 })
+  const client = await openClient('/mr_contract_landing?tab=toapproved', { backend, as: 'manager' })
+  client.fail('GET', `tapi/get_mr_quotation/${mrq_id}`, 403)
+  await client.click('View MRQ-0001')
+  await client.see('the details of this contract cannot be shown')
+  await client.click('Approve')
+  await client.see('MR Contract Approved successfully')
+})
+
 test('offers no contract for a quotation that is still waiting, even in the list of approved ones', async () => {
   const status = 'Quotation Created'
   const backend = withChangedResponse(

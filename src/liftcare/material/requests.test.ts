@@ -45,6 +45,34 @@ test('creates only one request if a technician corrects one that was partly save
   expect(rows.filter((row) => row.transaction_type === 'MR')).toHaveLength(2)
 })
 
+test('raises a request although the details of the lift cannot be loaded', async () => {
+  const client = await openClient('/mr_landing')
+  const lift = client.backend.row('lift', { lift_code: 'L-006' })
+  const ticket = client.backend.row('ticket_detail', { lift_id: lift.id })
+  const requested = async () => {
+    await client.choose('Material Request Type', 'Repairs')
+    await client.choose('Select Item', 'Door roller 40 mm')
+    await client.fill('Quantity', '1')
+    await client.click('add')
+    await client.see('Material Request raised successfully')
+    return client.backend.rows('material_request').at(-1)
+  }
+  const policy_type = client.backend
+    .rows('scope_of_work')
+    .findLast(({ lift_id }) => lift_id === lift.id)!.policy_id
+  const expected = { lift_id: lift.id, lift_code: 'L-006', policy_type }
+
+  client.fail('GET', `tapi/get_basic_emp_details/${lift.id}/1`, 403)
+  await client.click('Raise MR')
+  await client.choose('Lift Code', 'L-006')
+  expect(await requested()).toMatchObject(expected)
+
+  client.fail('GET', `tapi/get_basic_emp_details_from_tkts/${lift.id}/${ticket.id}`, 404)
+  const properties = { ticket_flag: true, lift_id: lift.id, ticket_id: ticket.id }
+  await client.show('/material', MrFromTickets, properties)
+  expect(await requested()).toMatchObject({ ...expected, ticket_id: ticket.id })
+})
+
 test('sends nothing before it is known who pays', async () => {
   const client = await openClient('/mr_landing')
   await client.click('Raise MR')

@@ -5,6 +5,7 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
+import { withoutEmptyLists } from '../../../test/other-forms'
 import ViewTicketDetails from './ViewTicketDetails.vue'
 import TicketPanel from './work/TicketPanel.vue'
 
@@ -349,6 +350,16 @@ test('checks in at the place chosen first, even if the user clicks a different o
   tell()
   await client.see('Checked in at')
   expect(client.backend.rows('fms_attendance')).toMatchObject([{ others_flag: true, branch_flag: false }])
+})
+
+test('checks in at the branch on the first day, when the server finds nothing about the technician', async () => {
+  const backend = withoutEmptyLists(createBackend(), 404)
+  const client = await openClient('/ticket_work', { backend, as: 'technician' })
+  const { id } = backend.row('users', { email: 'imran@acme.co' })
+  client.fail('GET', `tapi/employee_location_details/${id}`, 404)
+  await client.click('Branch')
+  await client.click('Check in')
+  await client.see('Checked in at')
 })
 
 test('uses the branch as the place of work if only the home address is known', async () => {
