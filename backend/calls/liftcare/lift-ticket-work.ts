@@ -102,7 +102,7 @@ export const liftTicketWorkCalls: Calls = {
         records.get('chcklistmasters', ticket.checklist_id)?.ticket_category ?? ticket.ticket_category,
       created_by: ticket.created_by ?? null,
     }
-    if (rows.length === 0) return { data: [about] }
+    if (rows.length === 0) return found(call, { data: call.withProposals ? [about] : [] })
     return {
       data: rows.map(({ id, assigned_to, assigned_status, sequence_status, status }) => ({
         allocate_id: id,
