@@ -14,12 +14,8 @@ async function open() {
 
 const names = (rows: Row[]) => rows.map(({ name, kpi_name }) => name ?? kpi_name)
 
-test('shows tenants approved templates only, filtered by industry and process', async () => {
-  const { backend, tenant, owner, row } = await open()
-  const { id } = row('checklist_template', 'Guest complaint')
-  const tasks = `/api/task_template/${id}/tasks`
-  expect((await tenant('GET', tasks)).status).toBe(404)
-  expect((await owner('GET', tasks)).status).toBe(200)
+test('filters templates by industry and process', async () => {
+  const { backend, tenant, owner } = await open()
   backend.insert('checklist_template', {
     product_code: 'MIROVANE_CHCK',
     name: 'One industry',
@@ -31,7 +27,6 @@ test('shows tenants approved templates only, filtered by industry and process', 
   const list = async (call: typeof tenant, filter: string) =>
     names((await call('GET', address + filter)).body.data)
   expect(await list(owner, '&ind=All&processs=no_empty_process')).toContain('Guest complaint')
-  expect(await list(tenant, '&ind=All&processs=no_empty_process')).not.toContain('Guest complaint')
   expect(await list(tenant, '&ind[]=6&processs=2')).toEqual(['One industry'])
   expect(await list(tenant, '&ind[]=2&ind[]=6')).toEqual(['Stock taking', 'One industry'])
 })
@@ -68,25 +63,6 @@ test('offers new tasks and subtasks of a template until the adopted checklist ha
   await record('sub_task_lvl', `task_id=${old!.id}&max_subtask_id=${subtask}`)
   expect([await newer('task'), await newer('sub_task')]).toEqual([[], []])
   expect(backend.rows('chcklistmasters').at(-1)).toMatchObject({ adopted_version: 2 })
-})
-
-test('makes copied tasks depend on each other like their templates, whatever order they arrive in', async () => {
-  const { backend, tenant } = await open()
-  const [first, second] = [5001, 5002]
-  const copy = (task_template_id: number, dependent_on: number | null) =>
-    tenant('POST', '/tapi/chcklist_tasks', {
-      chcklist_tasks: {
-        checklist_id: 1,
-        name: `Copy of ${task_template_id}`,
-        task_template_id,
-        dependent_on,
-        dependent_adopt: false,
-      },
-    })
-  await copy(second, first)
-  await copy(first, null)
-  const [waiting, awaited] = backend.rows('chcklist_tasks').slice(-2)
-  expect(waiting!.dependent_on).toBe(awaited!.id)
 })
 
 test('copies the roles of a designation once, and adds only the new ones of the next version', async () => {

@@ -68,24 +68,6 @@ const highest = (ids: readonly unknown[]) => Math.max(0, ...ids.map(Number).filt
 const copies = ({ records }: Call, table: string, owner: string, id: unknown) =>
   records.holding(table, owner, id).filter(isActive)
 
-/**
- * Saves copies of template tasks or subtasks. A copy that depends on another row of the template depends on
- * that row's copy as soon as there is one.
- */
-function copyOf(name: string, owner: string, template: string): Handler {
-  return (call) => {
-    const answer = plainCall(call, findTable(name)) as { data: Row | Row[] }
-    const [first] = [answer.data].flat()
-    const rows = first ? call.records.holding(name, owner, call.records.need(name, first.id)[owner]) : []
-    for (const { id, dependent_on, dependent_adopt } of rows) {
-      const copy = dependent_adopt === false && rows.find((row) => same(row[template], dependent_on))
-      if (copy && dependent_on)
-        call.records.update(name, id, { dependent_on: copy.id, dependent_adopt: true })
-    }
-    return answer
-  }
-}
-
 export const libraryCalls: Calls = {
   'GET checklist_template_all/withoutdomain': templateList(
     'temp=template image=image_id',
@@ -101,15 +83,7 @@ export const libraryCalls: Calls = {
   ),
   'POST checklist_template': (call) => {
     checkApproval(call)
-    const { data } = plainCall(call, templates) as { data: Row }
-    const {
-      product_code = 'MIROVANE_CHCK',
-      version,
-      approval,
-    } = call.records.need('checklist_template', data.id)
-    const filled = { product_code, version: version ?? 1, approval: toBoolean(approval) }
-    call.records.update('checklist_template', data.id, filled)
-    return { data: { ...data, ...filled } }
+    return plainCall(call, templates)
   },
   'PUT checklist_template/:id': (call) => {
     checkApproval(call, visibleRow(call, templates, call.path.id))
@@ -175,8 +149,6 @@ export const libraryCalls: Calls = {
     }
     return answer
   },
-  'POST chcklist_tasks': copyOf('chcklist_tasks', 'checklist_id', 'task_template_id'),
-  'POST chcklist_subtasks': copyOf('chcklist_subtasks', 'checklist_tasks_id', 'subtask_template_id'),
   'GET adopted_mstr_with_maxid_task_lvl': (call) => {
     const { id, max_task_id } = adopted(call)
     const known = copies(call, 'chcklist_tasks', 'checklist_id', id).map(

@@ -2,7 +2,7 @@ import type { AxiosInstance } from 'axios'
 import { pageClient } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { utcToday } from '@/kit/values/dates'
@@ -15,7 +15,7 @@ import type { StoredPart, StoredTask } from '../tasks/parts'
 import { versionOf, type ChecklistTemplate } from '../template'
 import { activeOf, checklistBody, highestId } from './bodies'
 import { partsCopy, subtasksOfCopies, subtasksOfTask, taskCopies, type TaskCopy } from './copy-parts'
-import { missingParts, type OwnPart } from './missing-parts'
+import { copyFinder, missingParts, type OwnPart } from './missing-parts'
 
 /** The adoption or update of a checklist. Calling `run` again continues where it failed. */
 export interface ChecklistCopy {
@@ -74,6 +74,7 @@ export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
       () => copy.tasks(tasks),
       () => (subtasks = subtasksOfCopies(tasks)),
       () => copy.subtasks(subtasks),
+      copy.link,
       () =>
         recordVersion(client, checklist!, tasks[0]?.highest ?? 0, template).catch((error: unknown) =>
           logFailure('Record of an adoption', error),
@@ -111,15 +112,19 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
       async () => (all = activeOf(await readTasks(client, template))),
       async () => (own = await readOwn(path`chcklist_tasks/${mstr_checklist_id}/tasks`)),
       async () => {
-        const newer = listOf<StoredTask>(await client.get('tapi/adopted_mstr_with_maxid_task_lvl', question))
-        tasks = taskCopies(missingParts({ newer, all }, own, 'task_template_id'))
+        const request = client.get('tapi/adopted_mstr_with_maxid_task_lvl', question)
+        const newer = await rowsOrNone<StoredTask>(request)
+        const missing = missingParts({ newer, all }, own, 'task_template_id')
+        tasks = taskCopies(missing, copyFinder(own, all, 'task_template_id'))
       },
       // Runs before the new tasks are saved, so that only existing tasks are listed.
-      async () => (behind = listOf(await client.get('tapi/adopted_mstr_with_maxid_sub_task_lvl', question))),
+      async () =>
+        (behind = await rowsOrNone(client.get('tapi/adopted_mstr_with_maxid_sub_task_lvl', question))),
       async () => (missing = (await Promise.all(own.map(missingSubtasks))).flat()),
       () => copy.tasks(tasks),
       () => (subtasks = [...subtasksOfCopies(tasks), ...missing]),
       () => copy.subtasks(subtasks),
+      copy.link,
       () => (isStored = true),
       recordSubtasks,
       // Saves the highest task id of the template, whether or not that task is new.
@@ -136,8 +141,9 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
     const template = task_template_id && all.find((task) => sameId(task.id, task_template_id))
     const subtasks = template ? activeOf(template.subtask_template) : []
     if (isOff(active) || newer.length + subtasks.length === 0) return []
-    const present = await readOwn(path`chcklist_subtasks/${id}/subtasks`)
-    return subtasksOfTask(id, missingParts({ newer, all: subtasks }, present, 'subtask_template_id'))
+    const present = await noneIfMissing(readOwn(path`chcklist_subtasks/${id}/subtasks`))
+    const missing = missingParts({ newer, all: subtasks }, present, 'subtask_template_id')
+    return subtasksOfTask(id, missing, copyFinder(present, subtasks, 'subtask_template_id'))
   }
 
   /** Saves the last subtask copied for each task. Failures are only logged: the update itself is complete. */

@@ -41,8 +41,9 @@ test('adopts a checklist with its schedules, forms and dependencies, even after 
   const first = task({ name: 'Read', ...plan, form_name: 'Readings', form_data: [{ field_name: 'Meter' }] })
   task({ name: 'Tell', dependent_on: first.id })
   task({ name: 'Old', active: false })
-  for (const name of ['Gate', 'Yard'])
-    backend.insert('subtask_template', { task_template_id: first.id, name })
+  const part = { task_template_id: first.id }
+  const gate = backend.insert('subtask_template', { ...part, name: 'Gate' })
+  backend.insert('subtask_template', { ...part, name: 'Yard', dependent_on: gate.id })
   await client.goTo('/welcome')
   await client.goTo('/checklist_Template_page')
   const before = backend.rows('chcklistmasters').length
@@ -71,7 +72,9 @@ test('adopts a checklist with its schedules, forms and dependencies, even after 
     ['Tell', []],
   ])
   expect(named('Read')).toMatchObject({ ...plan, default_frequency: 1, task_template_id: first.id })
-  expect(named('Tell').dependent_on).toBe(named('Read').id)
+  expect(named('Tell')).toMatchObject({ dependent_on: named('Read').id, dependent_adopt: true })
+  const subtask = (name: string) => backend.row('chcklist_subtasks', { name })
+  expect(subtask('Yard').dependent_on).toBe(subtask('Gate').id)
 
   await client.click('OK')
   await client.see('Adopted')
@@ -128,6 +131,23 @@ test('adds what an interrupted update left out, but not what the tenant has dele
     ['Lock', []],
     ['Open the first aid box', []],
   ])
+})
+
+test('lets new tasks depend on those that the checklist already has', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
+  const { id: checklist_template_id } = backend.row('checklist_template', { name: 'Monthly safety walk' })
+  const [ladders] = copied(client) as unknown as { id: number; task_template_id: number }[]
+  const old = backend.insert('task_template', { checklist_template_id, name: 'Old', active: false })
+  const waiting = { 'Lock up': ladders!.task_template_id, 'Tidy up': old.id }
+  for (const [name, dependent_on] of Object.entries(waiting))
+    backend.insert('task_template', { checklist_template_id, name, dependent_on })
+
+  await client.goTo('/checklist_Template_page')
+  await client.click('Update Monthly safety walk')
+  await client.see('Checklist Updated Successfully!')
+  const awaited = Object.keys(waiting).map((name) => backend.row('chcklist_tasks', { name }).dependent_on)
+  expect(awaited).toEqual([ladders!.id, 0])
 })
 
 test('adopts and updates checklists without duplicates when optional calls and fields are missing', async () => {

@@ -25,8 +25,8 @@ export const checklistBody = (template: ChecklistTemplate, { user, entity }: Ado
 })
 
 /**
- * Returns the fields that tasks and subtasks have in common. `dependent_on` still holds the id of a template:
- * the server replaces it.
+ * Returns the fields that tasks and subtasks have in common. `dependent_on` still holds the id of a template,
+ * until all copies are saved and can be linked.
  */
 const partBody = (part: StoredPart, { user, entity }: Adopter, highest: Id) => ({
   name: part.name,

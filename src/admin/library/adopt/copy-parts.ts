@@ -6,7 +6,7 @@ import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'
 import { sendEach } from '@/kit/requests/send-all'
 import { rowWriter, type WrittenRow } from '@/kit/requests/row-writer'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 import { activeOf, highestId, subtaskBody, taskBody } from './bodies'
 
@@ -17,7 +17,12 @@ interface Copied<Part> {
   description: string | null
   template: Part
   highest: Id
+  /** The part that the tenant already has and that this one depends on, if any. */
+  awaits: Id | undefined
 }
+
+/** Finds the tenant's copy of a template part by the id of that part. */
+type FindCopy = (template: Id) => Id | undefined
 
 export type TaskCopy = Copied<StoredTask>
 
@@ -28,16 +33,21 @@ interface SubtaskCopy extends Copied<StoredPart> {
   marksTask: boolean
 }
 
-const copies = <Part extends StoredPart>(parts: readonly Part[]): Copied<Part>[] =>
+const copies = <Part extends StoredPart>(
+  parts: readonly Part[],
+  find: FindCopy = () => undefined,
+): Copied<Part>[] =>
   parts.map((template) => ({
     id: null,
     name: template.name,
     description: template.description,
     template,
     highest: highestId(parts),
+    awaits: template.dependent_on ? find(template.dependent_on) : undefined,
   }))
 
-export const taskCopies = (tasks: readonly StoredTask[]): TaskCopy[] => copies(activeOf(tasks))
+export const taskCopies = (tasks: readonly StoredTask[], find?: FindCopy): TaskCopy[] =>
+  copies(activeOf(tasks), find)
 
 /** Returns the subtasks of copied tasks. The tasks must have been saved. */
 export const subtasksOfCopies = (tasks: readonly TaskCopy[]): SubtaskCopy[] =>
@@ -46,8 +56,8 @@ export const subtasksOfCopies = (tasks: readonly TaskCopy[]): SubtaskCopy[] =>
   )
 
 /** Returns new subtasks for a task that the tenant already has. */
-export const subtasksOfTask = (task: Id, subtasks: readonly StoredPart[]): SubtaskCopy[] =>
-  copies(subtasks).map((copy) => ({ ...copy, task, marksTask: true }))
+export const subtasksOfTask = (task: Id, subtasks: readonly StoredPart[], find: FindCopy): SubtaskCopy[] =>
+  copies(subtasks, find).map((copy) => ({ ...copy, task, marksTask: true }))
 
 /**
  * Returns functions that save a template's tasks and subtasks in a tenant's checklist, together with their
@@ -124,9 +134,27 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
       ({ id }) => service.put(path`${table}/${id}`, fields),
     )
 
+  /**
+   * Lets copies depend on each other. They are saved with the ids of their templates, because the new ids are
+   * only known once all copies are saved.
+   */
+  const linkCopies = (copies: readonly Copied<StoredPart>[], table: string, wrapper: string) =>
+    sendEach(
+      copies.filter(({ template }) => Number(template.dependent_on)),
+      ({ id, template, awaits }) => {
+        const awaited = copies.find((other) => sameId(other.template.id, template.dependent_on))
+        const fields = { dependent_on: awaited?.id ?? awaits ?? 0, dependent_adopt: true }
+        return client.patch(`tapi/${path`${table}/${id}`}`, { [wrapper]: fields })
+      },
+    )
+
   return {
     tasks: (rows: readonly TaskCopy[]) => tasks.save((taskRows = rows)),
     subtasks: (rows: readonly SubtaskCopy[]) => subtasks.save((subtaskRows = rows)),
+    async link() {
+      await linkCopies(taskRows, 'chcklist_tasks', 'chcklist_tasks')
+      await linkCopies(subtaskRows, 'chcklist_subtasks', 'chcklist_sub_tasks')
+    },
     /** Deletes everything that was saved, so that the next update adds it again. */
     async takeBack() {
       await subtasks.save([])

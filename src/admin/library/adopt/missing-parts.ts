@@ -13,6 +13,17 @@ export interface OwnPart extends Texts {
 
 type Origin = 'task_template_id' | 'subtask_template_id'
 
+/** Whether the tenant's part was copied from this one. Without a template id, the texts are compared. */
+const isCopy = (row: OwnPart, part: StoredPart, origin: Origin) =>
+  origin in row ? sameId(row[origin], part.id) : textsOf(row) === textsOf(part)
+
+/** Returns a function that finds the tenant's active copy of the template part with the given id. */
+export const copyFinder =
+  (own: readonly OwnPart[], all: readonly StoredPart[] | null, origin: Origin) => (id: Id) => {
+    const part = all?.find((one) => sameId(one.id, id))
+    return part && own.find((row) => !isOff(row.active) && isCopy(row, part, origin))?.id
+  }
+
 interface Template<Part> {
   /** The parts that the server reports as new. */
   newer: readonly Part[]
@@ -30,8 +41,7 @@ export function missingParts<Part extends StoredPart>(
   own: readonly OwnPart[],
   origin: Origin,
 ): Part[] {
-  const isAmong = (rows: readonly OwnPart[], part: Part) =>
-    rows.some((row) => (origin in row ? sameId(row[origin], part.id) : textsOf(row) === textsOf(part)))
+  const isAmong = (rows: readonly OwnPart[], part: Part) => rows.some((row) => isCopy(row, part, origin))
   const inUse = own.filter(({ active }) => !isOff(active))
   // Older copies may have no template id and a new name. So only parts after the first known template are
   // certainly missing.
