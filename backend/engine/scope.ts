@@ -5,7 +5,7 @@ import { Refusal } from './refusal'
 import { ACTIONS, ruled } from './rules'
 import { COMMON } from './store'
 import type { Row, Table } from './table'
-import { same, toBoolean, toId, toIds } from './values'
+import { same, toId, toIds } from './values'
 
 /** Returns the rows of a table that the user may see. */
 export function visibleRows(call: Call, table: Table): Row[] {
@@ -109,8 +109,8 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
   const { user } = call
   if (table.common && user.tenant !== COMMON) {
     if (table.platform) throw new Refusal(403, 'Only platform users can see this.')
-    const { client, released } = table
-    return (row) => (!client || toId(row[client]) === user.client) && (!released || toBoolean(row[released]))
+    const { client } = table
+    return (row) => !client || toId(row[client]) === user.client
   }
   if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators can see this.')
   if (user.tenant === COMMON) return () => true

@@ -76,8 +76,6 @@ export interface TableNotes {
   common?: boolean
   /** The field with the tenant that a common row is about. Tenants see only their own rows. */
   client?: string
-  /** The field that must be true before tenants see a common row. */
-  released?: string
   /** Whether the table is hidden from tenants. */
   platform?: boolean
   /** Whether only administrators can read and write the table. */

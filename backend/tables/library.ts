@@ -30,7 +30,6 @@ export const library = {
           records.holding('task_template', 'checklist_template_id', id).map(({ active }) => ({ active })),
       },
       common: true,
-      released: 'approval',
       // Rejecting a template also inactivates it.
       switches: true,
       blank: true,

@@ -28,6 +28,28 @@ const open = async (as: 'owner' | 'author', backend = createBackend()) => {
   return { client, row }
 }
 
+test('adds a checklist to the library with its name only, and shows it to tenants', async () => {
+  const client = await openClient('/checklist_template/add?type=process', { as: 'owner' })
+  const { backend } = client
+  await client.fill('Checklist Name', 'Locking up')
+  client.fail('PATCH', `api/checklist_template/${backend.rows('checklist_template').length + 1}`)
+  await client.click('Add')
+  await client.see('The checklist is saved, but is not in the library yet.')
+  await client.click('Add')
+  await client.see('Do you want to create tasks?')
+  await client.click('NO')
+  await client.see('Locking up')
+
+  const industry_id_mutiple = [7]
+  const { id } = backend.row('checklist_template', { name: 'Locking up' })
+  const owner = await signIn('Platform owner', 'admin', backend)
+  await owner('PATCH', `/api/checklist_template/${id}`, { checklist_template: { industry_id_mutiple } })
+  const tenant = await openClient('/checklist_Template_page', { backend })
+  await tenant.see('Locking up')
+  // This one still has to be approved.
+  expect(tenant.reads('Closing the books')).toBe(false)
+})
+
 test('sends a checklist with dependent tasks for approval if the author is not an administrator', async () => {
   const { client, row } = await open('author')
   await client.click('Add checklist')

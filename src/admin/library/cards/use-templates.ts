@@ -4,11 +4,12 @@ import { useAnsweredRows } from '@/kit/lists/answered-rows'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { onReturn } from '@/kit/values/on-return'
 import type { Library } from '../library'
 import type { Template } from '../template'
@@ -23,8 +24,11 @@ export async function readTemplates<Row>(
   filters = noFilters(),
 ) {
   const { address, params } = templateQuestion(page, kind, who, filters, [])
-  return listOf<Row>(await client.get(address, { params }))
+  return rowsOrNone<Row>(client.get(address, { params }))
 }
+
+/** Tenants only see templates that are approved, and those that never needed an approval. */
+const isReleased = ({ approval }: Template, { isOwner }: Library['who']) => isOwner || !isOff(approval)
 
 /**
  * Returns the option `known` for `createOnce`: the listed templates, or undefined if filters may hide some.
@@ -97,7 +101,11 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
     const adoptions = await readAdoptions(library, kind).catch((error: unknown) =>
       logFailure('Marks of adoption', error),
     )
-    const rows = markAdopted(listOf<Row>(await client.get(address, { params })), adoptions ?? [])
+    const found = await rowsOrNone<Row>(client.get(address, { params }))
+    const rows = markAdopted(
+      found.filter((template) => isReleased(template, who)),
+      adoptions ?? [],
+    )
     areUnmarked.value = !adoptions
     return rows
   }

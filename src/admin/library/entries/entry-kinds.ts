@@ -10,6 +10,8 @@ interface Entry {
   table: string
   /** Returns the fields that link a new entry to its parent. */
   belongs?(place: EntryPlace): object
+  /** Fields that are only saved after the entry has been added. */
+  completion?: object
   /** Returns the address of the list that a new entry appears in. */
   list?(place: EntryPlace): string
   done: string
@@ -24,6 +26,8 @@ export const entryKinds: Record<EntryKind, Entry> = {
     heading: 'Checklist - Add',
     label: 'Checklist Name',
     table: 'checklist_template',
+    // Without its product, the checklist is missing from the library.
+    completion: { product_code: 'MIROVANE_CHCK' },
     list: ({ type }) =>
       'checklist_template_all/withoutdomain?ind=All&processs=no_empty_process&image=no_empty_image' +
       path`&active=true&domain=admin&product_code=MIROVANE_CHCK&temp=${type}`,

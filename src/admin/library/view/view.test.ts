@@ -53,8 +53,8 @@ test('continues from a new checklist to its tasks, and asks for an industry befo
   await client.fill('Checklist Name', 'Garage')
   client.loseResponse('POST', 'api/checklist_template')
   await client.click('Add')
-  // The record found may be an older checklist, so no tasks are added to it.
-  await client.see('there is a record like this one')
+  // Without its product, this checklist is not in any list.
+  await client.see('This may not have been saved')
   await client.fill('Checklist Name', 'Car park')
   await client.click('Add')
   await client.click('YES')
