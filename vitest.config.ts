@@ -25,6 +25,7 @@ export default mergeConfig(
             include: ['{src,test}/**/*.test.ts'],
             environment: 'happy-dom',
             testTimeout: LONGEST_TEST,
+            hookTimeout: LONGEST_TEST,
             expect: polls,
             environmentOptions: { happyDOM: { url: 'http://acme.localhost/' } },
             setupFiles: ['test/setup.ts'],

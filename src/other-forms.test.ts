@@ -10,6 +10,34 @@ interface Save {
 }
 
 const saves: Record<string, Save> = {
+  'a master': {
+    page: '/region',
+    async save(client) {
+      await client.click('Add region')
+      await client.fill('Region', 'Far North')
+      await client.click('Add')
+      await client.at('/region')
+    },
+  },
+  'a group of routes': {
+    page: '/route_mstr/group',
+    async save(client) {
+      await client.choose('Branch', 'Delhi')
+      await client.choose('Routes', 'Delhi 1', 'Delhi 2')
+      await client.fill('Route Name', 'All of Delhi')
+      await client.click('Save')
+      await client.at('/route_mstr')
+    },
+  },
+  'a question of a survey': {
+    page: '/survey/questions/add/3/Assessment',
+    async save(client) {
+      await client.fill('Question', 'What did you miss?')
+      await client.choose('Type', 'Text')
+      await client.click('Save')
+      await client.see('Question saved')
+    },
+  },
   'a lift': {
     page: '/lift_edit/1',
     async save(client) {

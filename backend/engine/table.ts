@@ -60,7 +60,7 @@ export interface TableNotes {
   personal?: string
   /** The field with the user whose work the row is, and the fields that only this user may change. */
   held?: { by: string; fields: string[] }
-  /** The field with the person who writes or sends the row. It is always set to the signed-in user. */
+  /** The field with the person who writes or sends the row. Any other person is replaced by the signed-in user. */
   sender?: string
   /** The path to the employee whose pay depends on the row. Default if `granted`: the field in `personal`. */
   earner?: string

@@ -68,7 +68,7 @@ function noteUnknownFields({ unknownFields }: Call, table: Table, body: unknown)
 export function addRow(call: Call, table: Table, body: unknown): Row {
   const fields = readFields(table, body)
   noteUnknownFields(call, table, body)
-  if (table.sender) fields[table.sender] = senderOf(call, table)
+  if (table.sender && fields[table.sender]) fields[table.sender] = senderOf(call, table)
   checkRight(call, table, 'add_screen', fields as Row)
   checkSettled(call, table, fields)
   checkFilled(call, table, fields)

@@ -1,5 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
+import type { NamedRecord } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { readNumber } from '@/kit/values/numbers'
@@ -16,15 +18,15 @@ export interface AnalyticsPerson {
 const tenant = () => ({ product_code: 'VXRT', sub_domain: session.text('domain') })
 
 async function isAnalyticsUser(email: string): Promise<boolean> {
-  const { data } = await $tenant.get('analytics_users', { params: { active: true, ...tenant() } })
-  return (data.data as { email: string }[]).some((user) => user.email === email)
+  const params = { active: true, ...tenant() }
+  const users = await rowsOrNone<{ email: string }>($tenant.get('analytics_users', { params }))
+  return users.some((user) => user.email === email)
 }
 
 async function analyticsBody({ name, email }: AnalyticsPerson, client = session.text('ENTITY_ID')) {
-  const { data } = await $tenant.get(path`industry_all/${session.text('domain')}/domain`, {
-    params: { active: true },
-  })
-  const industry = (data.data as { id: number; name: string }[]).map(({ id, name }) => ({ id, name }))
+  const address = path`industry_all/${session.text('domain')}/domain`
+  const industries = await rowsOrNone<NamedRecord>($tenant.get(address, { params: { active: true } }))
+  const industry = industries.map(({ id, name }) => ({ id, name }))
   const { sub_domain, product_code } = tenant()
   return { user_name: name, token: null, email, sub_domain, client, industry, product_code }
 }

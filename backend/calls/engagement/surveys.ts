@@ -59,10 +59,7 @@ export const surveyCalls: Calls = {
       .map((row) => ({ ...respondent(call.records, row), completed: row.count ? 1 : 0 })),
   }),
   'DELETE survey_campaigns/:id': (call) => {
-    const { id, survey_id, user_id } = visibleRow(call, campaigns, call.path.id)
-    removeRow(call, campaigns, id)
-    const { users } = call.records.need('surveys', survey_id)
-    call.records.update('surveys', survey_id, { users: toIds(users).filter((user) => !same(user, user_id)) })
+    removeRow(call, campaigns, call.path.id)
     return { data: null }
   },
 

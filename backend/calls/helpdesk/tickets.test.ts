@@ -43,7 +43,8 @@ test('shows questions about an unassigned ticket to the person who raised it', a
   const service_id = backend.row('service', { name: 'Broken light' }).id
   const ticket = { tkt_id: 'TKT-900', service_id, raised_by: user('meera@acme.co'), entity_id: 1 }
   backend.insert('tickets', { ...ticket, person_incharge: [user('vikram@acme.co')] })
-  const ticket_discussion = { ticket_no: 'TKT-900', description: 'Which lamp?', raised_to: [] }
+  const raised_by = user('vikram@acme.co')
+  const ticket_discussion = { ticket_no: 'TKT-900', description: 'Which lamp?', raised_by, raised_to: [] }
   expect((await vikram('POST', '/tapi/ticket_discussion', { ticket_discussion })).status).toBe(200)
   const read = async (call: typeof meera) =>
     (await call('GET', '/tapi/ticket_discussion?ticket_no=TKT-900&entity_id=1')).body.data as unknown[]

@@ -87,22 +87,14 @@ const place = ({ month }: Row, months: readonly Month[]) => {
 
 const isEmpty = (value: unknown) => value === null || value === undefined || value === ''
 
-/**
- * Returns the call that saves values of a goal, with one row per month or period of a year. Other rows stay
- * as they are, and empty values are ignored. The real service may add a row each time instead.
- */
+/** Returns the call that saves values of a goal. Those with an id change a row, all others are added. */
 function storePeriods(table: Table): Handler {
   return (call) => {
     checkRight(call, table, 'add_screen')
     const stored = sentRows(table, call.body).map((sent) => {
-      // A correction names its row by id, and may empty it.
       if (toId(sent.id)) return changeRow(call, table, sent.id, sent)
-      const { id: goal_id } = visibleRow(call, goals, sent.goal_id)
-      const { year, month } = sent
-      const known = call.records.where(table.name, { goal_id, year, month, active: true })[0]
-      if (!known || !call.withProposals) return addRow(call, table, sent)
-      const filled = Object.entries(sent).filter(([, value]) => !isEmpty(value))
-      return changeRow(call, table, known.id, Object.fromEntries(filled))
+      visibleRow(call, goals, sent.goal_id)
+      return addRow(call, table, sent)
     })
     return { data: stored.map((row) => present(call.records, table, row)) }
   }

@@ -1,7 +1,7 @@
 import { pageClient } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
@@ -91,10 +91,12 @@ export function partnerWriter(opened?: Partner) {
     /** Whether a common user or another partner has this email address. */
     async isTaken(email: string) {
       const own = opened ?? (await create.stored())
-      const users = await partnerClient.get(path`validate_common_users/${email}`)
+      const users = await rowsOrNone(partnerClient.get(path`validate_common_users/${email}`))
       return (
-        listOf(users).length > 0 ||
-        (await readPartners()).some((one) => sameText(one.email, email) && !sameId(one.id, own?.id))
+        users.length > 0 ||
+        (await noneIfMissing(readPartners())).some(
+          (one) => sameText(one.email, email) && !sameId(one.id, own?.id),
+        )
       )
     },
   }

@@ -281,3 +281,13 @@ test('lets someone without an account answer once, through the link in the email
   const other = await openClient(link.replace('survey_id=3', 'survey_id=1'), { as: null, backend })
   await other.see('This link is not valid')
 })
+
+test('shows who was asked although the list for another audience cannot be loaded', async () => {
+  const backend = createBackend()
+  const { id } = backend.rows('surveys').find(({ flag }) => flag === 'Employee')!
+  const name = String(backend.row('surveys', { id }).name)
+  const client = await openClient('/survey', { backend })
+  client.fail('GET', 'tapi/survey_campaign/bySurvey', 403)
+  await (await client.beside(name)).click('Assignees')
+  await client.see('Not Completed')
+})

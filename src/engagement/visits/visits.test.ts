@@ -189,3 +189,14 @@ test("cancels a visit from the day's work, and then offers no more actions", asy
   await client.see('CANCELLED')
   expect(client.reads('ACTIONS')).toBe(false)
 })
+
+test.each(['clientvisits/1', 'purposeofmeeting'])(
+  'records an attendance although "%s" cannot be loaded',
+  async (address) => {
+    const client = await openClient('/visits/landing')
+    client.fail('GET', `tapi/${address}`, 403)
+    await client.click('Attendance Sunrise Towers')
+    await client.click('Submit')
+    await client.see('Attended')
+  },
+)

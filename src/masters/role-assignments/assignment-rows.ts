@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { RowColumn } from '@/kit/fields/RowList.vue'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
@@ -11,6 +12,12 @@ export interface AssignmentRow {
   id: number
   function: number | null
   role: string
+}
+
+interface StoredAssignment {
+  id: number
+  function_id: number | null
+  role_name: string
 }
 
 export const blankAssignment = (): AssignmentRow => ({ id: 0, function: null, role: '' })
@@ -28,20 +35,18 @@ export async function readAssignments(
   designations: (number | string)[],
   department?: number | string | null,
 ): Promise<AssignmentRow[]> {
-  const { data } = await $tenant.get('designation_based_copy_from_role_assignments?active=true', {
+  const request = $tenant.get('designation_based_copy_from_role_assignments?active=true', {
     params: {
       multidesignation: designations,
       department_id: department ? [department] : 'no_department_id',
       entity_id: session.text('ENTITY_ID'),
     },
   })
-  return data.data.map(
-    ({ id, function_id, role_name }: { id: number; function_id: number | null; role_name: string }) => ({
-      id,
-      function: function_id,
-      role: role_name,
-    }),
-  )
+  return (await rowsOrNone<StoredAssignment>(request)).map(({ id, function_id, role_name }) => ({
+    id,
+    function: function_id,
+    role: role_name,
+  }))
 }
 
 /** Loads the assignments that a designation already has. */

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session, type Entity } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 
 /** Returns a warning with the number of users in all companies who would lose a role, or an empty string. */
@@ -10,7 +10,7 @@ export async function pagesLost(role: Id): Promise<string> {
   const users = await Promise.all(
     companies.map(({ id: entity_id }) => {
       const params = { ...nobodyElse, branch: 'no_branch_id', role: [role], entity_id, page: 1, size: 1000 }
-      return $tenant.get('getUser_by_pagination', { params }).then(listOf<{ id: Id }>)
+      return rowsOrNone<{ id: Id }>($tenant.get('getUser_by_pagination', { params }))
     }),
   )
   // Some users work for several companies.

@@ -86,3 +86,12 @@ test('says how many users will lose the pages of a role before inactivating it',
     .filter(({ roles, active }) => active !== false && (roles as number[]).includes(Number(id)))
   await client.see(`${holders.length} users will lose the pages of this role.`)
 })
+
+test('gives a role the master rights although its own rights cannot be loaded', async () => {
+  const client = await openClient('/role')
+  client.fail('GET', 'tapi/modules_role_right/2', 404)
+  await client.goTo('/role/module_rights/2')
+  await client.see('could not be loaded')
+  await client.click('Use master rights')
+  await client.see('Replace all rights of "Manager" with the master rights?')
+})

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
@@ -23,7 +23,7 @@ export const blankSkill = (): SkillRow => ({ id: 0, skills_group: null, skills_n
 
 /** Loads the skills or competencies of some designations, in one department or in all. */
 export async function readSkills(type: ProcessType, designations: Id[], department?: Id | null) {
-  const answer = await $tenant.get('designation_based_copy_from_skills?active=true', {
+  const request = $tenant.get('designation_based_copy_from_skills?active=true', {
     params: {
       type_of_process: type,
       entity_id: session.text('ENTITY_ID'),
@@ -31,7 +31,7 @@ export async function readSkills(type: ProcessType, designations: Id[], departme
       department_id: department ? [department] : 'no_department_id',
     },
   })
-  return listOf<SkillRow>(answer).map(({ id, skills_group, skills_name }) => ({
+  return (await rowsOrNone<SkillRow>(request)).map(({ id, skills_group, skills_name }) => ({
     id,
     skills_group,
     skills_name,

@@ -196,3 +196,18 @@ test('shows the achievement of every year', async () => {
   await client.choose('Choose Year', lastYear!)
   await client.see(`By period ${lastYear}`)
 })
+
+test('opens the tab that the figures belong to, even if the server sends its switches as text', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const answer = await handle(request)
+    return typeof answer.body === 'string'
+      ? { ...answer, body: answer.body.replaceAll('"monthly":false', '"monthly":"0"') }
+      : answer
+  }
+  const { client } = await open([year, { Q1: '10' }], [], backend)
+  await client.click('Track')
+  await client.see('Select Frequency')
+  expect(client.reads('Select Month')).toBe(false)
+})

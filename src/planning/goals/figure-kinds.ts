@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import type { Month } from '@/performance/year/appraisal-year'
 import {
@@ -35,7 +35,7 @@ export interface FigureKind {
 
 const ADDRESSES = { targets: 'get_business_target_dataset/', results: 'get_business_actual_dataset/' }
 export const readFigures = async (of: keyof Figures, { id }: Goal) =>
-  latestFigures(listOf<StoredFigure>(await $tenant.get(ADDRESSES[of], { params: { id } })))
+  latestFigures(await rowsOrNone<StoredFigure>($tenant.get(ADDRESSES[of], { params: { id } })))
 
 const none = () => []
 

@@ -308,3 +308,18 @@ it('reloads a report for another company, but not for another unit', async () =>
   expect(asked.map(({ company }) => company)).toEqual(['North Plant', 'South Plant'])
   expect(Number(asked[1]!.previous_year!.slice(0, 4))).toBe(Number(asked[1]!.fin_year!.slice(0, 4)) - 1)
 })
+
+it('edits a budget that the server only sends in the list, and reports on budgets without the divisions', async () => {
+  const client = await openClient('/budget')
+  const { id, fin_year } = client.backend.rows('budget').at(-1)!
+  client.fail('GET', `tapi/budget/${id}`, 403)
+  await (await client.beside(String(fin_year))).click('Edit')
+  const form = await client.beside('Fin year')
+  await form.see('Revenue from Products')
+  expect(await form.valueOf('Fin year')).toBe(fin_year)
+  expect(form.offers('Next')).toBe(true)
+
+  client.fail('GET', 'tapi/division_name_dropdown', 403)
+  await client.goTo('/budget_report')
+  await client.see('Total Revenue')
+})

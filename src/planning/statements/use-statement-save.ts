@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { wasRejected } from '@/kit/requests/rejections'
 import { partlySaved, notSaved } from '@/kit/requests/partly-saved'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { useWriting } from '@/kit/requests/writing'
@@ -14,11 +14,9 @@ import type { StatementKind } from './statement-kinds'
 export type Sheet = Record<Section, StatementRow[]>
 
 /** Loads the saved rows of a section. */
-export const readSection = async (kind: StatementKind, id: StatementHeader['id'], section: Section) =>
-  listOf<StatementRow>(
-    await $tenant.get(kind.view, {
-      params: { id, flag: flagOf(section), entity_id: session.text('ENTITY_ID') },
-    }),
+export const readSection = (kind: StatementKind, id: StatementHeader['id'], section: Section) =>
+  rowsOrNone<StatementRow>(
+    $tenant.get(kind.view, { params: { id, flag: flagOf(section), entity_id: session.text('ENTITY_ID') } }),
   )
 
 /** Returns the monthly amounts of a row as one string, or an empty string if there are none. */

@@ -1,4 +1,5 @@
 import type { AxiosInstance } from 'axios'
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'
@@ -21,7 +22,8 @@ function storedParts(
   fieldsOf: (part: Part, neighbours: readonly Part[]) => { name: string },
 ) {
   const service = rowService(client, 'api/')
-  const readTasks = (id: Id) => service.list<StoredTask>(path`task_template/${id}/tasks?active=true`)
+  const readTasks = (id: Id) =>
+    noneIfMissing(service.list<StoredTask>(path`task_template/${id}/tasks?active=true`))
   /** Returns the subtasks of a task. They are loaded together with the tasks. */
   const listSubtasks = async (task: string) =>
     (await readTasks(template)).find(({ id }) => sameId(id, task))?.subtask_template ?? []

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import { isRanged, type QuestionForm } from '../../questions/question'
 import type { ResultRow } from '../../questions/results'
@@ -9,7 +9,7 @@ import type { SurveyQuestionForm } from './survey-question'
 /** Whether anyone has answered the question. */
 export async function isAnswered(survey: Id, question: Id): Promise<boolean> {
   const params = { survey_id: survey }
-  const results = listOf<ResultRow>(await $tenant.get('getsurvey_results_view', { params }))
+  const results = await rowsOrNone<ResultRow>($tenant.get('getsurvey_results_view', { params }))
   return results.some(
     ({ question_id, percentage, text_arr }) =>
       sameId(question_id, question) && (Number(percentage) > 0 || Boolean(text_arr?.length)),

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sameValues, matchingRows, isBlank, sameId, type Id } from '@/kit/values/ids'
@@ -81,8 +81,8 @@ const questionCreator = (survey: Id) =>
 
 export const readAnswers = async (question: Id) =>
   matchingRows(
-    listOf<StoredAnswer>(
-      await $tenant.get('get_survey_answer_edit', {
+    await rowsOrNone<StoredAnswer>(
+      $tenant.get('get_survey_answer_edit', {
         params: { entity: session.text('ENTITY_ID'), question_id: question },
       }),
     ),

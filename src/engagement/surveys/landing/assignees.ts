@@ -1,7 +1,9 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import { foundOrNone } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
+import type { Survey } from '../survey'
 
 /** A person who was asked to answer a survey. */
 export interface Assignee {
@@ -16,14 +18,22 @@ export interface Assignee {
   completed?: number | string | null
 }
 
-/** Loads everyone who was asked. A survey may have gone to employees first and to customers later. */
-export async function readAssignees(survey: Id): Promise<Assignee[]> {
-  const params = { survey_id: survey, entity_id: session.text('ENTITY_ID') }
-  const answers = await Promise.all([
-    $tenant.get('survey_assigned_employee', { params }),
-    $tenant.get('survey_campaign/bySurvey', { params }),
+/**
+ * Loads everyone who was asked. A survey may have gone to employees first and to customers later, so both lists
+ * are needed. Only the list for its present audience must not fail.
+ */
+export async function readAssignees({ id, flag }: Pick<Survey, 'id' | 'flag'>): Promise<Assignee[]> {
+  const params = { survey_id: id, entity_id: session.text('ENTITY_ID') }
+  const read = (address: string, isNeeded: boolean) => {
+    const people = rowsOrNone<Assignee>($tenant.get(address, { params }))
+    return isNeeded ? people : foundOrNone(people)
+  }
+  const isForEmployees = flag === 'Employee'
+  const people = await Promise.all([
+    read('survey_assigned_employee', isForEmployees),
+    read('survey_campaign/bySurvey', !isForEmployees),
   ])
-  return answers.flatMap((answer) => listOf<Assignee>(answer))
+  return people.flat()
 }
 
 /** Whether the person is an employee. Only employees have a `count`. */

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { emailRule } from '@/kit/fields/email'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { readFirstSheet, SheetError } from '@/kit/values/sheets'
@@ -19,9 +19,9 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   if (!sheet.names.includes('name')) throw new SheetError('The workbook needs a column "Name".')
   const entity = session.text('ENTITY_ID')
   const known = await Promise.all(
-    [true, false].map(async (active) =>
-      listOf<{ name: string }>(
-        await $tenant.get('getCustomerbyType', { params: { active, entity_id: entity, type } }),
+    [true, false].map((active) =>
+      rowsOrNone<{ name: string }>(
+        $tenant.get('getCustomerbyType', { params: { active, entity_id: entity, type } }),
       ),
     ),
   )

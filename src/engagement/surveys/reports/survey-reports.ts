@@ -23,7 +23,7 @@ const isWithin = ({ assigned_date }: Assignee, { from, to }: Period) => {
 export const readAsked = (surveys: readonly Survey[], period: Period): Promise<AskedBySurvey[]> =>
   Promise.all(
     surveys.map(async (survey) => {
-      const people = await readAssignees(survey.id)
+      const people = await readAssignees(survey)
       return { survey, people: people.filter((person) => isWithin(person, period)) }
     }),
   )
