@@ -1,0 +1,35 @@
+import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+
+/**
+ * Sets `--rest-of-page` on a list at the end of a page: the height of everything on the page except the list. The
+ * list can then use the space that is left without making the page scroll.
+ */
+export function measureRestOfPage(list: Readonly<Ref<HTMLElement | null>>) {
+  const observer = new ResizeObserver(([{ target: page }]) => {
+    const element = list.value
+    if (!element?.offsetHeight) return
+    const rest = isAtEnd(element.parentElement!, page) ? `${restOfPage(element, page)}px` : ''
+    element.style.setProperty('--rest-of-page', rest)
+  })
+  onMounted(() => {
+    const page = list.value!.closest('main > *')
+    if (page) observer.observe(page)
+  })
+  onBeforeUnmount(() => observer.disconnect())
+}
+
+/** The list itself is left out, because its height depends on the result. */
+function restOfPage(list: Element, page: Element): number {
+  const { top, bottom } = list.getBoundingClientRect()
+  const below = list.parentElement!.getBoundingClientRect().bottom - bottom
+  return top + window.scrollY + below + Number.parseFloat(getComputedStyle(page).paddingBottom)
+}
+
+/** Whether nothing on the page is below an element. */
+function isAtEnd(element: Element, page: Element): boolean {
+  const { bottom } = element.getBoundingClientRect()
+  for (let part = element; part !== page; part = part.parentElement!)
+    for (let next = part.nextElementSibling; next; next = next.nextElementSibling)
+      if (next.clientHeight && next.getBoundingClientRect().top >= bottom) return false
+  return true
+}
