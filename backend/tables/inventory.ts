@@ -13,6 +13,7 @@ export const inventory = {
     {
       screen: 'SCRN_ITEM',
       title: 'name',
+      lists: 'item_code name item_category_name vendor_bar_code created_date reason_for_inactivation',
       same: { division_id: 'spare_group_master_id', section_id: 'spare_parts_master_id' },
       names: {
         item_category_name: 'item_category_id',

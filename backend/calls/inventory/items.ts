@@ -62,7 +62,8 @@ const filtered = list('item', {
   date: 'created_date',
   answers: `item_code name division_name section_name item_category_name item_type_name item_classification_name
     vendor_bar_code item_selling_uom_name created_date created_at created_by created_by_name
-    approved_status authorization_status_arr image_name image_url`,
+    approved_status authorization_status_arr image_url`,
+  proposed: 'image_url',
   names: NAMES,
   search: 'item_code name item_category_name bar_code vendor_bar_code brand',
 })
@@ -84,16 +85,16 @@ export const itemCalls: Calls = {
     return { data: [...first].flatMap(([name, id]) => (name ? { id, name } : [])).reverse() }
   },
 
-  'POST item': (call) => ({ data: present(call.records, items, addItem(call, call.body)) }),
+  'POST item': (call) => {
+    const { id, name } = addItem(call, call.body)
+    return { data: { id, name } }
+  },
   'PUT item/:id': (call) => {
     const stored = visibleRow(call, items, call.path.id)
-    return { data: present(call.records, items, changeItem(call, stored, call.body)) }
+    return { data: { id: changeItem(call, stored, call.body).id } }
   },
   'POST item_mstr_multiple_insert': (call) => ({
-    data: sentRows(items, call.body).map(({ seq_no, ...sent }) => ({
-      ...present(call.records, items, addItem(call, sent)),
-      seq_no,
-    })),
+    data: sentRows(items, call.body).map(({ seq_no, ...sent }) => ({ id: addItem(call, sent).id, seq_no })),
   }),
 
   'POST validate_item_combination_and_barcode': ({ records, body }) => {

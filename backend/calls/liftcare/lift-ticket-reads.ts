@@ -171,6 +171,8 @@ export const liftTicketReadCalls: Calls = {
     const noon = Date.parse(String(fields.ticket_date)) + 12 * 3_600_000
     const ticket_date = Number.isNaN(noon) ? fields.ticket_date : new Date(noon).toISOString().slice(0, 10)
     const ticket = addRow(call, tickets, { ...fields, ticket_date })
-    return { data: call.records.update('ticket_detail', ticket.id, { ticket_code: `T-${100 + ticket.id}` }) }
+    const ticket_code = `T-${100 + ticket.id}`
+    call.records.update('ticket_detail', ticket.id, { ticket_code })
+    return { data: { ticket_code } }
   },
 }

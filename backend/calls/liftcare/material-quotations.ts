@@ -5,7 +5,7 @@ import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row, Table } from '../../engine/table'
-import { same, toBoolean } from '../../engine/values'
+import { same, toBoolean, words } from '../../engine/values'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { list } from '../../mechanisms/list'
 import { inForce } from '../../mechanisms/performance/in-force'
@@ -94,9 +94,14 @@ const quotedLines = (call: Call) =>
     .holding('mr_quotation_item', 'mr_quotation_id', visibleRow(call, quotations, call.path.id).id)
     .filter(({ active }) => active !== false)
 
-/** Returns a quoted line with the price that was quoted, whatever the item costs today. */
-const priced = (records: Records, line: Row) => ({
-  ...line,
+const LINE =
+  'item_mstr_id item_type reason_for_requirement_id quantity discount_rate discount_per total_price warranty'
+const QUOTED = words(`mr_quotation_id mr_id mr_item_id price_peritem active version ${LINE}`)
+const CONTRACTED = words(`id ${LINE}`)
+
+/** Returns fields of a quoted line with the price that was quoted, whatever the item costs today. */
+const priced = (records: Records, line: Row, fields: readonly string[]) => ({
+  ...Object.fromEntries(fields.map((name) => [name, line[name] ?? null])),
   ...names(records, line),
   price_after_discount: line.price_peritem,
   selling_price: Number(line.price_peritem) + Number(line.discount_rate ?? 0),
@@ -147,7 +152,11 @@ export const materialQuotationCalls: Calls = {
     }
   },
   'GET get_mr_quotation_items/:id': (call) => ({
-    data: quotedLines(call).map((line) => ({ ...priced(call.records, line), mqi_id: line.id })),
+    data: quotedLines(call).map((line) => ({
+      ...priced(call.records, line, QUOTED),
+      mqi_id: line.id,
+      approval_flag: line.approval_flag ?? false,
+    })),
   }),
   'PUT update_mr_quotation_item_false': changeMany(
     'mr_quotation_item',
@@ -167,7 +176,8 @@ export const materialQuotationCalls: Calls = {
     const fields = readFields(quotations, call.body)
     checkApproved(call, 'MR', call.records.need('material_request', fields.mr_id))
     const { id } = addRow(call, quotations, fields)
-    return { data: call.records.update('mr_quotation', id, { quotation_no: number('MRQ', id) }) }
+    call.records.update('mr_quotation', id, { quotation_no: number('MRQ', id) })
+    return { data: { id } }
   },
   'PUT mr_quotation/:id': (call) => {
     const { records, path, body, user } = call
@@ -194,12 +204,12 @@ export const materialQuotationCalls: Calls = {
   'GET get_mr_itemsForcontract/:id': (call) => ({
     data: quotedLines(call)
       .filter(wasPassed)
-      .map((line) => priced(call.records, line)),
+      .map((line) => priced(call.records, line, CONTRACTED)),
   }),
   'POST mr_contract': (call) => {
     const fields = readFields(contracts, call.body)
     checkApproved(call, 'MRQuotation', call.records.need('mr_quotation', fields.mrq_id))
-    return { data: addRow(call, contracts, fields) }
+    return { data: { id: addRow(call, contracts, fields).id } }
   },
 }
 

@@ -29,7 +29,7 @@ const requestNames: Names = {
   raised_by: 'created_by.name',
   ...deciders('MR'),
 }
-const REQUEST = 'mr_no customer_name lift_code item_requested ticket_ref raised_by status'
+const REQUEST = 'mr_no customer_name lift_code item_requested ticket_ref status'
 
 const ofUser = inUserScope('material_request', 'lift_id.branch_id', 'lift_id.route_no')
 
@@ -41,7 +41,7 @@ const inScope = (call: Call) => {
 
 const requestsThat = (
   when: (call: Call) => (row: Row) => boolean,
-  { suffix = '', answers = REQUEST, scope = inScope } = {},
+  { suffix = '', answers = `${REQUEST} raised_by`, scope = inScope } = {},
 ) =>
   list('material_request', {
     by: `customer${suffix}_id=lift_id.customer_id lift_code${suffix}_id=lift_id ticket_code${suffix}_id=ticket_id
@@ -118,7 +118,7 @@ export const materialRequestCalls: Calls = {
   'POST material_request': (call) => {
     const fields = readFields(requests, call.body)
     const status = stateOf(fields.status) === 'approved' ? 'Just Created' : fields.status
-    return { data: present(call.records, requests, addRow(call, requests, { ...fields, status })) }
+    return { data: { id: addRow(call, requests, { ...fields, status }).id } }
   },
   'PUT material_request/:id': changeRequest,
   'PUT multi_update_mr_items': changeMany('mr_items', 'mr_items', 'mr_items_id', 'mr_id', 'MR'),

@@ -3,7 +3,7 @@ import { useLookups } from '@/frame/requests/lookups'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sameId, type Id } from '@/kit/values/ids'
 import { materialApprovalRows, type ItemLevel } from '../approval'
@@ -23,8 +23,9 @@ const DEFAULTS: Labels = { ...LABELS, colors: 'Part No', material: 'Material' }
  */
 export async function readLabels(): Promise<{ labels: Labels; isConfigured: boolean }> {
   try {
-    const answer = await $api.get('item_field_config?active=true')
-    const rows = listOf<{ field_order: number | string; field_display_name: string }>(answer)
+    const rows = await rowsOrNone<{ field_order: number | string; field_display_name: string }>(
+      $api.get('item_field_config?active=true'),
+    )
     if (!rows.length) return { labels: { ...DEFAULTS, material: '' }, isConfigured: false }
     const names = rows
       .sort((one, other) => Number(one.field_order) - Number(other.field_order))
