@@ -77,7 +77,6 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['manager', 'PUT users/2', { user: { name: 'Vikram Nair', emp_ref_no: 'R-E002' } }, true],
   ['manager', 'PUT users/2', { user: { emp_ref_no: '' } }, false],
   ['manager', 'PUT employee/1', { employee: { refno: 'R-E002' } }, false],
-  ['manager', 'PUT employee/13', { employee: { email: 'meera@acme.co' } }, false],
   ['manager', `POST modules_role_right/copy_master?role_id=${payroll}`, {}, false],
   ['manager', `PUT modules_role_right/${payroll}`, { modules: [], screens: [] }, false],
   ['manager', 'PUT users/1', { user: { entity: [] } }, false],
@@ -101,7 +100,6 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT users/1', { user: { entity: [] } }, false],
   ['admin', 'PUT users/1', { user: { entity: [99] } }, false],
   ['admin', 'PUT users/1/false/false/inactivate', {}, false],
-  ['admin', 'PUT employee/1/inactivate', {}, false],
 
   // Only its creator can send a new record for approval, and no one can send it again after the decision.
   ['manager', 'POST approval_process__multiple_insert', asks('Customer', customer), false],

@@ -96,19 +96,27 @@ export interface ParsedRequest {
   files: SentFile[]
 }
 
+/** The bodies of all requests, to tell them from the records in them. */
+const bodies = new WeakSet<object>()
+
+/** Whether this is the whole body of a request, and not one of the records in it. */
+export const isBody = (value: object) => bodies.has(value)
+
 export function readRequest({ method, url, headers, body }: BackendRequest): ParsedRequest {
   const [path = '', ...query] = url.replace(/^https?:\/\/[^/]*/, '').split('?')
   const { service, segments } = findService(path.split('/').filter(Boolean).map(decoded))
   const content = headers['content-type'] ?? ''
   const parts =
     body && content.startsWith('multipart/form-data') ? readMultipart(Buffer.from(body), content) : undefined
+  const sent = parts ? parts.fields : readBody(body, content)
+  if (sent instanceof Object) bodies.add(sent)
   return {
     // PUT and PATCH both change only the fields sent.
     method: method.toUpperCase().replace('PATCH', 'PUT'),
     service,
     segments,
     query: new Query(query.join('?')),
-    body: parts ? parts.fields : readBody(body, content),
+    body: sent,
     files: parts?.files ?? [],
   }
 }

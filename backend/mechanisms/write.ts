@@ -3,6 +3,7 @@ import { fieldOf } from '../engine/filters'
 import { ownEmployees } from '../engine/people'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
+import { isBody } from '../engine/request'
 import { checkEarned, checkRight, visibleRow } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
@@ -49,13 +50,12 @@ export function readFields(table: Table, body: unknown, stored?: Row): Record<st
 const asIds = (value: unknown): unknown =>
   Array.isArray(value) ? value.map(asIds) : typeof value === 'string' ? (toId(value) ?? value) : value
 
+/** Returns the record in the body of a request. Fields that a handler passes on have no wrapper. */
 function unwrap(table: Table, body: unknown): Record<string, unknown> {
   if (!isRecord(body)) throw new Refusal(422, 'A record is missing.')
   for (const wrapper of table.wrappers) if (isRecord(body[wrapper])) return body[wrapper]
-  const [member, ...others] = Object.keys(body).filter((name) => name !== 'from_user')
-  if (member && others.length === 0 && isRecord(body[member]) && !table.fields.has(member)) {
-    throw new Refusal(422, `"${member}" does not hold a record of ${table.name}.`)
-  }
+  if (isBody(body) && Object.keys(body).some((name) => name !== 'from_user'))
+    throw new Refusal(422, `The body must hold its record in "${table.wrappers.join('" or "')}".`)
   return body
 }
 

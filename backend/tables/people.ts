@@ -1,7 +1,7 @@
 import { fullName } from '../engine/people'
 import { table } from '../engine/schema'
 import type { Row, Rows } from '../engine/table'
-import { folded, toId, toIds, words } from '../engine/values'
+import { folded, toIds, words } from '../engine/values'
 
 /** Returns the names of the records that a field refers to, separated by commas. */
 const namesIn = (table: string, field: string, title: string) => (row: Row, records: Rows) =>
@@ -9,28 +9,14 @@ const namesIn = (table: string, field: string, title: string) => (row: Row, reco
     .flatMap((id) => records.get(table, id)?.[title] ?? [])
     .join(', ')
 
-/** Whether an employee is `head`, or reports to `head` directly or through others. */
-function reportsTo(records: Rows, employee: unknown, head: number): boolean {
-  const seen = new Set<number>()
-  for (let id = toId(employee); id && !seen.has(id); id = toId(records.get('employee', id)?.reporting_to)) {
-    if (id === head) return true
-    seen.add(id)
-  }
-  return false
-}
-
-/** Returns a message if a colleague has the new reference number or email: both link to a user account. */
-function identityFault(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
-  const taken = ['refno', 'email'].find((name) => {
-    const value = folded(fields[name])
-    return (
-      row &&
-      value &&
-      value !== folded(row[name]) &&
-      records.where('employee', { entity_id: row.entity_id }).some((other) => folded(other[name]) === value)
-    )
-  })
-  return taken && `Another employee already has this ${taken === 'refno' ? 'reference number' : 'email'}.`
+/** Returns a message if a colleague has the new reference number, which links to a user account. */
+function identityFault({ refno }: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
+  if (!row || !folded(refno) || folded(refno) === folded(row.refno)) return undefined
+  return records
+    .where('employee', { entity_id: row.entity_id })
+    .some((other) => folded(other.refno) === folded(refno))
+    ? 'Another employee already has this reference number.'
+    : undefined
 }
 
 /** Returns a message if the email is missing, or if another user of the same entity has it. */
@@ -71,10 +57,7 @@ export const people = {
       title: 'emp_full_name',
       earner: 'id',
       earned: words('refno reporting_to appraiser1 appraiser2 appraiser3 reviewer increment_details'),
-      fault: (fields, records, row) =>
-        row && reportsTo(records, fields.reporting_to, row.id)
-          ? 'Employees cannot report to themselves, not even through others.'
-          : identityFault(fields, records, row),
+      fault: identityFault,
       same: {
         branch: 'branch_id',
         department: 'department_id',

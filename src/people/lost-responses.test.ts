@@ -48,13 +48,14 @@ test('reports that people do not report to the new holder of a TBD position yet,
   const tara = backend.row('employee', { name: 'Tara' })
   const row = {
     id: tara.id,
+    EmpNo: 'E1',
     Name: 'Tara',
     Email: 'tara@acme.co',
     reporting_to: Number(tara.reporting_to),
     tbd_id: position.id,
   }
   client.fail('GET', 'tapi/user_reporting_update_tbd')
-  const options = { mail: true, whole: true, origin: currentOrigin() }
+  const options = { mail: true, origin: currentOrigin() }
   expect(await createUserFromEmployee(row, [], [], options)).toMatchObject({ created: true })
   await client.see('The reportees of the open position do not report to Tara yet')
   await client.click('Try again')
@@ -88,7 +89,7 @@ test('reuses an existing account when an employee becomes a user, but not the ac
   const [role] = backend.rows('roles')
   const makeUser = (name: string) => {
     const { id, email, reporting_to } = backend.row('employee', { name })
-    const row = { id, Name: name, Email: String(email), reporting_to: Number(reporting_to) }
+    const row = { id, EmpNo: name, Name: name, Email: String(email), reporting_to: Number(reporting_to) }
     return createUserFromEmployee(row, [role!.id], [], { mail: true, origin: currentOrigin() })
   }
   backend.insert('users', { name: 'Tara', email: 'TARA@acme.co', entity: [1], entity_id: 1 })

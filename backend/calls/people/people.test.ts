@@ -38,29 +38,31 @@ test('creates a user for an employee, who can sign in with the password from the
 
   const grant = { users_id: (added.body.data as Row).id, product_id: 1, effective_from: '2030-01-01' }
   await call('POST', '/tapi/user_products', { user_products: grant })
-  expect(backend.rows('user_products').filter((row) => row.users_id === grant.users_id)).toHaveLength(2)
+  expect(backend.rows('user_products').filter((row) => row.users_id === grant.users_id)).toMatchObject([
+    grant,
+  ])
 })
 
-test('inactivates the user account of an employee who leaves, and ends its sessions', async () => {
+test('changes only the employee, not the user account, and ends the sessions of an inactivated account', async () => {
   const { backend, call, employee, user } = await open()
   const meera = await signIn('User', 'acme', backend)
+  const before = user('Meera')
+  const { id } = employee('Meera')
+  const moved = { department_id: 4, reporting_to: employee('Vikram').id, email: 'm@acme.co' }
+  expect((await call('PUT', `/tapi/employee/${id}`, { employee: moved })).status).toBe(200)
+  expect((await call('PUT', `/tapi/employee/${id}/inactivate`, {})).status).toBe(200)
+  expect(user('Meera')).toEqual(before)
   expect((await meera('GET', '/tapi/region')).status).toBe(200)
-  await call('PUT', `/tapi/employee/${employee('Meera').id}/inactivate`, {})
-  expect(user('Meera').active).toBe(false)
+
+  await call('PUT', `/tapi/users/${before.id}/false/false/inactivate`, {})
   expect((await meera('GET', '/tapi/region')).status).toBe(401)
 })
 
-test("copies an employee's new department and manager to the user account, and rejects circular reporting lines", async () => {
-  const { call, employee, user } = await open()
-  const { id } = employee('Farah')
-  const sent = { department_id: 4, reporting_to: employee('Vikram').id }
-  await call('PUT', `/tapi/employee/${id}`, { employee: sent })
-  expect(user('Farah')).toMatchObject({ department_id: 4, reporting_to_id: user('Vikram').id })
-
-  const circle = await call('PUT', `/tapi/employee/${employee('Vikram').id}`, {
-    employee: { reporting_to: id },
-  })
-  expect(circle.status).toBe(422)
+test('rejects a record without its wrapper', async () => {
+  const { call, user } = await open()
+  const { id, email } = user('Farah')
+  expect((await call('PUT', `/tapi/users/${id}`, { email: 'farah.khan@acme.co' })).status).toBe(422)
+  expect(user('Farah').email).toBe(email)
 })
 
 test('filters, searches and pages the list of employees, and also sends all rows', async () => {

@@ -15,13 +15,6 @@ import { findTable } from '../../tables'
 /** Whether an employee has both a department and a designation. */
 const isPlaced = ({ department_id, designation_id }: Row) => Boolean(department_id && designation_id)
 
-/** Fields of an employee under the names that some dialogs use. */
-const asShown = {
-  EmpNo: 'empno',
-  Email: 'email',
-  Name: (row: Row) => [`${row.empno} - ${row.name}`, row.last_name].filter(Boolean).join(' '),
-}
-
 /** The fields that the list of employees needs. Ten thousand complete records would take a second. */
 const LISTED = `id empno name last_name email effectivefrom designation designation_name department department_name
   subdepartment subdepartment_name branch branch_name appraiser1 appraiser1_name appraiser2_name reviewer
@@ -54,8 +47,7 @@ export const peopleCalls: Calls = {
     where: { active: true },
     only: isPlaced,
     by: COLUMNS,
-    names: asShown,
-    answers: `${LISTED} ${Object.keys(asShown).join(' ')}`,
+    answers: LISTED,
     total: LISTED,
     search: READ,
   }),

@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
-import { toDay, toMoment } from '../../engine/dates'
+import { toMoment } from '../../engine/dates'
 import { present } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
@@ -18,22 +18,14 @@ const users = findTable('users')
 export const userCalls: Calls = {
   'POST users': (call) => {
     const { records, query } = call
-    const fields = readFields(users, call.body)
     const password = makePassword()
     const { id } = addRow(call, users, call.body)
-    const employee = records.all('employee').find(({ email }) => folded(email) === folded(fields.email))
-    const row = records.update('users', id, {
-      password: hashPassword(password),
-      emp_ref_no: fields.emp_ref_no || employee?.refno || null,
-      entity: fields.entity ?? toIds(fields.entity_id),
-    })
-    for (const product_id of toIds(fields.product_ids)) grant(call, { users_id: id, product_id })
+    const row = records.update('users', id, { password: hashPassword(password) })
     if (toBoolean(query.one('mail_flag'))) {
       writeMail(records, { kind: 'new_user', to: [row.email], parameters: { password }, record: id })
     }
     return shown(call, row)
   },
-  'PUT users/:id': (call) => plainCall(call, users, call.path.id),
   'PUT users/:id/activate': (call) => {
     const answer = plainCall(call, users, call.path.id, 'activate')
     notify(call, 'user_activated', call.query.one('mail_flag'))
@@ -72,12 +64,6 @@ export const userCalls: Calls = {
     }
   },
 
-  'POST user_products': (call) => {
-    const fields = readFields(findTable('user_products'), call.body)
-    checkRight(call, findTable('user_products'), 'add_screen')
-    return { data: grant(call, fields) }
-  },
-
   'GET password_check_entity_with_email': ({ records, query }) => ({
     data: accountsElsewhere(records, query.one('mail'), query.one('entity_id')).map(
       ({ id, email, entity_id }) => ({ id, email, entity_id }),
@@ -112,14 +98,6 @@ const accountsElsewhere = (records: Records, email: unknown, entity: unknown) =>
   records
     .all('users')
     .filter((user) => folded(user.email) === folded(email) && !same(user.entity_id, entity) && user.password)
-
-/** Gives a user a product. If the user already has it, the existing row is updated. */
-function grant({ records, now }: Call, fields: Record<string, unknown>): Row {
-  const { users_id, product_id } = fields
-  const [current] = records.where('user_products', { users_id, product_id, active: true })
-  if (current) return records.update('user_products', current.id, fields)
-  return records.insert('user_products', { effective_from: toDay(now), ...fields })
-}
 
 const openTasks = (records: Records, user: number) =>
   records.where('assigned_tasks', { users_id: user, status: 'assigned' })

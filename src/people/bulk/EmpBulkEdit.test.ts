@@ -35,6 +35,9 @@ it('copies a value into the lines below and leaves all other fields as they were
     supervisor,
     supervisor,
   ])
+  const accountOf = (id: number) =>
+    backend.row('users', { emp_ref_no: backend.row('employee', { id }).refno }).designation_id
+  await expect.poll(() => [9, 10].map(accountOf)).toEqual([supervisor, supervisor])
   const kept = ['branch_id', 'department_id', 'reporting_to', 'reviewer', 'effectivefrom', 'channel']
   for (const field of kept) expect(after.map((row) => row[field])).toEqual(before.map((row) => row[field]))
 })

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 
@@ -18,10 +18,10 @@ const withPlace = (member: Member) => ({
 const membersOf = () => path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
 
 /** Loads the ids of the active users in these departments. */
-export const readPeopleOf = async (departments: readonly Id[]) =>
-  listOf<NamedRecord>(await $tenant.get(membersOf(), { params: { dept_id: departments } })).map(
-    ({ id }) => id,
-  )
+export async function readPeopleOf(departments: readonly Id[]) {
+  const members = $tenant.get(membersOf(), { params: { dept_id: departments } })
+  return (await rowsOrNone<NamedRecord>(members)).map(({ id }) => id)
+}
 
 /** The active users in these departments. Call `readAgain` after the departments have changed. */
 export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>

@@ -114,6 +114,7 @@ it('links a new employee to the account with the same email, and hands over a TB
   await expect.poll(() => client.sent('GET', 'tapi/user_reporting_update_tbd')).toHaveLength(1)
   const [newcomer] = stored(client, 'Zoya')
   expect(newcomer).toMatchObject({ is_user: true, tbd_id: position.id, tbd_position: 'T1' })
+  expect(newcomer?.refno).toBe(newcomer?.empno)
   const row = (table: string, id: unknown) => backend.rows(table).find((one) => one.id === id)
   await expect.poll(() => row('users', account.id)?.emp_ref_no).toBe(newcomer?.refno)
   expect(row('employee', 4)?.reporting_to).toBe(newcomer?.id)
@@ -156,18 +157,44 @@ it.each([
   },
 )
 
-it('makes the user account report to the new head', async () => {
+it('gives the user account the new email, head and department', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/employee_mstr/edit/4', { backend })
   await expect.poll(() => client.offers('Save')).toBe(true)
   await client.fill('Email', 'imran.sheikh@acme.co')
+  await client.choose('Department', 'Sales')
   await client.choose('Reporting To', 'Arjun Mehta')
   await client.click('Save')
   await client.at('/employee')
   const account = () => backend.row('users', { email: 'imran.sheikh@acme.co' })
   const { id: reporting_to_id } = backend.row('users', { name: 'Arjun Mehta' })
   await expect.poll(() => account().reporting_to_id).toBe(reporting_to_id)
-  expect(client.sent('PUT', `tapi/users/${account().id}`).at(-1)?.body).toEqual({ user: { reporting_to_id } })
+  const { id: department_id } = backend.row('department', { name: 'Sales' })
+  expect(client.sent('PUT', `tapi/users/${account().id}`).map(({ body }) => body)).toEqual([
+    { email: 'imran.sheikh@acme.co', user: { email: 'imran.sheikh@acme.co' } },
+    { user: { department_id, reporting_to_id } },
+  ])
+})
+
+it('refuses a head who reports to the employee, and an email that someone else has', async () => {
+  const client = await openClient('/employee_mstr/edit/2')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.choose('Reporting To', 'Imran Sheikh')
+  await client.click('Save')
+  await client.see('Employees cannot report to themselves, not even through others.')
+  await client.click('OK')
+  await client.choose('Reporting To', 'Asha Rao')
+
+  const desk = client.backend.insert('users', { name: 'Desk', email: 'desk@acme.co', entity_id: 1 })
+  for (const email of ['Meera@acme.co', String(desk.email)]) {
+    await client.fill('Email', email)
+    await client.click('Save')
+    await client.see(`${email} is already in use.`)
+  }
+  expect(client.sent('PUT', 'tapi/employee/2')).toEqual([])
+  await client.fill('Email', 'vik@acme.co')
+  await client.click('Save')
+  await client.at('/employee')
 })
 
 it('warns that an account was not updated only if it should have changed', async () => {

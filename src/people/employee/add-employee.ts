@@ -27,7 +27,7 @@ export function employeeAdder() {
     find: findEmployees,
     // No one else can have both the same email and the same number.
     known: () => [],
-    create: async (employee: ReturnType<typeof newEmployee>): Promise<{ id: Id; refno?: string }> =>
+    create: async (employee: ReturnType<typeof newEmployee>): Promise<{ id: Id }> =>
       (await $tenant.post('employee', { employee })).data.data,
     change: ({ id }, employee) => $tenant.put(path`employee/${id}`, { employee }),
   })
@@ -36,16 +36,18 @@ export function employeeAdder() {
   async function add(form: EmployeeForm, { expectedId, account, ...context }: AddContext) {
     const entity = session.text('ENTITY_ID')
     const record = newEmployee(form, { ...context, entity, isUser: account !== null })
-    const { id, refno } = await create(record)
-    if (account !== null && !isLinked) {
-      linkAccount(account, refno || record.refno)
-      isLinked = true
-    }
+    const { id } = await create(record)
 
     const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
     const ownNumber = isProposal ? employeeNumber(Number(id)) : record.empno
     const empno = (await isNumberTaken(ownNumber, id)) ? record.empno : ownNumber
-    if (empno !== record.empno) await $tenant.put(path`employee/${id}`, { employee: { empno } })
+    const isUnlinked = account !== null && !record.refno
+    const employee = { ...(empno !== record.empno && { empno }), ...(isUnlinked && { refno: empno }) }
+    if (Object.keys(employee).length) await $tenant.put(path`employee/${id}`, { employee })
+    if (account !== null && !isLinked) {
+      linkAccount(account, record.refno ?? empno)
+      isLinked = true
+    }
 
     if (record.tbd_id !== null) {
       const position = { tbd_id: record.tbd_id, emp_id: id, entity: Number(entity) }
@@ -66,7 +68,7 @@ const tryToHandOver = (params: object) =>
     .catch((error) => logFailure('Reportees of a TBD position', error))
 
 /** Saves the employee's reference number in the user account, which links the two. */
-function linkAccount(account: Id, emp_ref_no: string | null) {
+function linkAccount(account: Id, emp_ref_no: string) {
   $tenant.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
     logFailure('Add employee', error)
     global_push_toast('error', 'The employee was added, but not linked to the user account')

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { foundOrNone } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
@@ -25,8 +25,9 @@ export function useProposedNumber(form: Ref<{ empno: string }>, isNew: boolean) 
 
   async function propose() {
     const mayReplace = isProposed()
-    const { data } = await $tenant.get('get_max_empno', { params: { entity: session.text('ENTITY_ID') } })
-    expectedId.value = (Number(data.data[0]?.id) || 0) + 1
+    const params = { entity: session.text('ENTITY_ID') }
+    const [latest] = await rowsOrNone<{ id: Id }>($tenant.get('get_max_empno', { params }))
+    expectedId.value = (Number(latest?.id) || 0) + 1
     if (mayReplace || !form.value.empno) form.value.empno = employeeNumber(expectedId.value)
   }
   if (isNew) propose().catch((error) => logFailure('Highest employee id', error))

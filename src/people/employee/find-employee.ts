@@ -18,7 +18,7 @@ export const identity = ({ email, empno }: { [K in keyof Person]?: string | null
   JSON.stringify([comparable(email), comparable(empno)])
 
 /** Finds the saved employees with this email and number. */
-export async function findEmployees(person: Person): Promise<{ id: Id; refno?: string }[]> {
+export async function findEmployees(person: Person): Promise<{ id: Id }[]> {
   const params = { entity_id: session.text('ENTITY_ID') }
   const namesakes = listOf<{ id: Id }>(await $tenant.get(path`validate_mail/${person.email}`, { params }))
   const employees = await Promise.all(

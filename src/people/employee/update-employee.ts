@@ -2,13 +2,18 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { dayjs, STORED_MOMENT } from '@/kit/values/dates'
 import { sameId, sameValues, toId, type Id } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
+import { isOn } from '@/kit/values/switches'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
+import { ifFound } from '@/kit/requests/rejections'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { sharedForm } from '@/kit/requests/shared-record'
 import { keepInHistory } from '../history'
-import { findOwnAccount, ownAccount } from '../users/account-with'
-import { moveAccount } from '../users/move-account'
+import { accountWith, findOwnAccount, ownAccount } from '../users/account-with'
+import { changedPlace, moveAccounts, type Move } from '../users/move-account'
 import { changedEmployee } from './employee-body'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import { historyRow } from './history-row'
@@ -49,15 +54,18 @@ export function employeeUpdater(opened: EmployeeRecord) {
   let former: EmployeeRecord | undefined
 
   return async function update(form: EmployeeForm) {
-    const saved = await shared.change(asShared(form), async (merged, now) => {
+    const { saved, place } = await shared.change(asShared(form), async (merged, now) => {
+      if (!sameText(merged.email, now.email)) await checkEmail(now, merged.email.trim())
       former ??= now
       const entries = { ...merged, appraisers: Object.values(merged.appraisers) }
       const employee = changedEmployee(entries, now, session.text('USER_ID'))
-      return (await $tenant.put(path`employee/${opened.id}`, { employee })).data.data as EmployeeRecord
+      const { data } = await $tenant.put(path`employee/${opened.id}`, { employee })
+      return { saved: data.data as EmployeeRecord, place: changedPlace(former, employee) }
     })
     const before = former ?? opened
 
-    if (saved.is_user) reportFailure(updateAccount(before, saved), 'The user account could not be updated')
+    if (isOn(saved.is_user))
+      reportFailure(updateAccount(before, saved, place), 'The user account could not be updated')
     if (form.tbd)
       reportFailure(
         keepPosition(opened.id),
@@ -80,16 +88,30 @@ function reportFailure(step: Promise<unknown>, failure: string) {
   })
 }
 
-/** Updates the user account with the employee's email, head, secondary branches and secondary routes. */
-async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord) {
+/** Throws if another employee has the new email, or if another user has it and the account would get it. */
+async function checkEmail({ id, email: former }: EmployeeRecord, email: string) {
+  const params = { entity_id: session.text('ENTITY_ID') }
+  const namesakes = await rowsOrNone<{ id: Id }>($tenant.get(path`validate_mail/${email}`, { params }))
+  const account = former ? await accountWith(String(former)) : undefined
+  const other = account && (await accountWith(email))
+  if (namesakes.some((one) => !sameId(one.id, id)) || (other && !sameId(other.id, account.id)))
+    throw new ExplainedError(`${email} is already in use. Enter another email address.`)
+}
+
+/**
+ * Updates the user account with the employee's email, head, place, secondary branches and secondary routes.
+ */
+async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord, place: Move['place']) {
   const { id, email, secondary_branch, secondary_route } = saved
   if (loaded.email && loaded.email !== email) {
     const account = await ownAccount({ id, email: String(loaded.email) })
-    if (account) await $tenant.put(path`users/${account.id}`, { email })
+    // The server may expect the email with or without the wrapper.
+    if (account) await $tenant.put(path`users/${account.id}`, { email, user: { email } })
   }
   const head = toId(saved.reporting_to)
-  if (head && !sameId(toId(loaded.reporting_to), head))
-    void moveAccount({ id, name: String(saved.name), email: String(email) }, head)
+  const isMoved = !sameId(toId(loaded.reporting_to), head)
+  const employee = { id, name: String(saved.name), email: String(email) }
+  void moveAccounts([{ employee, head: isMoved ? head : null, place }])
   const { account, left } = await findOwnAccount({ id, email: String(email) })
   if (account) {
     const user_update = { secondary_branch, secondary_route }
@@ -103,14 +125,20 @@ async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord) {
  * Saves who reports to a TBD position, and whom it appraises and reviews, for the employee who takes it over.
  */
 async function keepPosition(id: Id) {
-  const { data } = await $tenant.get(path`get_reporting_id/${id}`)
+  const answer = await ifFound($tenant.get(path`get_reporting_id/${id}`))
+  const {
+    employee_appraiser1 = [],
+    employee_appraiser2 = [],
+    employee_appraiser3 = [],
+    employee_reviewer = [],
+  } = answer?.data ?? {}
   await $tenant.put(path`employee/${id}`, {
     employee: {
-      reportees_list: (data.data as { id: Id }[]).map((reportee) => reportee.id),
-      appraiser_1_tbd_list: data.employee_appraiser1,
-      appraiser_2_tbd_list: data.employee_appraiser2,
-      appraiser_3_tbd_list: data.employee_appraiser3,
-      reviewer_tbd_list: data.employee_reviewer,
+      reportees_list: answer ? listOf<{ id: Id }>(answer).map((reportee) => reportee.id) : [],
+      appraiser_1_tbd_list: employee_appraiser1,
+      appraiser_2_tbd_list: employee_appraiser2,
+      appraiser_3_tbd_list: employee_appraiser3,
+      reviewer_tbd_list: employee_reviewer,
       tbd: true,
       tbd_date: dayjs().format(STORED_MOMENT),
     },

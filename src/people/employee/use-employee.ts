@@ -3,14 +3,15 @@ import { $tenant } from '@/frame/requests/http'
 import { addressOfPosition } from '@/frame/places/position-address'
 import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
-import { sameId, toIds, type Id } from '@/kit/values/ids'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import { sameId, toId, toIds, type Id } from '@/kit/values/ids'
 import { isOff, isOn as isSwitchedOn } from '@/kit/values/switches'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/latest-only'
 import { usePeople, withOtherCompanies } from '../reporting/people'
-import { reportingDefaults, reportingMap } from '../reporting/reporting-line'
+import { reportingDefaults, reportingMap, wouldLoop } from '../reporting/reporting-line'
 import { formTabs } from './employee-fields'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import type { Field } from './field-kinds'
@@ -37,9 +38,8 @@ export function useEmployee(mode: FormMode, id?: string) {
   const entity_id = session.text('ENTITY_ID')
 
   const settings = shallowRef<FieldSettings>({})
-  $tenant
-    .get('employee_setting', { params: { active: true, entity_id } })
-    .then(({ data }) => (settings.value = data.data.at(-1) ?? {}))
+  rowsOrNone<FieldSettings>($tenant.get('employee_setting', { params: { active: true, entity_id } }))
+    .then((rows) => (settings.value = rows.at(-1) ?? {}))
     .catch((error) => logFailure('Field settings', error))
 
   /** Whether this is the head of the organisation, who reports to no one. */
@@ -156,6 +156,13 @@ export function useEmployee(mode: FormMode, id?: string) {
     auto_position: locate,
   }
 
+  /** Whether the user has chosen a head who reports to this employee. */
+  function isCircular() {
+    const head = form.value.reporting_to
+    if (!loaded.value || !head || sameId(head, toId(loaded.value.reporting_to))) return false
+    return wouldLoop(parentOf.value, loaded.value.id, head)
+  }
+
   /** Runs when the user leaves a field they have changed. New coordinates need a new address. */
   function committed(field: keyof EmployeeForm) {
     if (field !== 'latitude' && field !== 'longitude') return
@@ -188,6 +195,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,
     followChoices,
+    isCircular,
     addressFound: () => lookup,
   }
 }

@@ -36,6 +36,7 @@ test('fills in only the empty fields of incomplete employees, and keeps the sele
   const [uma, tom] = ['Uma', 'Tom'].map((name) =>
     backend.insert('employee', { name, empno: name, email: `${name}@acme.co`, entity_id: 1, department_id }),
   )
+  backend.insert('users', { name: 'Uma', email: 'uma@acme.co', entity_id: 1, department_id })
   const client = await openClient('/employee', { backend })
   await client.click('Incomplete')
   await client.click('Select all rows')
@@ -51,6 +52,7 @@ test('fills in only the empty fields of incomplete employees, and keeps the sele
   const placed = { department_id, designation_id: find(backend, 'designation', 'Supervisor').id }
   expect(find(backend, 'employee', 'Uma')).toMatchObject({ ...placed, upload_flag: false })
   expect(find(backend, 'employee', 'Tom')).toMatchObject(placed)
+  expect(find(backend, 'users', 'Uma')).toMatchObject(placed)
   expect(client.sent('PUT', `tapi/employee/${uma!.id}`)).toHaveLength(1)
 })
 
@@ -84,9 +86,10 @@ test('adds a new head of the organisation only once, with an account to which th
   await client.see('Employee - Hema (E100 ) added as a user!')
 
   const heads = backend.rows('employee').filter(({ name }) => name === 'Hema')
-  expect(heads).toMatchObject([{ higher_position: true, is_user: true, empno: 'E100' }])
+  expect(heads).toMatchObject([{ higher_position: true, is_user: true, empno: 'E100', refno: 'E100' }])
   expect(find(backend, 'employee', 'Meera').reporting_to).toBe(heads[0]!.id)
   const account = find(backend, 'users', 'Hema')
+  expect(account.emp_ref_no).toBe('E100')
   await expect.poll(() => find(backend, 'users', 'Meera').reporting_to_id).toBe(account.id)
   await client.see('ADD')
   expect(client.offers('parent Node')).toBe(false)

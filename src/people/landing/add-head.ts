@@ -42,7 +42,9 @@ export function headAdder(below: EmployeeRow, origin: Origin) {
     grants: readonly Grant[],
   ): Promise<MissingGrants> {
     const entity_id = origin.entity
-    const employee = { ...form, entity_id, higher_position: true, reporting_to: 0, is_user: true }
+    // The reference number links the employee to the user account.
+    const refno = form.empno
+    const employee = { ...form, refno, entity_id, higher_position: true, reporting_to: 0, is_user: true }
     const { id } = await create(employee)
     await $tenant.put(path`employee/${below.id}`, { employee: { reporting_to: id, higher_position: false } })
 
@@ -52,6 +54,7 @@ export function headAdder(below: EmployeeRow, origin: Origin) {
       roles,
       designation_id: form.designation_id,
       created_by: origin.user,
+      emp_ref_no: refno,
       product_ids: grants.map(({ product_id }) => product_id),
       ...madeFor(origin),
       entity_id,

@@ -2,14 +2,22 @@ import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
+import type { Id } from '@/kit/values/ids'
 import { activateAccount, inactivateAccount } from '../users/account-activity'
 import { ownAccount } from '../users/account-with'
-import type { EmployeeRow } from './employee-row'
 
 export type ActivityChange = 'inactivate' | 'activate'
 
+interface Employee {
+  id: Id
+  Name: string
+  Email?: string | null
+  /** The start of the reporting line. */
+  effectivefrom?: string | null
+}
+
 /** Activates or inactivates an employee and their user account. Reports if the account did not follow. */
-export async function changeActivity(change: ActivityChange, employee: EmployeeRow, mail: boolean) {
+export async function changeActivity(change: ActivityChange, employee: Employee, mail: boolean) {
   const { id, effectivefrom } = employee
   await $tenant.put(path`employee/${id}/${change}`, {})
   if (change === 'inactivate' && effectivefrom) {
@@ -22,7 +30,7 @@ export async function changeActivity(change: ActivityChange, employee: EmployeeR
   switchAccount(change, employee, mail)
 }
 
-async function switchAccount(change: ActivityChange, employee: EmployeeRow, mail: boolean) {
+async function switchAccount(change: ActivityChange, employee: Employee, mail: boolean) {
   const { id, Name, Email } = employee
   if (!Email) return
   try {

@@ -1,12 +1,13 @@
 import { $tenant } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { identity } from '../employee/find-employee'
 import type { ImportedEmployee } from './employee-import'
 
 /** Returns the employees who are not in the server's list of active employees yet. */
 async function missing(employees: readonly ImportedEmployee[]) {
   const params = { active: true, entity_id: employees[0]!.entity_id }
-  const stored = new Set(listOf<ImportedEmployee>(await $tenant.get('employee', { params })).map(identity))
+  const known = await rowsOrNone<ImportedEmployee>($tenant.get('employee', { params }))
+  const stored = new Set(known.map(identity))
   return employees.filter((employee) => !stored.has(identity(employee)))
 }
 

@@ -5,7 +5,10 @@ import { session } from '@/frame/session/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { latestOnly } from '@/kit/requests/latest-only'
+import { listOf } from '@/kit/requests/list-of'
+import { ifFound } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { employeeFilters, offeredPeople } from './employee-filters'
 import {
   employeeRow,
@@ -21,6 +24,8 @@ interface EmployeeAnswer extends ListAnswer<ListedEmployee> {
     total_data?: ListedEmployee[]
   }
 }
+
+const NO_ONE: EmployeeAnswer = { data: { data: [], total_data: [], count: 0 } }
 
 /** Returns the latest rows of the ticked employees, without those that are no longer listed. */
 function stillTicked<Person extends { id: Id }>(ticked: readonly { id: Id }[], people: readonly Person[]) {
@@ -39,9 +44,10 @@ export function useEmployees() {
   const active = useFilteredList<ListedEmployee, EmployeeRow>({
     name: 'Active employees',
     ask({ page, size, words, filtered }) {
-      const asked = $tenant.get('get_employee_list_nmt_dept_desig', {
+      const answer = $tenant.get<EmployeeAnswer['data']>('get_employee_list_nmt_dept_desig', {
         params: { ...params, page, size, ...words },
       })
+      const asked = ifFound<EmployeeAnswer>(answer).then((found) => found ?? NO_ONE)
       if (!filtered) takeAll(asked)
       return asked
     },
@@ -52,12 +58,15 @@ export function useEmployees() {
 
   /** Remembers all employees from an unfiltered response, even if a search has replaced the page since. */
   async function takeAll(asked: Promise<EmployeeAnswer>) {
+    const found = asked.then((answer) => ({
+      all: listOf<ListedEmployee>(answer, 'total_data'),
+      page: listOf<ListedEmployee>(answer),
+    }))
     // The list itself shows that loading has failed.
-    const answer = await latest(asked).catch(() => undefined)
-    const { total_data: all, data: page = [] } = answer?.data ?? {}
-    if (!all) return
-    listed.value = { all, page }
-    active.ticked = stillTicked(active.ticked, all).map(employeeRow)
+    const loaded = await latest(found).catch(() => undefined)
+    if (!loaded) return
+    listed.value = loaded
+    active.ticked = stillTicked(active.ticked, loaded.all).map(employeeRow)
   }
 
   const inactive = useRecordList('employee', { params: { active: false, ...params }, toRow: inactiveRow })
@@ -82,7 +91,7 @@ export function useEmployees() {
     active: listed.value?.all.length ?? 0,
     onPage: listed.value?.page.length ?? 0,
     // A new head of the organisation may still lack a department.
-    hasTop: everybody.value.some(({ higher_position }) => Boolean(higher_position)),
+    hasTop: everybody.value.some(({ higher_position }) => isOn(higher_position)),
   }))
 
   /** Returns the rows to export: all active employees, or after a search those on the page. */

@@ -56,6 +56,25 @@ it('saves the reporting lines of the ticked employees, and keeps the entries tha
   await client.at('/employee')
 })
 
+it('refuses lines in which people would report to each other, and updates the accounts of the others', async () => {
+  const backend = createBackend()
+  const people = ['Ursula', 'Bertram', 'Kim'].map((name) => {
+    const person = { name, email: `${name}@acme.co`, entity_id: 1 }
+    backend.insert('users', person)
+    return backend.insert('employee', { ...person, empno: name, is_user: true })
+  })
+  const client = await openClient('/employee_mstr/reporting', { backend })
+  await (await client.beside('Ursula')).choose('Reporting To', 'Bertram - Bertram')
+  await (await client.beside('Bertram')).choose('Reporting To', 'Ursula - Ursula')
+  await (await client.beside('Kim')).choose('Reporting To', 'E002 - Vikram Nair')
+  for (const { name } of people) await client.click(`Select ${String(name)}`)
+  await client.click('Save')
+  await client.click('Yes')
+  await client.see('Not saved: Ursula, Bertram. Employees cannot report to themselves')
+  const { id: reporting_to_id } = backend.row('users', { name: 'Vikram Nair' })
+  await expect.poll(() => backend.row('users', { name: 'Kim' })).toMatchObject({ reporting_to_id })
+})
+
 it('sets the head of an organisation that starts with several people', async () => {
   const backend = createBackend()
   for (const row of backend.rows('employee'))

@@ -3,6 +3,7 @@ import { computed, reactive, watch } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { derivedList, useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { sameId, toId, type Id } from '@/kit/values/ids'
 
@@ -32,8 +33,8 @@ const personOf = (row: EmployeeRow, name = fullName(row)): Person => ({
 /** Loads the active employees of the entity, sorted by name. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
   const params = { active: true, entity_id: session.text('ENTITY_ID') }
-  const { data } = await $tenant.get<{ data: EmployeeRow[] }>('employee', { params })
-  return data.data.map((row) => personOf(row, nameOf(row))).sort((a, b) => a.name.localeCompare(b.name))
+  const employees = await rowsOrNone<EmployeeRow>($tenant.get('employee', { params }))
+  return employees.map((row) => personOf(row, nameOf(row))).sort((a, b) => a.name.localeCompare(b.name))
 }
 
 /** Lists the active employees of the entity for pick lists. */

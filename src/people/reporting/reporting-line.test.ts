@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { reportingDefaults, reportingMap } from './reporting-line'
+import { reportingDefaults, reportingMap, wouldLoop } from './reporting-line'
 import { setAppraiserCount, putUnder, reportingRow, type ReportingEmployee } from './reporting-rows'
 
 // 4 reports to 3, 3 to 2, and 2 to 1. The head of 5 has left. 8 reports to itself.
@@ -26,6 +26,18 @@ it.each([
 ])('proposes appraisers and a reviewer for people whose head is %s', (_, head, appraisers, reviewer) => {
   expect(reportingDefaults(parentOf, head)).toEqual({ appraisers, reviewer })
 })
+
+it.each([
+  ['themselves', 1, 1, true],
+  ['someone two steps below them', 2, 4, true],
+  ['someone above them', 4, 2, false],
+  ['someone who reports to themselves', 4, 8, false],
+])(
+  'finds out whether people who get a new head would report to themselves: %s',
+  (_, employee, head, loops) => {
+    expect(wouldLoop(parentOf, employee, head)).toBe(loops)
+  },
+)
 
 it('makes the second appraiser the reviewer if only one appraiser is wanted', () => {
   const row = reportingRow({ id: 9 } as ReportingEmployee)

@@ -12,6 +12,19 @@ export interface ReportingDefaults {
 export const reportingMap = (employees: readonly { id: Id; reporting_to?: Id | null }[]): ReportingMap =>
   new Map(employees.map(({ id, reporting_to }) => [String(id), toId(reporting_to) || null]))
 
+/** Shown if a new head reports to the employee, directly or through others. */
+export const CIRCULAR = 'Employees cannot report to themselves, not even through others. Choose another head.'
+
+/** Whether an employee would report to themselves through a new head. */
+export function wouldLoop(parentOf: ReportingMap, employee: Id, head: Id): boolean {
+  const passed = new Set<string>()
+  for (let id: Id | null = head; id && !passed.has(String(id)); id = parentOf.get(String(id)) ?? null) {
+    if (sameId(id, employee)) return true
+    passed.add(String(id))
+  }
+  return false
+}
+
 /** Returns the id of an employee's head, or null if there is none or the head is not active. */
 function above(parentOf: ReportingMap, id: Id | null): Id | null {
   const parent = parentOf.get(String(id)) ?? null

@@ -44,7 +44,20 @@ it('saves the ended assignment only once if the move itself fails at first, and 
   const userId = (name: string) => backend.row('users', { name }).id
   await expect
     .poll(() => client.sent('PUT', `tapi/users/${userId('Imran Sheikh')}`))
-    .toMatchObject([{ body: { user: { reporting_to_id: userId('Arjun Mehta') } } }])
+    .toMatchObject([{ body: { user: { branch_id: 1, reporting_to_id: userId('Arjun Mehta') } } }])
+})
+
+it('refuses a head who reports to the moved employee', async () => {
+  const client = await openClient('/employee_mstr/view/4')
+  const dialog = mount(EmployeeRouteChange, () => ({}))
+  await dialog.choose('Employee Name', 'Vikram')
+  await dialog.click('Change Route')
+  await dialog.choose('Branch', 'Delhi')
+  await dialog.choose('Route', 'Select All')
+  await dialog.choose('Reporting To', 'Imran Sheikh')
+  await dialog.click('Submit')
+  await client.see('Employees cannot report to themselves, not even through others.')
+  expect(client.writes).toEqual([])
 })
 
 it('moves no one until the routes of the chosen branch are loaded', async () => {

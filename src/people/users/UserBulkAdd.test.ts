@@ -22,10 +22,14 @@ async function openDialog(...names: string[]) {
   const employees = client.backend.rows('employee')
   const rowsOf = (names: string[]) =>
     names.map((wanted) => {
-      const { id, name, email, reporting_to, is_user } = employees.find(({ name }) => name === wanted)!
+      const { id, name, empno, email, refno, reporting_to, is_user } = employees.find(
+        ({ name }) => name === wanted,
+      )!
       return {
         id,
+        EmpNo: String(empno),
         Name: String(name),
+        refno: refno ? String(refno) : null,
         Email: String(email),
         reporting_to: Number(reporting_to),
         is_user: Boolean(is_user),
@@ -79,7 +83,10 @@ test.each([
   expect(userOf('Leela')).toMatchObject({
     reporting_to_id: userOf('Omkar')?.id,
     roles: userOf('Omkar')?.roles,
+    emp_ref_no: 'E099',
   })
+  expect(userOf('Omkar')?.emp_ref_no).toBe(client.backend.row('employee', { name: 'Omkar' }).refno)
+  expect(client.backend.row('employee', { name: 'Leela' }).refno).toBe('E099')
   expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
   await client.see('These products could not be granted: Omkar (Lift care)')
   await client.click('Try again')

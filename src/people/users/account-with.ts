@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
@@ -12,7 +12,7 @@ export async function accountWith(
   email: string,
   entity = session.text('ENTITY_ID'),
 ): Promise<{ id: Id } | undefined> {
-  const [account] = listOf<{ id: Id }>(await $tenant.get(path`validate_mail_user/${email}/${entity}`))
+  const [account] = await rowsOrNone<{ id: Id }>($tenant.get(path`validate_mail_user/${email}/${entity}`))
   return account
 }
 
@@ -22,19 +22,34 @@ interface Holder {
   email: string
 }
 
+interface Colleague {
+  id: Id
+  email?: string | null
+}
+
+/** Loads the active employees, to find out who shares an email. */
+export type ReadColleagues = () => Promise<Colleague[]>
+
+const readColleagues: ReadColleagues = () =>
+  rowsOrNone($tenant.get('employee', { params: { active: true, entity_id: session.text('ENTITY_ID') } }))
+
+/** Returns a function that loads the active employees only once, for changes of many accounts. */
+export function colleaguesOnce(): ReadColleagues {
+  let reading: Promise<Colleague[]> | undefined
+  return () => (reading ??= readColleagues())
+}
+
 /**
  * Finds the user account of an employee. If several employees share the email, the account belongs to the
  * only user among them. Unless that is this employee, `left` explains why the account stays as it is.
  */
-export async function findOwnAccount({
-  id,
-  email,
-}: Holder): Promise<{ account?: { id: Id }; left?: string }> {
+export async function findOwnAccount(
+  { id, email }: Holder,
+  read = readColleagues,
+): Promise<{ account?: { id: Id }; left?: string }> {
   const account = await accountWith(email)
   if (!account) return {}
-  const params = { active: true, entity_id: session.text('ENTITY_ID') }
-  const employees = listOf<{ id: Id; email?: string | null }>(await $tenant.get('employee', { params }))
-  const others = employees.filter((one) => !sameId(one.id, id) && sameText(one.email, email))
+  const others = (await read()).filter((one) => !sameId(one.id, id) && sameText(one.email, email))
   if (others.length === 0) return { account }
   const areUsers = await Promise.all(others.map((one) => isUser(one.id)))
   if (id !== undefined && !areUsers.includes(true) && (await isUser(id))) return { account }
@@ -46,8 +61,8 @@ export async function findOwnAccount({
 const isUser = async (id: Id) => isOn((await $tenant.get(path`employee/${id}`)).data.data.is_user)
 
 /** Finds the account of an employee in order to change it. Warns the user if it has to stay as it is. */
-export async function ownAccount(employee: Holder) {
-  const { account, left } = await findOwnAccount(employee)
+export async function ownAccount(employee: Holder, read = readColleagues) {
+  const { account, left } = await findOwnAccount(employee, read)
   if (left) global_push_toast('warning', left)
   return account
 }

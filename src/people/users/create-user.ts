@@ -5,6 +5,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { isOn } from '@/kit/values/switches'
 import type { Grant } from './product-lines'
 import { accountAdder } from './add-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
@@ -12,6 +13,7 @@ import { grantProducts, type Account, type MissingGrants } from './user-products
 /** An employee who is to become a user, as lists of employees contain them. */
 export interface FutureUser {
   id: Id
+  EmpNo: string
   /** Includes the employee number. */
   Name: string
   Email: string
@@ -23,6 +25,7 @@ export interface FutureUser {
   reporting_to?: Id | null
   /** Set for the head of the organisation. */
   higher_position?: boolean | number | null
+  /** Links the employee to the user account. If it is empty, the employee number is saved there. */
   refno?: string | null
   /** The TBD position that the employee fills. */
   tbd_id?: Id | null
@@ -36,10 +39,7 @@ export interface UserOptions {
   origin: Origin
   /** Whether the server emails the first password to the new user. */
   mail: boolean
-  /**
-   * Whether the user also gets the employee's picture, secondary branches and routes, and the reportees of
-   * the TBD position.
-   */
+  /** Whether the user also gets the employee's picture, secondary branches and secondary routes. */
   whole?: boolean
   /** Whether the email already signs in to a sister company. The user then keeps that password. */
   knownInGroup?: boolean
@@ -74,7 +74,8 @@ export async function createUserFromEmployee(
   unfinished.set(key, addAccount)
   const account = await addAccount(userRecord(row, head.user, roles, grants, options))
   takeOver(row, account, options)
-  await $tenant.put(path`employee/${row.id}`, { employee: { is_user: true } })
+  const employee = { is_user: true, ...(!row.refno && { refno: row.EmpNo }) }
+  await $tenant.put(path`employee/${row.id}`, { employee })
   unfinished.delete(key)
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }
@@ -88,7 +89,7 @@ async function readHead(
     params: { entity_id: Number(entity) },
   })
   const user: { id?: Id | null } = data.data ?? {}
-  if (user.id || (higher_position && !reporting_to)) return { user: user.id ?? null }
+  if (user.id || (isOn(higher_position) && !Number(reporting_to))) return { user: user.id ?? null }
   return { email: data.employee?.email ?? null }
 }
 
@@ -109,7 +110,7 @@ function userRecord(
     subdepartment_id: row.subdepartment,
     reporting_to_id,
     created_by: origin.user,
-    emp_ref_no: row.refno,
+    emp_ref_no: row.refno || row.EmpNo,
     product_ids: grants.map(({ product_id }) => product_id),
     ...madeFor(origin),
     entity_id: origin.entity,
@@ -122,12 +123,8 @@ function userRecord(
 }
 
 /** Starts steps that the caller does not wait for. If one fails, the user can try it again. */
-function takeOver(
-  { id, tbd_id, Name }: FutureUser,
-  account: Account,
-  { whole, knownInGroup, origin }: UserOptions,
-) {
-  if (whole && tbd_id)
+function takeOver({ id, tbd_id, Name }: FutureUser, account: Account, { knownInGroup, origin }: UserOptions) {
+  if (tbd_id)
     handOverPosition({ users_id: account.id, tbd_id, emp_id: id, entity: Number(origin.entity) }, Name)
   if (knownInGroup) {
     const params = { entity_id: origin.entity, mail: account.email, user_id: account.id }

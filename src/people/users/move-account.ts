@@ -2,39 +2,77 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
+import { fewNames } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
-import { ownAccount } from './account-with'
+import { sendAll } from '@/kit/requests/send-all'
+import { sameId, toId, type Id } from '@/kit/values/ids'
+import { colleaguesOnce, ownAccount, type ReadColleagues } from './account-with'
 
-interface MovedEmployee {
-  id: Id
-  name: string
-  /** Loaded if it is missing. Null if the employee has none. */
-  email?: string | null
+/** The fields with an employee's place in the organisation. User accounts have the same ones. */
+const PLACE = ['branch_id', 'department_id', 'subdepartment_id', 'designation_id'] as const
+type Place = Record<(typeof PLACE)[number], Id | null>
+
+/** An employee who got a new place or a new head. */
+export interface Move {
+  employee: {
+    id: Id
+    name: string
+    /** Loaded if it is missing. Null if the employee has none. */
+    email?: string | null
+  }
+  /** The employee id of the new head. */
+  head?: Id | null
+  /** The part of the place that has changed. */
+  place?: Partial<Place>
 }
 
 /**
- * Makes an employee's user account report to that of the new head, because escalations and teams follow the
- * accounts. If this fails, the user can try again.
+ * Returns the part of an employee's place that a save has changed. `before` is the employee as loaded, where
+ * the fields have no "_id": { branch: 1 }.
  */
-export async function moveAccount(employee: MovedEmployee, head: Id): Promise<void> {
-  const { id, name } = employee
-  try {
-    const email = employee.email === undefined ? await readEmail(id) : employee.email
-    const account = email && (await ownAccount({ id, email }))
-    if (!account) return
-    const params = { entity_id: session.number('ENTITY_ID') }
-    const { data } = await $tenant.get<{ data: { id?: Id } | null }>(path`get_report_id/${head}`, { params })
-    const reporting_to_id = data.data?.id
-    if (reporting_to_id) await $tenant.put(path`users/${account.id}`, { user: { reporting_to_id } })
-  } catch (error) {
-    logFailure('Account of a moved employee', error)
-    global_push_toast('error', `The user account of ${name} still reports to the previous head`, {
-      name: 'Try again',
-      run: () => moveAccount(employee, head),
-    })
-  }
+export const changedPlace = (before: object, sent: Partial<Place>): Partial<Place> =>
+  Object.fromEntries(
+    PLACE.filter((field) => {
+      const former: unknown = Reflect.get(before, field.replace('_id', ''))
+      return sent[field] !== undefined && !sameId(sent[field], toId(former))
+    }).map((field) => [field, sent[field]]),
+  )
+
+const isMove = ({ head, place = {} }: Move) => Boolean(head) || Object.keys(place).length > 0
+
+/**
+ * Gives the user accounts of employees their new place, and lets them report to the account of the new head:
+ * escalations, teams and filters follow the accounts. If this fails, the user can try again.
+ */
+export async function moveAccounts(moves: readonly Move[]): Promise<void> {
+  const readColleagues = colleaguesOnce()
+  const { failed } = await sendAll(moves.filter(isMove), (move) => moveAccount(move, readColleagues))
+  if (!failed.length) return
+  logFailure('Accounts of moved employees', failed[0]!.error)
+  const names = fewNames(failed.map(({ item }) => item.employee.name))
+  global_push_toast('error', `The employee data is saved, but not yet in the user account of ${names}`, {
+    name: 'Try again',
+    run: () => moveAccounts(failed.map(({ item }) => item)),
+  })
+}
+
+async function moveAccount({ employee: { id, email }, head, place }: Move, readColleagues: ReadColleagues) {
+  const known = email === undefined ? await readEmail(id) : email
+  const account = known && (await ownAccount({ id, email: known }, readColleagues))
+  if (!account) return
+  const reporting_to_id = head && (await readAccountOf(head))
+  const user = { ...place, ...(reporting_to_id && { reporting_to_id }) }
+  if (Object.keys(user).length) await $tenant.put(path`users/${account.id}`, { user })
 }
 
 const readEmail = async (id: Id): Promise<string | null> =>
   (await $tenant.get(path`employee/${id}`)).data.data.email
+
+/** Returns the id of an employee's user account, if they have one. */
+async function readAccountOf(employee: Id): Promise<Id | null | undefined> {
+  const params = { entity_id: session.number('ENTITY_ID') }
+  const { data } = await $tenant.get<{ data: { id?: Id } | null }>(path`get_report_id/${employee}`, {
+    params,
+  })
+  return data.data?.id
+}

@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { orgTrees, wouldLoop, type Branch, type OrgNode } from './org-nodes'
+import { orgTrees, type Branch, type OrgNode } from './org-nodes'
 
 const outline = ({ node, children }: Branch): string =>
   children.length ? `${node.id}(${children.map(outline).join(' ')})` : String(node.id)
@@ -16,19 +16,6 @@ test('shows everyone once, even if heads are missing or report to each other', (
     [6, 5],
   ].map(([id, pid]) => ({ id, pid }) as OrgNode)
   expect(orgTrees(nodes).map(outline)).toEqual(['1(2(3))', '4', '5(6)'])
-})
-
-test('does not let anyone report to themselves or to their own reportees', () => {
-  const employees = [
-    { id: 1, reporting_to: null },
-    { id: 2, reporting_to: 1 },
-    { id: 3, reporting_to: 2 },
-  ]
-  expect([wouldLoop(employees, 1, 3), wouldLoop(employees, 1, 1), wouldLoop(employees, 3, 1)]).toEqual([
-    true,
-    true,
-    false,
-  ])
 })
 
 it('moves an employee to a new head, and updates the user account and the history', async () => {
@@ -49,6 +36,19 @@ it('moves an employee to a new head, and updates the user account and the histor
   const account = () => backend.rows('users').find(({ email }) => email === 'vikram@acme.co')
   await expect.poll(() => account()).toMatchObject({ reporting_to_id: rajesh!.id })
   expect(backend.rows('employee_histories')).toMatchObject([{ employee_id: 2, reporting_to: 6 }])
+})
+
+it('inactivates an employee together with the user account', async () => {
+  const backend = createBackend()
+  const client = await openClient('/org_chart', { backend })
+  await client.click('More for Vikram Nair')
+  await client.click('Inactivate')
+  const question = await client.beside('Do you want to inactivate')
+  await question.see('Reportees left without a head: 3.')
+  await question.see('The user account will be switched off.')
+  await question.click('Inactivate')
+  await client.see('Employee Inactivated successfully')
+  await expect.poll(() => backend.row('users', { name: 'Vikram Nair' }).active).toBe(false)
 })
 
 it('shows only the employees of the selected departments', async () => {

@@ -4,7 +4,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { moveAccount } from '@/people/users/move-account'
+import { moveAccounts } from '@/people/users/move-account'
 import type { ChartEmployee } from './org-nodes'
 
 interface MovedEmployee {
@@ -19,7 +19,8 @@ export async function moveEmployee(employee: ChartEmployee, head: Id, from: stri
     employee: { reporting_to: head, effectivefrom: from },
   })
   const moved = data.data
-  void moveAccount({ id: employee.id, name: fullName(employee), email: moved.email }, head)
+  const { id } = employee
+  void moveAccounts([{ employee: { id, name: fullName(employee), email: moved.email }, head }])
   void noteMove(moved, employee.effectivefrom, from)
 }
 

@@ -1,5 +1,4 @@
-import { sameId, type Id } from '@/kit/values/ids'
-import { peopleBelow } from '@/frame/people/team'
+import type { Id } from '@/kit/values/ids'
 
 export interface ChartEmployee {
   id: Id
@@ -7,6 +6,7 @@ export interface ChartEmployee {
   emp_no: string | null
   name: string
   last_name: string | null
+  email?: string | null
   designation_name: string | null
   branch_name: string | null
   department_name: string | null
@@ -82,11 +82,3 @@ export function orgTrees(nodes: readonly OrgNode[]): Branch[] {
   for (const branch of branches.values()) if (!reached.has(branch)) trees.push(hang(branch))
   return trees
 }
-
-/** Whether the new head is the moved employee or works below them. The branch would then be a loop. */
-export const wouldLoop = (
-  employees: readonly { id: Id; reporting_to: Id | null }[],
-  moved: Id,
-  head: Id,
-): boolean =>
-  sameId(moved, head) || peopleBelow(employees, moved, 'reporting_to').some(({ id }) => sameId(id, head))
