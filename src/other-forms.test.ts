@@ -91,6 +91,18 @@ const saves: Record<string, Save> = {
       await client.at('/employee')
     },
   },
+  'the user account of an employee': {
+    page: '/employee',
+    async save(client) {
+      await client.click('Next page')
+      await (await client.beside('Omkar')).click('Add user')
+      await client.choose('Roles', 'Technician')
+      await client.choose('Product', 'Lift care')
+      await client.fill('Effective From', '05-02-2031')
+      await client.click('Save')
+      await client.see('added as a user!')
+    },
+  },
   'a target': {
     page: '/set_target_ViewLanding',
     async save(client) {
