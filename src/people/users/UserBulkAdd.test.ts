@@ -17,6 +17,7 @@ async function openDialog(...names: string[]) {
     empno: 'E099',
     email: 'leela@acme.co',
     reporting_to: omkar.id,
+    is_user: '0',
     entity_id: 1,
   })
   const employees = client.backend.rows('employee')
@@ -32,7 +33,7 @@ async function openDialog(...names: string[]) {
         refno: refno ? String(refno) : null,
         Email: String(email),
         reporting_to: Number(reporting_to),
-        is_user: Boolean(is_user),
+        is_user: is_user as boolean,
       }
     })
   const selected = shallowRef(rowsOf(names))
