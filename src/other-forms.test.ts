@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../backend/backend'
 import { openClient, type Client } from '../test/client'
 import { withOtherForms, withoutEmptyLists } from '../test/other-forms'
+import { Person } from '../test/person'
 
 interface Save {
   page: string
@@ -152,6 +153,73 @@ const saves: Record<string, Save> = {
     },
   },
   // This item has units. For one without any, a 404 would be an error, and its units would not be saved again.
+  'the approval of a receipt': {
+    page: '/receipt/edit/4',
+    async save(client) {
+      await client.see('Bill Allocation')
+      await client.click('Approve')
+      await client.at('/receipt')
+    },
+  },
+  'the approval of a bill': {
+    page: '/billing?tab=raised_bill',
+    as: 'manager',
+    async save(client) {
+      await client.click('Review')
+      await (await client.beside('Vendor No')).click('Approve')
+      await client.see('Bill Approved Successfully')
+    },
+  },
+  'the receipt of a deposit': {
+    page: '/receipt/add?cont_id=18&deposit_flag=1&deposit_id=2&deposit_amount=60000',
+    async save(client) {
+      await client.see('Deposit of contract')
+      await client.choose('Mode of Receipt', 'Cheque')
+      await client.fill('Instrument No', '881205')
+      await client.fill('Instrument Date', '20-12-2026')
+      await client.fill('Amount', '20000')
+      await client.choose('Payment Received', 'Customer')
+      await client.choose('Bank Name', 'Hill Bank')
+      await client.click('Save')
+      await client.at('/receipt')
+    },
+  },
+  'a deposit': {
+    page: '/deposits/add?cont_id=2',
+    async save(client) {
+      await client.fill('Amount', '5000')
+      await client.click('Save')
+      await client.at('/Contract')
+    },
+  },
+  'a corrected contract': {
+    page: '/Contract/Edit/10',
+    async save(client) {
+      await client.click('Update')
+      await client.at('/Contract')
+    },
+  },
+  'a cancellation': {
+    page: '/Contract/View/5?router_cancel_flag=1',
+    async save(client) {
+      await client.click('Cancel Contract')
+      await client.choose('Reason for Cancellation', 'Price too high')
+      await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
+      await client.see('Status Updated Successfully')
+    },
+  },
+  'a demerge': {
+    page: '/Contract/Demerge/5',
+    async save(client) {
+      const { lift_code } = client.backend.rows('lift').find(({ contract_id }) => contract_id === 5)!
+      await client.click(`Demerge ${lift_code}`)
+      await client.see('Reason For Demerge')
+      await new Person(document.querySelector('[role="dialog"]')!).click('Save')
+      await client.see('Details (1)')
+      await client.click('Save')
+      await client.at('/Contract')
+    },
+  },
   'an item': {
     page: '/item_mstr/edit/20',
     async save(client) {

@@ -23,6 +23,12 @@ export function withOtherForms(backend: Backend): Backend {
   return { ...backend, handle }
 }
 
+/**
+ * Lists that rule out a duplicate payment. If the server answers 404 to one of them, nothing is saved, so they
+ * always arrive.
+ */
+const NEEDED = /\/check_receipt_(edit_)?exists\//
+
 const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length
 
 /**
@@ -35,6 +41,7 @@ export function withoutEmptyLists(backend: Backend, instead: null | 404): Backen
     if (request.method !== 'GET' || typeof answer.body !== 'string' || answer.status >= 300) return answer
     const body = JSON.parse(answer.body)
     if (!isEmptyList(body) && !isEmptyList(body?.data)) return answer
+    if (instead && NEEDED.test(request.url)) return answer
     if (instead) return { ...answer, status: instead, body: '{}' }
     return { ...answer, body: JSON.stringify(isEmptyList(body) ? null : { ...body, data: null }) }
   }
