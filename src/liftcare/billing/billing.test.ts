@@ -81,6 +81,14 @@ test('saves the corrections of an approver first, and does not approve the bill 
   expect(client.backend.row('billing_details', { id }).status).toBe('approved')
 })
 
+test('lets an approver decide on a bill even if its payment term cannot be loaded', async () => {
+  const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
+  client.fail('GET', 'tapi/payment_term_mstr', 403)
+  await client.click('Review')
+  await (await client.beside('Vendor No')).click('Approve')
+  await client.see('Bill Approved Successfully')
+})
+
 test('asks for the tax if it could not be loaded, and keeps other missing values as they are', async () => {
   const backend = createBackend()
   const { id, hsn } = backend.row('billing_details', { status: 'created' })

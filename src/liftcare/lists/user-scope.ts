@@ -1,14 +1,15 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
+import { ifListed } from '@/kit/requests/rejections'
 
 /** What a request for a list says about the user, such as the branches and routes they look after. */
 export type Scope = Record<string, unknown>
 
-/** Loads the additional branches and routes that the signed-in user looks after. */
+/** Loads the additional branches and routes that the signed-in user looks after, if there are any. */
 export async function readUserScope(): Promise<Scope> {
-  const answer = await $api.get(path`/get_logged_user_branch_dtls/${session.number('USER_ID') ?? 0}`)
-  const { secondary_route, secondary_branch } = answer.data.data
+  const request = $api.get(path`/get_logged_user_branch_dtls/${session.number('USER_ID') ?? 0}`)
+  const { secondary_route, secondary_branch } = (await ifListed(request))?.data.data ?? {}
   return { secondary_route: secondary_route ?? [], secondary_branch: secondary_branch ?? [] }
 }
 

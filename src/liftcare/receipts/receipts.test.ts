@@ -279,6 +279,29 @@ test('corrects what is still due on a deposit when an approver corrects its rece
   expect(backend.row('deposits', { id }).pending_amount).toBe(14999.5)
 })
 
+test('lets an approver decide on the receipt of a deposit that is not listed for them', async () => {
+  const { backend } = await openClient('/')
+  const { contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  const day = '2026-12-20'
+  const receipt = { contract_id, amt: 60000, deposit_flag: 1, instno: '4', instdt: day, rcptdt: day }
+  const booked = await bookElsewhere(backend, 'Manager', receipt)
+  const client = await openClient('/', { backend })
+  client.fail('GET', 'tapi/get_logged_user_branch_dtls/1', 404)
+  // The page loads the deposit again before it saves anything.
+  for (const status of [403, 404]) client.fail('GET', 'tapi/get_deposits_landing_data', status)
+  await client.goTo(`/receipt/edit/${booked}`)
+  await client.see('What is still due on its deposit is not known here')
+  for (const [field, choice] of [
+    ['Mode of Receipt', 'Cheque'],
+    ['Payment Received', 'Customer'],
+    ['Bank Name', 'Hill Bank'],
+  ])
+    await client.choose(field!, choice!)
+  await client.click('Approve')
+  await client.at('/receipt')
+  expect(backend.row('receipt', { id: booked }).status).toBe('Approved')
+})
+
 test('does not pay again what others have paid in the meantime, and keeps a rejected receipt unchanged', async () => {
   const { backend } = await openClient('/')
   const { id } = contract({ backend }, 'CN-1002')

@@ -1,12 +1,28 @@
-import { expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
+import { withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 
-test('prints a bill with its number from the list of bills, or without a number', async () => {
-  // The test environment cannot draw.
+// The test environment cannot draw.
+beforeAll(() => {
   const pen = { fillRect: () => {} } as unknown as CanvasRenderingContext2D
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(pen as never)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockReturnValue('data:,')
+})
+
+test('prints a bill without its salutation and HSN code if the server has none', async () => {
+  const backend = withChangedResponse(createBackend(), 'billing_detailsPDF', (answer) => ({
+    ...answer,
+    lift_data_less: null,
+  }))
+  const client = await openClient('/billing', { backend })
+  for (const status of [403, 404]) client.fail('GET', 'tapi/salutation_data_global', status)
+  await client.goTo(`/billingPDF/${backend.row('billing_details', { status: 'approved' }).id}`)
+  await client.see('Round Off')
+  expect(client.text()).not.toContain('HSN Code')
+})
+
+test('prints a bill with its number from the list of bills, or without a number', async () => {
   const backend = createBackend()
   const { id, billing_no } = backend.row('billing_details', { status: 'approved' })
   const handle: typeof backend.handle = async (request) => {

@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import type { Typed } from '../../schedules/lift-entry'
@@ -24,8 +24,8 @@ export interface Demerge {
 }
 
 export async function readDemerges(contract_id: Id): Promise<Demerge[]> {
-  const answer = await $api.get('/demerge_details/by_contract', { params: { contract_id } })
-  return listOf<Demerge>(answer).map((row) => ({
+  const request = $api.get('/demerge_details/by_contract', { params: { contract_id } })
+  return (await rowsOrNone<Demerge>(request)).map((row) => ({
     ...row,
     active: isOn(row.active),
     accured: row.accured ?? 0,

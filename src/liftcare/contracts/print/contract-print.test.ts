@@ -29,13 +29,14 @@ test('prints the lifts of a contract, their prices and the services', async () =
     await client.see(text)
 })
 
-test('takes the customer from the record if needed, and leaves out payments that cannot be loaded', async () => {
+test('takes the customer from the record if needed, and leaves out lifts and payments that it does not get', async () => {
   const backend = createBackend()
   const handle: typeof backend.handle = async (request) => {
     const answer = await backend.handle(request)
     if (!request.url.includes('contract_pdf/')) return answer
     const body = JSON.parse(String(answer.body))
     Object.assign(body.contract_details, { customername: undefined, cust_code: undefined })
+    body.lift_details = null
     return { ...answer, body: JSON.stringify(body) }
   }
   const client = await openClient('/Contract', { backend: { ...backend, handle } })

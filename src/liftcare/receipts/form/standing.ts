@@ -1,5 +1,6 @@
 import type { approvalOf } from '@/approvals/decide'
 import { screen_auth } from '@/frame/session/rights'
+import { ifFound, ifListed } from '@/kit/requests/rejections'
 import { isCorrectable, readApproved } from '../list/receipt-lists'
 import { readDepositOf } from './deposit'
 import { readReceipt } from './stored-receipt'
@@ -10,16 +11,21 @@ import { readReceipt } from './stored-receipt'
  */
 export type Mode = 'reads' | 'decides' | 'corrects'
 
-/** Loads a saved receipt, what the user can do with it and, for a decision, the deposit that it pays. */
+/**
+ * Loads a saved receipt, what the user can do with it and, for a decision, the deposit that it pays. The deposit
+ * is missing if the user cannot see it.
+ */
 export async function readStanding(id: number, approval: ReturnType<typeof approvalOf>) {
   const [read, isOpen] = await Promise.all([readReceipt(id), approval.isOpen()])
   const { cont_id, deposit_flag } = read.receipt
 
   async function findMode(): Promise<Mode> {
-    const approved = cont_id && (await readApproved(id, { contract_no_id: [cont_id] }))
+    // The contract may not have any approved receipts yet.
+    const approved = cont_id && (await ifFound(readApproved(id, { contract_no_id: [cont_id] })))
     if (!approved) return isOpen ? 'decides' : 'reads'
     return isCorrectable(approved) && screen_auth('SCN_FMS_RECEIPT', 'edit_screen') ? 'corrects' : 'reads'
   }
   const mode = await findMode()
-  return { ...read, mode, deposit: mode === 'decides' && deposit_flag ? await readDepositOf(id) : undefined }
+  const paysDeposit = mode === 'decides' && deposit_flag
+  return { ...read, mode, deposit: paysDeposit ? await ifListed(readDepositOf(id)) : undefined }
 }

@@ -75,8 +75,8 @@ export async function readReceipt(id: Id) {
 
 /** Loads the bills to which the receipt could be allocated if it belonged to another contract. */
 export async function readBillsUnder(id: Id, contract: Id): Promise<{ bills: Bill[]; previous: Amount }> {
-  const { data } = await $api.get<{ data: { excess: Amount }; billing_set: StoredBill[] }>(
+  const { data } = await $api.get<{ data: { excess: Amount }; billing_set: StoredBill[] | null }>(
     path`/get_receipt/byContract/${id}/${contract}`,
   )
-  return { bills: data.billing_set.map(billOf), previous: data.data.excess }
+  return { bills: (data.billing_set ?? []).map(billOf), previous: data.data.excess }
 }
