@@ -2,7 +2,7 @@ import { $api } from '@/frame/requests/http'
 import { wasRejected } from '@/kit/requests/rejections'
 import { FinalError, reasonOf, ExplainedError } from '@/kit/requests/save-failure'
 import { isBlank, sameId } from '@/kit/values/ids'
-import type { DecidedRecord, MaterialRequestStage, TransactionType, Written } from './kinds'
+import type { MaterialRequestStage, TransactionType, Written } from './kinds'
 import { readApprovalLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import { ForeignRowsError, readApprovalRows, readAskedRows } from './read-rows'
@@ -19,29 +19,27 @@ import {
   type Decision,
   type StoredApprovalRow,
 } from './rows'
-import { readWritten, writeRefusal } from './write-refusal'
+import { readWritten, writeRefusal, type RefusalSources } from './write-refusal'
 
 type Action = keyof typeof decisions
 
 const NOTHING_LEFT = 'There is nothing left for you to decide here.'
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
 
-interface DecisionOptions {
+interface DecisionOptions extends RefusalSources {
   stage?: MaterialRequestStage
   /**
    * Returns the users whose turn it is. Called only if the rows cannot be loaded and all approvers of a level
    * must agree.
    */
   readOpenUsers?(): Promise<readonly number[]>
-  /** Loads the record, if the usual call leaves out fields that a rejection depends on. */
-  readRecord?(): Promise<DecidedRecord>
 }
 
 /** Returns what the signed-in user can do about the approval of one record. Reloads its rows each time. */
 export function approvalOf(
   type: TransactionType,
   recordId: number,
-  { stage, readOpenUsers = () => Promise.resolve([]), readRecord }: DecisionOptions = {},
+  { stage, readOpenUsers = () => Promise.resolve([]), ...sources }: DecisionOptions = {},
 ) {
   const read = () => readApprovalRows(type, recordId, stage)
   /** The approval levels, if the rows could not be loaded and the user's inbox was used instead. */
@@ -145,7 +143,7 @@ export function approvalOf(
       // Read this before the decision is sent, because the decision changes the record. A retry keeps the
       // first result.
       if (action !== 'approve' && !(decided && written))
-        written = await readWritten(type, recordId, readRecord)
+        written = await readWritten(type, recordId, sources)
       const decision = await store(action, reason)
       if (action !== 'approve' && written) await writeRefusal({ type, recordId, action, reason }, written)
       return decision

@@ -67,6 +67,8 @@ export interface Written {
   lifts?: string
   /** Another record that a rejection makes available again, such as the quotation of a contract. */
   frees?: { table: string; id: Id; status: string }
+  /** Makes available again what the record has used, such as the dates of a bill. Runs after a rejection. */
+  release?(): Promise<unknown>
 }
 
 /** The fields of a record that decide what a rejection changes. */

@@ -4,6 +4,20 @@ import { path } from '@/kit/requests/path'
 import { approvalKinds, type DecidedRecord, type TransactionType, type Written } from './kinds'
 import { actingUser } from './rows'
 
+/** Ways to load what a rejection depends on. */
+export interface RefusalSources {
+  /** Loads the record, if the usual call leaves out fields that a rejection depends on. */
+  readRecord?(): Promise<DecidedRecord>
+  /** Loads what the record has used, and returns a function that makes it available again. */
+  readRelease?(): Promise<Written['release']>
+}
+
+async function readDecided(type: TransactionType, recordId: number): Promise<DecidedRecord> {
+  const { address, parameter } = approvalKinds[type].decidedBy!
+  const params = { [parameter]: recordId, version: 0 }
+  return (await $api.get<{ data: DecidedRecord }>(address, { params })).data.data
+}
+
 /**
  * Returns what a rejection or resubmission changes in the record itself, or undefined if the server does
  * that.
@@ -11,14 +25,11 @@ import { actingUser } from './rows'
 export async function readWritten(
   type: TransactionType,
   recordId: number,
-  readRecord?: () => Promise<DecidedRecord>,
+  { readRecord = () => readDecided(type, recordId), readRelease }: RefusalSources = {},
 ): Promise<Written | undefined> {
-  const { decidedBy, written } = approvalKinds[type]
-  if (typeof written !== 'function') return written
-  if (readRecord) return written(await readRecord())
-  const { address, parameter } = decidedBy!
-  const params = { [parameter]: recordId, version: 0 }
-  return written((await $api.get<{ data: DecidedRecord }>(address, { params })).data.data)
+  const { written } = approvalKinds[type]
+  const changes = typeof written === 'function' ? written(await readRecord()) : written
+  return readRelease ? { ...changes, release: await readRelease() } : changes
 }
 
 interface Refusal {
@@ -29,12 +40,12 @@ interface Refusal {
 }
 
 /**
- * Updates the record itself after a rejection or resubmission. A rejection also releases its lifts and its
- * quotation.
+ * Updates the record itself after a rejection or resubmission. A rejection also releases what the record has
+ * used, such as its lifts and its quotation.
  */
 export async function writeRefusal(
   { type, recordId, action, reason }: Refusal,
-  { [action]: status, fields, withEntity, ends, lifts, frees }: Written,
+  { [action]: status, fields, withEntity, ends, lifts, frees, release }: Written,
 ) {
   const { table } = approvalKinds[type]
   if (!table || !(status || fields)) return
@@ -58,4 +69,5 @@ export async function writeRefusal(
     await $api.get('/updateStatus/forLift', {
       params: { status: lifts, table_name: table, table_id: recordId },
     })
+  await release?.()
 }

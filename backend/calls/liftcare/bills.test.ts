@@ -56,8 +56,11 @@ test('bills a payment only once, unless the bill is rejected', async () => {
   expect(periods[0]!.end_period! < periods[1]!.start_period!).toBe(true)
   const { id, status } = answer.body.data as Row
   expect(status).toBe('created')
-  const con_consolidate_pmt = dues.map((row) => ({ id: row.ccp_id, bill_flag: true }))
-  await imran('PUT', '/tapi/contract_consolidate_payment_bill_flag', { con_consolidate_pmt })
+  const flag = async (call: Caller, bill_flag: boolean) => {
+    const con_consolidate_pmt = dues.map((row) => ({ id: row.ccp_id, bill_flag }))
+    return (await call('PUT', '/tapi/contract_consolidate_payment_bill_flag', { con_consolidate_pmt })).status
+  }
+  await flag(imran, true)
   expect(await offered(imran, contract)).toHaveLength(before - 2)
   const lines = rows(await imran('GET', `/tapi/billing_raised/${id}`))
   expect(lines.filter(({ checkid }) => checkid === 0)).toHaveLength(1)
@@ -68,8 +71,11 @@ test('bills a payment only once, unless the bill is rejected', async () => {
   expect((await asha('GET', `/tapi/billing_detailsPDF?id=${id}`)).status).toBe(422)
   const itself = (fields: object) => asha('PUT', `/tapi/billing_details/${id}`, { billing_details: fields })
   expect((await itself({ status: 'approved' })).status).toBe(422)
+  expect(await flag(imran, false)).toBe(422)
   await decide(asha, id, 'Rejected')
   expect((await itself({ active: false, status: 'rejected' })).status).toBe(200)
+  expect(await offered(imran, contract)).toHaveLength(before - 2)
+  expect(await flag(asha, false)).toBe(200)
   expect(await offered(imran, contract)).toHaveLength(before)
 })
 

@@ -3,15 +3,16 @@ import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, unguarded, visibleRow } from '../../engine/scope'
 import type { Row, Rows } from '../../engine/table'
-import { same, toId, words } from '../../engine/values'
+import { same, toBoolean, toId, words } from '../../engine/values'
 import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
 import { forMeToApprove } from '../../mechanisms/approvals/state'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { outcomeOf } from '../../mechanisms/approvals/outcome'
-import { billed, flagDays, leftOut, takePayments } from '../../mechanisms/liftcare/bills'
+import { billed, flagDays, freeDays, leftOut, takePayments } from '../../mechanisms/liftcare/bills'
 import { canBill, contractOf, duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
+import { openTo } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields, sentRows } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
@@ -173,13 +174,23 @@ export const billCalls: Calls = {
   },
   'PUT contract_consolidate_payment_bill_flag': (call) => {
     const { records } = call
-    checkRight(call, bills, 'add_screen')
-    const rows = sentRows(dues, call.body).map(({ id }) => visibleRow(call, dues, id))
-    for (const { contract_detail_id: contract, payment_date } of rows) {
+    for (const { id, bill_flag } of sentRows(dues, call.body)) {
+      const { contract_detail_id: contract, payment_date } = visibleRow(call, dues, id)
       const days = new Set([payment_date])
-      if (liftDues(records, contract, days).some(({ bill_id }) => !bill_id))
-        throw new Refusal(422, 'Not everything due on this date has been billed.')
-      flagDays(records, contract, days, true)
+      const itsBills = liftDues(records, contract, days).map(({ bill_id }) =>
+        records.get('billing_details', bill_id),
+      )
+      // Whoever has rejected the bill of a date can make it available again.
+      checkRight(call, openTo(call, bills, 'Billing', itsBills[0]?.id), 'add_screen')
+      if (toBoolean(bill_flag)) {
+        if (itsBills.includes(undefined))
+          throw new Refusal(422, 'Not everything due on this date has been billed.')
+        flagDays(records, contract, days, true)
+      } else {
+        if (itsBills.some((bill) => bill && bill.status !== 'rejected'))
+          throw new Refusal(422, 'This date has been billed.')
+        freeDays(records, contract, days)
+      }
     }
     return { status: 'success' }
   },

@@ -7,7 +7,6 @@ import { isRecord, same, toId, words } from '../../engine/values'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { openApprovers } from '../../mechanisms/approvals/rounds'
 import { holding, list } from '../../mechanisms/list'
-import { giveBackDeposit } from '../../mechanisms/liftcare/deposits'
 import {
   allocatedReceipt,
   billsOf,
@@ -245,7 +244,6 @@ export const receiptCalls: Calls = {
       /^Realization /.test(String(status)) && Object.keys(fields).every((name) => name.startsWith('real'))
     const table = openTo(call, receipts, 'Receipt', stored.id)
     const row = changeRow(call, table, stored.id, body, isOfBank ? 'landing' : 'edit_screen')
-    if (row.status === 'Rejected' && stored.status !== 'Rejected') giveBackDeposit(records, row)
     return { data: present(records, receipts, row) }
   },
 

@@ -1,8 +1,6 @@
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
-import { freePayments } from '../liftcare/bills'
-import { giveBackDeposit } from '../liftcare/deposits'
 import { begin, drop, purposeOf, setFreeLifts, withdraw } from '../liftcare/contract-state'
 
 /** A kind of record that needs approval, with the statuses for its outcome. */
@@ -90,14 +88,13 @@ export const KINDS: Record<string, Kind> = {
     rejected: 'Rejected',
     undecided: 'Contract Created',
   },
-  Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected', reject: freePayments },
+  Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected' },
   Receipt: {
     table: 'receipt',
     approved: 'Approved',
     rejected: 'Rejected',
     plain: true,
     follows: /^Realization /,
-    reject: giveBackDeposit,
     onDemand: true,
   },
   ItemMaster: {

@@ -1,6 +1,7 @@
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
-import { same, toIds } from '../../engine/values'
+import { toIds } from '../../engine/values'
+import { liftDues } from './dues'
 
 /** Ids of the payments that a bill covers. Those it leaves out (`leftOut`) are not billed again either. */
 export const billed = (bill: object) => toIds((bill as Row).contract_payment_detail_id)
@@ -26,9 +27,9 @@ export function takePayments(records: Records, bill: Row) {
     records.update('contract_payment_details', id, { bill_id: bill.id })
 }
 
-/** Releases the payments of a rejected bill, so that they can be billed again. */
-export function freePayments(records: Records, bill: Row) {
-  const own = paymentsOf(records, bill).filter(({ bill_id }) => same(bill_id, bill.id))
-  for (const { id } of own) records.update('contract_payment_details', id, { bill_id: null })
-  flagDays(records, bill.contract_id, new Set(own.map(({ payment_date }) => payment_date)), false)
+/** Makes days of a contract available for billing again, after their bill was rejected. */
+export function freeDays(records: Records, contract: unknown, days: ReadonlySet<unknown>) {
+  for (const { id } of liftDues(records, contract, days))
+    records.update('contract_payment_details', id, { bill_id: null })
+  flagDays(records, contract, days, false)
 }

@@ -6,7 +6,7 @@ import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { openRound } from '../../mechanisms/approvals/rounds'
-import { flagDays, takePayments } from '../../mechanisms/liftcare/bills'
+import { flagDays, freeDays, takePayments } from '../../mechanisms/liftcare/bills'
 import { duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
 import { adder } from '../rows'
 
@@ -63,7 +63,8 @@ export function seedBills(records: Records) {
     flagDays(records, contract.id, days, true)
     openRound(records, 'Billing', row.id, imran)
     for (const [user, decision] of decisions) decide(records, 'Billing', row.id, user, decision)
-    updateStatus(records, 'Billing', row.id)
+    if (updateStatus(records, 'Billing', row.id).status === 'rejected')
+      freeDays(records, contract.id, days)
   }
 
   const running = records

@@ -1,4 +1,5 @@
 import { isAxiosError } from 'axios'
+import { logFailure } from './log'
 
 /**
  * Whether the server rejected a request (4xx). A rejected request saves nothing, so a similar record is
@@ -22,6 +23,16 @@ export const foundOrNone = <Found extends readonly unknown[] | undefined>(
   looking.catch((error: unknown) => {
     if (isAxiosError(error) && !error.response) throw error
     return []
+  })
+
+/**
+ * Waits for a request that the server may not support, and only logs an error response, so that the next steps
+ * still run. Rethrows network errors and timeouts.
+ */
+export const evenIfRefused = (request: Promise<unknown>): Promise<unknown> =>
+  request.catch((error: unknown) => {
+    if (isAxiosError(error) && !error.response) throw error
+    logFailure('Optional request', error)
   })
 
 /** Returns what was loaded, or undefined if the server rejects the request. */

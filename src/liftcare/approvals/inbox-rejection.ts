@@ -1,12 +1,20 @@
-import type { Written } from '@/approvals/kinds'
+import type { TransactionType, Written } from '@/approvals/kinds'
 import { decideInInbox, type InboxRow } from '@/approvals/own-turn'
 import { updateRecordStatus } from '@/approvals/record-status'
-import { readWritten, writeRefusal } from '@/approvals/write-refusal'
+import { readWritten, writeRefusal, type RefusalSources } from '@/approvals/write-refusal'
 import { global_push_toast } from '@/kit/messages/toast'
 import { runChain } from '@/kit/requests/chain'
 import { wasRejected } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
+import { readBilledDates } from '../billing/review/billed-dates'
 import { readContractRecord } from '../contracts/stored-contract'
+import { readPaidDeposit } from '../receipts/form/paid-deposit'
+
+const sources: Partial<Record<TransactionType, (id: number) => RefusalSources>> = {
+  Contract: (id) => ({ readRecord: () => readContractRecord(id) }),
+  Billing: (id) => ({ readRelease: () => readBilledDates(id) }),
+  Receipt: (id) => ({ readRelease: () => readPaidDeposit(id) }),
+}
 
 /**
  * Returns a function that rejects a record in the user's inbox, and then updates the record itself. After a
@@ -14,7 +22,6 @@ import { readContractRecord } from '../contracts/stored-contract'
  */
 export function inboxRejection(row: InboxRow, stillWaits: () => Promise<boolean>) {
   const { proc_transaction_type: type, transaction_mstr_id: recordId } = row
-  const readRecord = type === 'Contract' ? () => readContractRecord(recordId) : undefined
   let written: Written | undefined
   let mayBeSaved = false
 
@@ -24,7 +31,7 @@ export function inboxRejection(row: InboxRow, stillWaits: () => Promise<boolean>
       throw new FinalError('Someone else has decided on this in the meantime.')
     }
     // Read this before the decision is sent, because the decision changes the record.
-    if (!mayBeSaved) written = await readWritten(type, recordId, readRecord)
+    if (!mayBeSaved) written = await readWritten(type, recordId, sources[type]?.(recordId))
     try {
       await decideInInbox(row, 'Reject', reason)
     } catch (error) {

@@ -108,17 +108,37 @@ test('asks for the tax if it could not be loaded, and keeps other missing values
   expect(backend.row('billing_details', { id })).toMatchObject({ status: 'approved', tax_flag: 1, hsn })
 })
 
-test('rejects a bill and lists it as rejected', async () => {
+test('rejects a bill, lists it as rejected and lets its dates be billed again', async () => {
   const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
+  const billed = () =>
+    client.backend.rows('contract_consolidate_payment').filter(({ bill_flag }) => bill_flag).length
+  const before = billed()
   await client.click('Review')
+  await client.see('Vendor No')
   await client.click('Reject')
   const question = await client.beside('will not be sent to its customer.')
   await question.click('Reject')
   await client.see('Bill Rejected')
   const [bill] = client.backend.rows('billing_details').filter(({ active }) => active === false)
   expect(bill).toMatchObject({ status: 'rejected' })
+  expect(billed()).toBe(before - 1)
   const office = await openClient('/billing?tab=rejected', { backend: client.backend })
   await office.see(String(bill!.billing_no))
+})
+
+test.each([
+  ['lets the dates of a bill be billed again', false, 1],
+  ['rejects a bill even if the server does not release its dates', true, 0],
+])('%s after a rejection in the inbox', async (_, isRefused, released) => {
+  const client = await openClient('/approval_inbox', { as: 'manager' })
+  const billed = () =>
+    client.backend.rows('contract_consolidate_payment').filter(({ bill_flag }) => bill_flag).length
+  const before = billed()
+  await client.click('Reject B-1003')
+  if (isRefused) client.fail('PUT', 'tapi/contract_consolidate_payment_bill_flag')
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  expect(billed()).toBe(before - released)
 })
 
 test('does not bill again what someone else has billed in the meantime', async () => {

@@ -238,17 +238,37 @@ test('corrects a deposit and books a receipt for another, even if their list doe
   expect(deposit('D-102').pending_amount).toBe(40000)
 })
 
-test('makes a deposit due again when its receipt is rejected', async () => {
-  const { backend } = await openClient('/')
-  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
-  const booked = await bookElsewhere(backend, 'Technician', { contract_id, amt: 60000, deposit_flag: 1 })
-  expect(backend.row('deposits', { id }).receipt_id).toBe(booked)
-  const client = await openClient(`/receipt/edit/${booked}`, { as: 'manager', backend })
+async function rejectReceipt(client: Client) {
   await client.click('Reject')
   await client.fill('Please enter reason for Rejection', 'Bounced')
   await (await client.beside('Please enter reason')).click('Reject')
+}
+async function rejectInInbox(client: Client) {
+  await client.click(`Reject ${client.backend.rows('receipt').at(-1)!.rc_no}`)
+  await client.click('Yes')
+}
+
+test.each([
+  ['on its page', '/receipt/edit/6', rejectReceipt],
+  ['in the inbox', '/approval_inbox', rejectInInbox],
+])('makes a deposit due again when its receipt is rejected %s', async (_, page, reject) => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  const booked = await bookElsewhere(backend, 'Manager', { contract_id, amt: 60000, deposit_flag: 1 })
+  expect(backend.row('deposits', { id }).receipt_id).toBe(booked)
+  const client = await openClient(page, { backend })
+  await reject(client)
   await client.see('Rejected Successfully')
-  expect(backend.row('deposits', { id })).toMatchObject({ receipt_id: null, pending_amount: null })
+  expect(backend.row('deposits', { id }).pending_amount).toBe(60000)
+
+  const office = await openClient('/Contract', { backend })
+  await office.click('Deposits')
+  await office.click('Receipt Entry D-102')
+  await office.see('Deposit of contract')
+  await pay(office, '60000')
+  await office.click('Save')
+  await office.at('/receipt')
+  expect(backend.row('deposits', { id }).pending_amount).toBe(0)
 })
 
 /** Books a receipt as another user, from another device. */

@@ -88,6 +88,7 @@ export interface StoredAgreement<Head> {
   payment_details: (Omit<Instalment, 'sno' | 'basic_value' | 'tax_amount' | 'total_value'> &
     Record<'basic_value' | 'tax_amount' | 'total_value', Typed>)[]
   consolidate_payment: (Record<'basic_value' | 'tax_amount' | 'total_amount', Typed> & {
+    id?: number
     payment_date: string
     receipt_amt?: Typed
   })[]

@@ -202,9 +202,9 @@ export function deductionChanges(bills: readonly Bill[], stored: readonly Bill[]
 }
 
 /**
- * Returns what is still due on a deposit after a receipt, or null if the receipt has paid all of it at once.
+ * Returns what is still due on a deposit after a receipt, or null if its first receipt has paid all of it.
  */
 export function pendingDeposit(full: Amount, pending: Amount | undefined, paid: Amount): number | null {
-  if (hundredths(full) === hundredths(paid)) return null
+  if (isBlank(pending) && hundredths(full) === hundredths(paid)) return null
   return (hundredths(isBlank(pending) ? full : pending) - hundredths(paid)) / 100
 }

@@ -46,7 +46,7 @@ export const leftOf = ({ full, pending }: PaidDeposit) => (isBlank(pending) ? fu
 
 const failure = 'The receipt is saved, but its deposit still shows the old amount.'
 
-const changePending = (id: Id, pending_amount: number) =>
+export const changePending = (id: Id, pending_amount: number) =>
   $api.put(path`/update_deposit_data/${id}`, { deposits: { pending_amount } })
 
 /** Deducts a new receipt from what is still due on its deposit. */
