@@ -152,7 +152,6 @@ const saves: Record<string, Save> = {
       await client.see('Item saved')
     },
   },
-  // This item has units. For one without any, a 404 would be an error, and its units would not be saved again.
   'the approval of a receipt': {
     page: '/receipt/edit/4',
     async save(client) {
@@ -220,6 +219,7 @@ const saves: Record<string, Save> = {
       await client.at('/Contract')
     },
   },
+  // This item has units. For one without any, a 404 would be an error, and its units would not be saved again.
   'an item': {
     page: '/item_mstr/edit/20',
     async save(client) {

@@ -142,8 +142,7 @@ export function approvalOf(
     async decide(action: Action, reason = ''): Promise<Decision> {
       // Read this before the decision is sent, because the decision changes the record. A retry keeps the
       // first result.
-      if (action !== 'approve' && !(decided && written))
-        written = await readWritten(type, recordId, sources)
+      if (action !== 'approve' && !(decided && written)) written = await readWritten(type, recordId, sources)
       const decision = await store(action, reason)
       if (action !== 'approve' && written) await writeRefusal({ type, recordId, action, reason }, written)
       return decision

@@ -63,8 +63,7 @@ export function seedBills(records: Records) {
     flagDays(records, contract.id, days, true)
     openRound(records, 'Billing', row.id, imran)
     for (const [user, decision] of decisions) decide(records, 'Billing', row.id, user, decision)
-    if (updateStatus(records, 'Billing', row.id).status === 'rejected')
-      freeDays(records, contract.id, days)
+    if (updateStatus(records, 'Billing', row.id).status === 'rejected') freeDays(records, contract.id, days)
   }
 
   const running = records

@@ -10,6 +10,8 @@ import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { cellText, compareValues, SERIAL, type Column } from '@/kit/lists/record-rows'
 import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
+import { listOf } from '@/kit/requests/list-of'
+import { ifFound } from '@/kit/requests/rejections'
 import { readUserScope, useUserScope, type Scope } from './user-scope'
 
 /** Sent for each filter or search text that is empty. */
@@ -73,7 +75,7 @@ export interface ScopedList<Stored extends object, Row extends object = Stored> 
 }
 
 interface Page<Stored> {
-  data: Stored[]
+  data: Stored[] | null
   total_count?: number
 }
 
@@ -82,14 +84,15 @@ export async function askInPages<Stored>(
   { page, size, whole }: Pick<Question, 'page' | 'size' | 'whole'>,
   read: (page: number, size: number) => Promise<Page<Stored>>,
 ): Promise<ListAnswer<Stored>> {
-  if (!whole) {
-    const { data, total_count: count } = await read(page, size)
-    return { data: { data, count } }
+  async function rowsOf(page: number, size: number) {
+    const data = await read(page, size)
+    return { data: listOf<Stored>({ data }), count: data.total_count }
   }
+  if (!whole) return { data: await rowsOf(page, size) }
   const LARGE = 1000
   const all: Stored[] = []
   for (let next = 1; ; next++) {
-    const { data, total_count: count } = await read(next, LARGE)
+    const { data, count } = await rowsOf(next, LARGE)
     all.push(...data)
     const isLast = count === undefined ? data.length !== LARGE : !data.length || all.length >= count
     if (isLast) return { data: { data: all, count } }
@@ -184,8 +187,11 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   })
   const list: FilteredList<Row> = useFilteredList<Stored, Row>({
     name,
-    ask: async (question) =>
-      definition.ask({ ...question, scope: await scope(), readAgain: () => void list.readAgain() }),
+    async ask(question) {
+      const asked = { ...question, scope: await scope(), readAgain: () => void list.readAgain() }
+      // A 404 means that there are no records.
+      return (await ifFound(definition.ask(asked))) ?? { data: { data: [], count: 0 } }
+    },
     filters: filters.map(listFilter),
     text: { key: text, none: NOTHING },
     textOf: definition.narrowsByTyping
