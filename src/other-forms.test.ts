@@ -74,6 +74,37 @@ const saves: Record<string, Save> = {
       await client.see('Completed successfully!')
     },
   },
+  'a task of a case': {
+    page: '/show_list',
+    as: 'manager',
+    async save(client) {
+      await client.click('Complete Hand over the keys')
+      await client.see('was completed.')
+    },
+  },
+  'a new case': {
+    page: '/MainChecklist',
+    async save(client) {
+      await client.click('New case Handover of a new lift')
+      await client.fill('Event Date', '24-12-2026')
+      await client.fill('Particulars', 'New shop at the harbour')
+      await client.click('SAVE')
+      await client.see('Original Assigned Users')
+      await client.click('Save')
+      await client.see('Saved Successfully!')
+    },
+  },
+  'a new task for someone': {
+    page: '/MainChecklist',
+    async save(client) {
+      await client.click('Edit Lift service round')
+      await client.fill('Task 1', 'Check all machine rooms')
+      await client.click('Assign To Test the brakes')
+      await client.choose('Assign to', 'Farah Khan')
+      await client.click('Save')
+      await client.see('Saved successfully!')
+    },
+  },
   'a ticket': {
     page: '/ticket/add',
     async save(client) {

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { listOf } from '../requests/list-of'
 import { logFailure } from '../requests/log'
 import { latestOnly } from '../requests/latest-only'
+import { ifFound } from '../requests/rejections'
 
 /**
  * A list from the server. It is empty until it has been loaded, and keeps its rows if loading it again fails.
@@ -70,6 +71,11 @@ export function derivedList<Row>(rows: () => readonly Row[], ...sources: Source[
 export interface ListAnswer<Stored> {
   data: { data?: Stored[]; count?: number }
 }
+
+/** Returns the response for `show`, or one without records after a 404. See `noneIfMissing`. */
+export const emptyIfMissing = async <Stored>(
+  asked: Promise<ListAnswer<Stored>>,
+): Promise<ListAnswer<Stored>> => (await ifFound(asked)) ?? { data: { data: [], count: 0 } }
 
 /**
  * Returns the state of a list, and `show`, which puts a response into it. The name is used in the log. The

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { EscalationLevel } from './escalation-rows'
@@ -23,9 +23,10 @@ export async function readSetUp(
   code: ScenarioCode,
   entity = session.text('ENTITY_ID'),
 ): Promise<EscalationSetUp | null | undefined> {
-  const scenarios = await $tenant.get<{ data: { id: Id }[] }>(path`get_scenarios/${code}?entity_id=${entity}`)
-  const [scenario] = scenarios.data.data
+  const [scenario] = await rowsOrNone<{ id: Id }>(
+    $tenant.get(path`get_scenarios/${code}?entity_id=${entity}`),
+  )
   if (!scenario) return undefined
-  const setUps = await $tenant.get(path`esclation_get_all_scenarios/${scenario.id}`)
-  return listOrNone<EscalationSetUp>(setUps)[0] ?? null
+  const setUps = $tenant.get(path`esclation_get_all_scenarios/${scenario.id}`)
+  return (await rowsOrNone<EscalationSetUp>(setUps))[0] ?? null
 }

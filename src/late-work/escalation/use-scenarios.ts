@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
 import { codeAfter } from './scenario-code'
@@ -42,7 +42,7 @@ async function findByCode(): Promise<Scenario[]> {
 }
 
 /** Returns the scenarios with the code after a number. */
-const readAfter = async (number: number) =>
-  listOrNone<Scenario>(
-    await $tenant.get(path`get_scenarios/${codeAfter(number)}?entity_id=${session.text('ENTITY_ID')}`),
+const readAfter = (number: number) =>
+  rowsOrNone<Scenario>(
+    $tenant.get(path`get_scenarios/${codeAfter(number)}?entity_id=${session.text('ENTITY_ID')}`),
   )

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { isBlank, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import {
   escalationsOf,
   reportingLine,
@@ -47,14 +47,6 @@ interface Scope {
   /** Whether people left out by the scenario get no escalations for subtasks. */
   exemptsSubtasks: boolean
 }
-
-/** Turns off the escalations of a case task. */
-export const clearEscalation = (instance: Id, task: Id, subtask: Id | null) =>
-  $tenant.get(
-    isBlank(subtask)
-      ? path`esclationtriggerupdate/${task}/${instance}/onlytskcase`
-      : path`esclationtriggerupdate/${task}/${subtask}/${instance}/onlysubtskcase`,
-  )
 
 /** Saves who is alerted if a task of the new case is late. */
 export async function tiggerinstancebasedtask(

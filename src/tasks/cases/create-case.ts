@@ -3,13 +3,14 @@ import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import { wasRejected } from '@/kit/requests/rejections'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf, ExplainedError } from '@/kit/requests/save-failure'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
-import { clearEscalation, tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
+import { clearCaseAlerts } from '../plan/clear-alerts'
+import { tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
 import {
   countText,
   isFresh,
@@ -73,7 +74,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
     const content = fingerprint([changing(row), draft])
     if (known === content || (known === undefined && row.assignes.length === 0)) return known
     try {
-      if (known !== undefined) await clearEscalation(instance, row.task, row.subtask)
+      if (known !== undefined) await clearCaseAlerts(row, instance)
       const scope = { checklist, instance, draft, escalation, users, exemptsSubtasks: !together }
       await tiggerinstancebasedtask(row, scope)
       return content
@@ -115,8 +116,9 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       $tenant.put(path`case_instance/${id}`, { instance: { start_date, particulars } }),
   })
 
-  const readTasks = async (instance: Id) =>
-    listOf<CreatedTask>(await $tenant.get(path`casebased_tasks/${instance}/casebse_id?active=true`))
+  /** Loads the tasks of the new case. After a failed attempt, it may have none. */
+  const readTasks = (instance: Id) =>
+    rowsOrNone<CreatedTask>($tenant.get(path`casebased_tasks/${instance}/casebse_id?active=true`))
 
   async function createTask(row: CaseRow, instance: Id) {
     const { checklist_subtasks_id, ...task } = storedRow(row, instance, checklist)

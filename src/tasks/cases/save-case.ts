@@ -6,7 +6,7 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { now, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { clearEscalation } from './case-escalation'
+import { clearCaseAlerts } from '../plan/clear-alerts'
 import { expectRunning, type CaseInstance } from './case-records'
 import { latestRows, type CaseTaskRow } from './case-rows'
 import { savePlan, type ClosingWrite, type ShiftWrite, type TickedRow } from './save-plan'
@@ -46,7 +46,7 @@ export function patchCase(
 
 async function closeRow(instance: Id, { row, completion_date }: ClosingWrite<CaseTaskRow>) {
   const { checklist_tasks_id, checklist_subtasks_id, remarks, file_details, completed_form_data } = row
-  await clearEscalation(instance, checklist_tasks_id, checklist_subtasks_id)
+  await clearCaseAlerts({ task: checklist_tasks_id, subtask: checklist_subtasks_id }, instance)
   await $tenant.put(path`casebased_tasks/${row.id}`, {
     casebased_task: { remarks, completion_date, file_details, status: 'completed', completed_form_data },
   })

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
 import type { ChecklistType } from '../checklists/checklist'
@@ -55,12 +55,12 @@ export const markStep = ({ checklist, task }: Work, after: string, origin = curr
   run: () => putFields({ checklist, task }, { subtask_status: true }, origin),
 })
 
-export const readSubtasks = async (task: Id) =>
-  listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks?active=true`))
+export const readSubtasks = (task: Id) =>
+  rowsOrNone<AssignedRecord>($tenant.get(path`chcklist_subtasks/${task}/subtasks?active=true`))
 
 /** Loads the subtasks of a task, including deleted ones. */
-export const readAllSubtasks = async (task: Id) =>
-  listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks`))
+export const readAllSubtasks = (task: Id) =>
+  rowsOrNone<AssignedRecord>($tenant.get(path`chcklist_subtasks/${task}/subtasks`))
 
 /** The data that is needed to change a plan or its assignees. */
 export interface Background {
@@ -75,8 +75,8 @@ export interface Background {
 export async function readBackground(work: Work, { entity } = currentOrigin()): Promise<Background> {
   const [users, holidays, weekOffs, checklists, record] = await Promise.all([
     $tenant.get(path`users?active=true&entity_id=${entity}`).then(listOf<ReportingPerson>),
-    $tenant.get(path`holiday?active=true&entity_id=${entity}`).then(listOf<Holiday>),
-    $tenant.get(path`/weekoff?active=true&entity_id=${entity}`).then(listOf<WeekOff>),
+    rowsOrNone<Holiday>($tenant.get(path`holiday?active=true&entity_id=${entity}`)),
+    rowsOrNone<WeekOff>($tenant.get(path`/weekoff?active=true&entity_id=${entity}`)),
     $tenant.get(path`chcklistmasters/${work.checklist}/view`).then(listOf<AssignedChecklist>),
     readRecord(work),
   ])

@@ -1,12 +1,15 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Origin } from '@/frame/session/origin'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { ifFound } from '@/kit/requests/rejections'
 import { sendEach } from '@/kit/requests/send-all'
 import { groupByFirst } from '@/kit/values/groups'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { readSetUp } from '@/late-work/escalation/scenario'
 import type { AssignmentKind } from './assignment-kinds'
+import { clearAlerts } from './clear-alerts'
 import { triggerRows, type OccurrenceTimes } from './triggers'
 import type { BegunWork, Work } from './work'
 
@@ -34,25 +37,18 @@ export async function escalate(
     .filter(({ rows }) => rows.length > 0)
   if (escalating.length === 0) return true
   // Clear alerts left by an earlier assignment or a lost response: people would be alerted twice.
-  await sendEach(escalating, ({ work, person }) => clearTriggers(work, person))
+  await sendEach(escalating, ({ work, person }) => clearAlerts(work, person))
   const trigger = escalating.flatMap(({ rows }) => rows.map((row) => ({ ...row, ...signed })))
   await $tenant.post('esclationtriggerbulk', { trigger })
   return true
 }
 
-const clearTriggers = ({ task, subtask }: Work, person: Id) =>
-  $tenant.get(
-    subtask === undefined
-      ? path`esclationtriggerupdate/${task}/${person}/onlytsk`
-      : path`esclationtriggerupdate/${task}/${subtask}/${person}/onlysubtsk`,
-  )
-
 /** Returns the first occurrence of a subtask that has a date and a time, if there is one. */
 async function firstOccurrence({ subtask }: Work) {
-  const { data } = await $tenant.get<{ data: OccurrenceTimes[] }>(
-    path`assigned_tasks_get/${subtask}/subtask_level_assign`,
+  const occurrences = await rowsOrNone<OccurrenceTimes>(
+    $tenant.get(path`assigned_tasks_get/${subtask}/subtask_level_assign`),
   )
-  return data.data.find(({ start_date, start_time }) => start_date && start_time)
+  return occurrences.find(({ start_date, start_time }) => start_date && start_time)
 }
 
 /** Notifies people of their work by email. A retry skips those who have already been notified. */
@@ -67,15 +63,15 @@ export async function mailPeople(
   const leftOut = [...notified, ...(mails === 'all but those left out' ? toIds(setUp.users) : [])]
   const due = begun.filter(({ person }) => !leftOut.some((id) => sameId(id, person)))
   await sendEach(due, async ({ work, person }) => {
-    await $tenant.get('send_mail_assign_tasks/mail', {
-      params: {
-        chckid: work.checklist,
-        user_id: person,
-        last_id: work.subtask ?? work.task,
-        flags: of,
-        loggedid: user,
-      },
-    })
+    const params = {
+      chckid: work.checklist,
+      user_id: person,
+      last_id: work.subtask ?? work.task,
+      flags: of,
+      loggedid: user,
+    }
+    // A 404 means that there is no one to notify.
+    await ifFound($tenant.get('send_mail_assign_tasks/mail', { params }))
     notified.push(person)
   })
 }

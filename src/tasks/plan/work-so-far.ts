@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import type { NamedRecord } from '@/frame/requests/record-list'
 import type { Origin } from '@/frame/session/origin'
 import { global_push_toast } from '@/kit/messages/toast'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { fewNames } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
@@ -98,7 +98,9 @@ export function workSoFar(origin: Origin) {
 
   return async function candidatesOf(assignment: Assignment): Promise<Candidate[]> {
     const { work, plan, former = {}, people } = assignment
-    const listed = await readListed(work)
+    const hasBegun = Boolean(former.frequency && toIds(former.assignes).length)
+    // If people may already have some of the work, a 404 is an error: they would get it twice.
+    const listed = await (hasBegun ? readListed(work) : noneIfMissing(readListed(work)))
     if (listed.length === 0) return people.map((person) => ({ person, had: [], added: [], isNew: true }))
 
     const holders = holdersOf(listed, await readUsers())

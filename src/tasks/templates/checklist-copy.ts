@@ -1,6 +1,7 @@
 import { currentOrigin } from '@/frame/session/origin'
 import { createOnce } from '@/kit/requests/create-once'
 import { notSaved } from '@/kit/requests/partly-saved'
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -47,7 +48,7 @@ export function checklistCopy(service: RowService) {
       const alike = (await service.list<Listed>('chcklistmasters?active=true')).filter(
         (found) => found.templatename === template && textsOf(found) === textsOf({ name, description }),
       )
-      const tasks = await Promise.all(alike.map(({ id }) => service.list(tasksAddress(id))))
+      const tasks = await Promise.all(alike.map(({ id }) => noneIfMissing(service.list(tasksAddress(id)))))
       return alike.filter((_, index) => tasks[index]!.length === 0)
     },
     known: () => [],

@@ -1,20 +1,14 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
-import { listOf } from '@/kit/requests/list-of'
 import { ifListed, wasRejected } from '@/kit/requests/rejections'
-import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/send-all'
 import { isTimeout } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
+import { readSubtasks } from '../../plan/assigned-record'
 import { openWorkOf } from '../../plan/work-of'
 import type { DayRow } from './day-rows'
-
-interface Subtask {
-  id: Id
-  active?: unknown
-}
 
 const workOfRow = ({ task_id, noof_minutes, start_date, start_time, day_no }: DayRow) => ({
   noof_minutes,
@@ -71,9 +65,7 @@ export function handingOut() {
     /** Assigns the task, or each of its subtasks. Returns false if all subtasks are deleted. */
     async create_assigned_tasks(row: DayRow): Promise<boolean> {
       const subtasks = row.hasSubtasks
-        ? listOf<Subtask>(await $tenant.get(path`/chcklist_subtasks/${row.task_id}/subtasks?active=true`))
-            .filter(({ active }) => !isOff(active))
-            .map(({ id }) => id)
+        ? (await readSubtasks(row.task_id)).filter(({ active }) => !isOff(active)).map(({ id }) => id)
         : [undefined]
       const pieces = subtasks.flatMap((subtask) => row.assignes.map((person) => ({ person, subtask })))
       await sendEach(pieces, async ({ person, subtask }) => give(row, person, subtask))

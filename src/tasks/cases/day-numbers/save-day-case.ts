@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { isBlank, type Id } from '@/kit/values/ids'
@@ -23,7 +23,7 @@ interface StoredCase extends DayCase {
 
 /** Loads the active cases by day number. Cases with particulars come from other pages and are left out. */
 const readDayCases = async (checklist: Id) =>
-  listOf<StoredCase>(await $tenant.get(path`case_instance/${checklist}/instance`)).filter(
+  (await rowsOrNone<StoredCase>($tenant.get(path`case_instance/${checklist}/instance`))).filter(
     ({ active, particulars }) => !isOff(active) && isBlank(particulars),
   )
 

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runChain } from '@/kit/requests/chain'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { Work } from '../../plan/work'
@@ -22,7 +22,7 @@ export function formEntry({ checklist, task, subtask }: Work, besides: object) {
   let id: Id | null | undefined
 
   async function read() {
-    id = listOrNone<{ id: Id }>(await $tenant.get(address))[0]?.id ?? null
+    id = (await rowsOrNone<{ id: Id }>($tenant.get(address)))[0]?.id ?? null
   }
 
   async function write() {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf, listOrNone } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf } from '@/kit/requests/save-failure'
@@ -58,8 +58,8 @@ export function useChecklistFields(
     change: ({ id }, chcklist) => $tenant.patch(path`chcklistmasters/${id}`, { chcklist }),
   })
 
-  const namesakes = async (name: string) =>
-    listOrNone<Checklist>(await $tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
+  const namesakes = (name: string) =>
+    rowsOrNone<Checklist>($tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
 
   /** Whether another checklist has the name. One that this editor may have created is adopted instead. */
   async function isTaken(name: string) {

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { autoAssignSubtask } from '../../plan/subtask-auto-assign'
@@ -15,7 +15,7 @@ export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineT
   return {
     ready: checklist,
     read: async () =>
-      listOf<StoredLine>(await $tenant.get(path`chcklist_tasks/${await checklist()}/tasks?active=true`)),
+      rowsOrNone<StoredLine>($tenant.get(path`chcklist_tasks/${await checklist()}/tasks?active=true`)),
     update: async (line, place, isMoved) =>
       $tenant.patch(path`chcklist_tasks/${line.id}`, await body(line, place, isMoved)),
     create: async (line, place) =>
@@ -28,8 +28,7 @@ export function subtaskTable(checklist: Id, task: Line, countsForKpis = true): L
   const added = new Map<number, ReturnType<typeof autoAssignSubtask>>()
   return {
     readsNew: true,
-    read: async () =>
-      listOf<StoredLine>(await $tenant.get(path`chcklist_subtasks/${task.id}/subtasks?active=true`)),
+    read: () => rowsOrNone<StoredLine>($tenant.get(path`chcklist_subtasks/${task.id}/subtasks?active=true`)),
     update: (line, place, isMoved) =>
       $tenant.patch(path`chcklist_subtasks/${line.id}`, {
         chcklist_sub_tasks: {

@@ -3,12 +3,15 @@ import { session } from '@/frame/session/session'
 import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { ifFound } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
 import { answerOr, refreshed, stillListed } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import { isBlank, sameId } from '@/kit/values/ids'
+import { clearCaseAlerts } from '../../plan/clear-alerts'
 import { notesStored } from '../items/notes'
 import type { CaseItem } from '../items/work-lists'
+import { readSlabs } from '../read-slabs'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 
 export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id }: CaseItem) =>
@@ -74,19 +77,14 @@ export function closeCaseTask(
             throw new FinalError('It has already been closed.')
           }
           await expectListed(item)
-          const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
-          slabs = listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params }))
+          slabs = await readSlabs(checklist_id, { entity_id: session.text('ENTITY_ID') })
           begins?.()
         },
       },
       {
         failure: notClosed,
         run: () =>
-          $tenant.get(
-            isBlank(checklist_subtasks_id)
-              ? path`esclationtriggerupdate/${checklist_tasks_id}/${casebased_id}/onlytskcase`
-              : path`esclationtriggerupdate/${checklist_tasks_id}/${checklist_subtasks_id}/${casebased_id}/onlysubtskcase`,
-          ),
+          clearCaseAlerts({ task: checklist_tasks_id, subtask: checklist_subtasks_id }, casebased_id),
       },
       {
         failure: notClosed,
@@ -109,7 +107,8 @@ export function closeCaseTask(
       { failure: `${name} is closed.`, run: () => notesStored(given) },
       {
         failure: `${name} is closed, but its case does not show it yet.`,
-        run: () => $tenant.get('updated_by_casebasedtask', { params: { casebased_id } }),
+        // The response is empty, which the server may also say with a 404.
+        run: () => ifFound($tenant.get('updated_by_casebasedtask', { params: { casebased_id } })),
       },
       { failure: `${name} is closed.`, run: ended },
     ],

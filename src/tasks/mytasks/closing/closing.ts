@@ -1,7 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runChain, withdrawOffer, type Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
@@ -12,6 +11,7 @@ import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
 import { expectClosable, listedWork, lookAgain, mayBeClosed, storeClosing } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
+import { readSlabs } from '../read-slabs'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
 import { followingWork, nextPoster, type NewOccurrence } from './post-next'
@@ -96,10 +96,6 @@ interface ClosingEvents {
   /** Called if nothing was closed because the work was already closed or handed over elsewhere. */
   gone?(): unknown
 }
-
-/** Loads the scores of a checklist by days of delay. */
-export const readSlabs = async (checklist_id: Id) =>
-  listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params: { checklist_id } }))
 
 const unlessFailed = <Answer>(reading: Promise<Answer>) =>
   reading.catch((error) => {

@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { clearAlerts } from '../../plan/clear-alerts'
 import type { StoredPlan } from '../../plan/plan'
 import type { TaskItem } from '../items/task-item'
 
@@ -25,11 +26,5 @@ export async function readDefinition({ task_id, subtask_id }: WorkItem): Promise
 }
 
 /** Turns off the pending escalations of the user's work on a task or subtask. */
-export const clearTriggers = ({ task_id, subtask_id }: WorkItem) => {
-  const user = session.text('USER_ID')
-  return $tenant.get(
-    isBlank(subtask_id)
-      ? path`esclationtriggerupdate/${task_id}/${user}/onlytsk`
-      : path`esclationtriggerupdate/${task_id}/${subtask_id}/${user}/onlysubtsk`,
-  )
-}
+export const clearTriggers = ({ task_id, subtask_id }: WorkItem) =>
+  clearAlerts({ task: task_id, subtask: subtask_id }, session.text('USER_ID'))

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { ifFound } from '@/kit/requests/rejections'
 import { sameId, toIds } from '@/kit/values/ids'
 import { escalationsOf, reportingLine } from '@/late-work/escalation/escalation-rows'
 import { isOn } from '@/kit/values/switches'
@@ -62,15 +63,15 @@ export async function mailStatus(
   if (!fromEverybody && toIds(setUp?.users).some((id) => sameId(id, user))) return
   // The string "true" does not turn these emails on.
   if (setUp && Number(setUp.mail_config) !== 1) return
-  await $tenant.get('assigned_tasks_get/mail/send', {
-    params: {
-      status,
-      checklist_name: closed.checklist_name,
-      task_name: closed.task_name,
-      loggedid: user,
-      flags: closed.subtask_name ? 'SubTask' : 'Task',
-      status_delay,
-      start_date: closed.start_date,
-    },
-  })
+  const params = {
+    status,
+    checklist_name: closed.checklist_name,
+    task_name: closed.task_name,
+    loggedid: user,
+    flags: closed.subtask_name ? 'SubTask' : 'Task',
+    status_delay,
+    start_date: closed.start_date,
+  }
+  // A 404 means that there is no one to notify.
+  await ifFound($tenant.get('assigned_tasks_get/mail/send', { params }))
 }

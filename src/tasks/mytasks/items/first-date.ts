@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 
@@ -12,6 +12,6 @@ function firstDateOf(dates: readonly (string | null)[], now: string): string {
 }
 
 export async function readFirstDate(user: Id = session.text('USER_ID')): Promise<string> {
-  const answer = await $tenant.get('/getMinium/Date', { params: { user_id: user } })
-  return firstDateOf(listOrNone<string | null>(answer), today())
+  const dates = $tenant.get('/getMinium/Date', { params: { user_id: user } })
+  return firstDateOf(await rowsOrNone<string | null>(dates), today())
 }

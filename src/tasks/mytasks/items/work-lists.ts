@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
-import { useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
+import { emptyIfMissing, useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
 import type { ReadTicket } from '@/helpdesk/tickets/ticket'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { path } from '@/kit/requests/path'
@@ -129,12 +129,16 @@ export function useWorkLists(scope: Scope) {
     lastAt = Date.now()
     const mine = ++newest
     const ask = <Row>(address: string, params: object) =>
-      $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } })
+      emptyIfMissing(
+        $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } }),
+      )
 
     await tasks.show(
-      $tenant.get<{ data: Occurrence[] }>(path`tasks_assigned/${user}/show/${from ?? 'noDate'}`, {
-        params: { entity_id },
-      }),
+      emptyIfMissing(
+        $tenant.get<{ data: Occurrence[] }>(path`tasks_assigned/${user}/show/${from ?? 'noDate'}`, {
+          params: { entity_id },
+        }),
+      ),
     )
     if (mine !== newest || tasks.failed.value) return
     void finishLeft()

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import type { Router } from 'vue-router'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { withOtherForms } from '../../../../test/other-forms'
 import { until } from '../../../../test/person'
 import { openDetails } from '../detail-page'
 import { detailTable } from './detail-table'
@@ -51,8 +53,8 @@ test.each([
   open.mockRestore()
 })
 
-test('shows the work of the whole team, with links to the answers', async () => {
-  const client = await openClient('/employee', { as: 'manager' })
+test('shows the work of the whole team, with links to the answers but none to missing files', async () => {
+  const client = await openClient('/employee', { as: 'manager', backend: withOtherForms(createBackend()) })
   client.fail('GET', 'tapi/users')
   await client.goTo('/showlist_all_report')
   await client.see('could not be loaded')
@@ -60,6 +62,7 @@ test('shows the work of the whole team, with links to the answers', async () => 
   await client.click('Try again')
   await client.see('Check the machine rooms')
   expect(client.sent('GET', TASKS)[0]!.query.getAll('user_id[]').length).toBeGreaterThan(1)
+  expect(client.offers('View Attachments Plan the routes')).toBe(false)
 
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   await client.click('Form answers Check the machine rooms')

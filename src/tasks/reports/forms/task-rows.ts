@@ -17,8 +17,8 @@ interface ReportedTask {
   completion_date: string | null
   form_name: string | null
   completed_form_data: AnswerLine[] | null
-  /** 0 if there are none. */
-  file_details: Attachment[] | 0 | null
+  /** 0 or "0" if there are none. */
+  file_details: Attachment[] | 0 | '0' | null
 }
 
 export interface TaskRow extends ReportedTask {
@@ -57,6 +57,9 @@ export const taskRows = (answers: readonly { data: unknown }[]): TaskRow[] =>
     const tasks = kind === 'Still to come' ? lists.flat() : joinedById(lists)
     return tasks.map((task) => ({ ...task, kind, due: `${task.start_date ?? ''} ${task.end_time ?? ''}` }))
   }).map((task, index) => ({ ...task, id: index + 1 }))
+
+export const attachmentsOf = ({ file_details }: ReportedTask): Attachment[] =>
+  Array.isArray(file_details) ? file_details : []
 
 export const nameOfTask = ({ subtask_name, task_name }: ReportedTask) => subtask_name || task_name || ''
 

@@ -2,15 +2,17 @@ import { computed, reactive, type Ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import type { NamedRecord } from '@/frame/requests/record-list'
 import { useTeam } from '@/frame/people/use-team'
-import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
+import { emptyIfMissing, useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { readOnce } from '@/kit/requests/read-once'
 import type { Id } from '@/kit/values/ids'
 
 const askMembers = (departments: Id[]) =>
-  $tenant.get<{ data: NamedRecord[] }>('users_gets/department?active=true', {
-    params: { dept_id: departments },
-  })
+  emptyIfMissing(
+    $tenant.get<{ data: NamedRecord[] }>('users_gets/department?active=true', {
+      params: { dept_id: departments },
+    }),
+  )
 
 const idsOf = (people: readonly { id: Id }[]) => people.map(({ id }) => id)
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
-import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
+import { emptyIfMissing, useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
@@ -40,7 +40,7 @@ function usePart<Row>(address: string, byStatus = false) {
   async function answer(): Promise<ListAnswer<Row>> {
     const { people, period, status } = question
     const params = { user_id: await people(), ...period, ...(byStatus && { status }) }
-    return $tenant.get(address, { params })
+    return emptyIfMissing($tenant.get(address, { params }))
   }
   const readAgain = () => show(answer())
   function ask(next: Question) {

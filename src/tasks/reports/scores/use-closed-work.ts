@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
-import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
+import { derivedList, emptyIfMissing, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -28,7 +28,7 @@ export function useClosedWork() {
       if (!['all', type].includes(asked)) return { data: { data: [] } }
       await team.read()
       const params = { start_date, end_date, entity_id: session.text('ENTITY_ID') }
-      return $tenant.get<{ data: Stored[] }>(address, { params })
+      return emptyIfMissing($tenant.get<{ data: Stored[] }>(address, { params }))
     }
     return reactive({ ...listed, readAgain: () => show(ask()) })
   }
