@@ -51,22 +51,16 @@ describe('the work of a user', () => {
     expect(await Promise.all([status(meera, 'Imran'), status(imran, 'Vikram')])).toEqual([403, 403])
   })
 
-  test('starts on the day asked for, without the files of closed work', async () => {
+  test('starts on the day asked for', async () => {
     const { user, imran, task, work } = await open()
-    const file_details = [{ file_name: 'yard.png', content_binary: 'data:image/png;base64,AA==', data: {} }]
-    const early = work({ start_date: '2026-03-01', file_details })
-    const late = work({ file_details })
-    const done = work({ status: 'completed', file_details })
+    const [early, late, done] = [{ start_date: '2026-03-01' }, {}, { status: 'completed' }].map(work)
     const read = async (from: string) => {
       const { body } = await imran('GET', `/tapi/tasks_assigned/${user('Imran')}/show/${from}?entity_id=1`)
       const own = (body.data as Row[]).filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
-      return own.map((row) => [row.id, (row.file_details as unknown[]).length])
+      return own.map(({ id }) => id)
     }
-    expect(await read('2026-03-04')).toEqual([
-      [late.id, 1],
-      [done.id, 0],
-    ])
-    expect(await read('noDate')).toContainEqual([early.id, 1])
+    expect(await read('2026-03-04')).toEqual([late!.id, done!.id])
+    expect(await read('noDate')).toContain(early!.id)
   })
 
   test('has an earliest open day for each kind', async () => {
@@ -175,7 +169,7 @@ test('shows what a task of a case depends on, and completes the case with its la
   expect(row('case_instance', instance)).toMatchObject({ status: 'Completed', completion_date: '2026-03-04' })
 })
 
-test('lists a ticket for the person who has to act on it', async () => {
+test('lists tickets for their assignees, and finished ones also for the person who raised them', async () => {
   const { backend, user, vikram, meera, imran } = await open()
   const ticket = (fields: object) =>
     backend.insert('tickets', {
@@ -188,7 +182,7 @@ test('lists a ticket for the person who has to act on it', async () => {
   const fresh = ticket({ ticket_status: '' })
   const running = ticket({ ...assigned, ticket_status: 'Assigned' })
   const done = ticket({ ...assigned, ticket_status: 'Awaiting response' })
-  ticket({ ...assigned, ticket_status: 'Closed' })
+  const closed = ticket({ ...assigned, ticket_status: 'Closed' })
   const listed = async (call: typeof imran, name: string) => {
     const from = encodeURIComponent('2026-03-04 00:00:00')
     const query = `user_id=${user(name)}&from_date=${from}&entity_id=1`
@@ -196,6 +190,6 @@ test('lists a ticket for the person who has to act on it', async () => {
     return (body.data as Row[]).map(({ id }) => id)
   }
   expect(await listed(vikram, 'Vikram')).toEqual([fresh])
-  expect(await listed(imran, 'Imran')).toEqual([running])
+  expect(await listed(imran, 'Imran')).toEqual([running, done, closed])
   expect(await listed(meera, 'Meera')).toEqual([done])
 })

@@ -14,12 +14,7 @@ import { WHOLE } from '../helpdesk/tickets'
 const tickets = findTable('tickets')
 const visits = findTable('clientvisits')
 const caseTasks = findTable('casebased_tasks')
-const stored = findTable('assigned_tasks')
-const occurrences: Table = {
-  ...stored,
-  // Files are sent inside the record. Those of closed work would make up most of the response.
-  names: { ...stored.names, file_details: (row) => (isOpen(row) ? row.file_details : []) },
-}
+const occurrences = findTable('assigned_tasks')
 
 /** The work of one user, for that user and for the managers above them. */
 export const myWorkCalls: Calls = {
@@ -46,15 +41,14 @@ export const myWorkCalls: Calls = {
       (row) =>
         same(row.assignes, holder) &&
         (!statuses.length || statuses.includes(String(row.status))) &&
-        from(row.expected_date, since) &&
-        runs(call, row),
+        from(row.expected_date, since),
       CASE_TASK,
     )
   },
   'GET gettickets/getAssignedTickets': (call) => {
     const user = userBelow(call, call.query.one('user_id'))
     const since = sinceWhen(call.query.one('from_date'))
-    return show(call, tickets, (row) => waitsFor(row, user) && from(givenOn(row), since), WHOLE)
+    return show(call, tickets, (row) => isGivenTo(row, user) && from(givenOn(row), since), WHOLE)
   },
   'GET gettickets/getAllTickets': (call) => {
     const user = userBelow(call, call.query.one('user_id'))
@@ -81,10 +75,10 @@ export const myWorkCalls: Calls = {
         ),
         earliest(
           caseTasks,
-          (row) => row.status === 'assigned' && same(row.assignes, user) && runs(call, row),
+          (row) => row.status === 'assigned' && same(row.assignes, user),
           ({ expected_date }) => expected_date,
         ),
-        earliest(tickets, (row) => waitsFor(row, user), givenOn),
+        earliest(tickets, (row) => isUnfinished(row) && isGivenTo(row, user), givenOn),
       ],
     }
   },
@@ -131,23 +125,15 @@ function show(call: Call, table: Table, holds: (row: Row) => boolean, members?: 
   return { data: rows.map(presenter(records, table, members)) }
 }
 
-/** Whether the case of a task is still active. */
-const runs = ({ records }: Call, { case_instance_id }: Row) =>
-  records.get('case_instance', case_instance_id)?.active !== false
-
 /** Returns the assignees of a ticket, or the people in charge if there are none. */
 const workersOf = ({ assigned_to, person_incharge }: Row) =>
   toIds(assigned_to).length ? toIds(assigned_to) : toIds(person_incharge)
 
-/**
- * Whether a ticket is waiting for this user. A finished one is waiting for the user who raised it, one on
- * hold also for the user who put it on hold.
- */
-const waitsFor = (ticket: Row, user: number) => {
-  const { ticket_status, raised_by, hold_by } = ticket
-  if (ticket_status === 'Closed' || ticket_status === 'Cancelled') return false
-  if (ticket_status === 'Hold' && same(hold_by, user)) return true
-  return ticket_status === 'Awaiting response' ? same(raised_by, user) : workersOf(ticket).includes(user)
-}
+/** Whether a ticket is assigned to the user, or was raised by them and awaits their response. */
+const isGivenTo = (ticket: Row, user: number) =>
+  workersOf(ticket).includes(user) ||
+  (ticket.ticket_status === 'Awaiting response' && same(ticket.raised_by, user))
+
+const isUnfinished = ({ ticket_status }: Row) => ticket_status !== 'Closed' && ticket_status !== 'Cancelled'
 
 const givenOn = ({ assigned_date, raised_date }: Row) => assigned_date || raised_date

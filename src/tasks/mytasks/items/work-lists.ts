@@ -5,9 +5,10 @@ import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { emptyIfMissing, useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
 import type { ReadTicket } from '@/helpdesk/tickets/ticket'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { Occurrence } from '../../plan/occurrence'
 import { mayClose, type ClassedCaseTask } from '../due-class'
 import { leftUnfinished } from '../closing/unfinished'
@@ -153,14 +154,16 @@ export function useWorkLists(scope: Scope) {
       scope.tickets &&
         tickets.show(
           from
-            ? ask('/gettickets/getAssignedTickets', { from_date: `${from} 00:00:00` })
+            ? ask<TicketItem>('/gettickets/getAssignedTickets', { from_date: `${from} 00:00:00` }).then(
+                only(waitingFor(user)),
+              )
             : ask('/gettickets/getAllTickets', {}),
         ),
       scope.cases &&
         cases.show(
           ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }),
         ),
-      scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(ofToday)),
+      scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(only(ofToday))),
     ])
   }
 
@@ -191,6 +194,17 @@ export function useWorkLists(scope: Scope) {
   }
 }
 
-const ofToday = ({ data }: ListAnswer<VisitItem>): ListAnswer<VisitItem> => ({
-  data: { data: data.data?.filter(({ sat_date }) => sat_date === today()) },
-})
+/** Returns a function that removes the other rows from a response. */
+const only =
+  <Row>(isShown: (row: Row) => boolean) =>
+  (answer: ListAnswer<Row>): ListAnswer<Row> => ({ data: { data: listOf<Row>(answer).filter(isShown) } })
+
+const ofToday = ({ sat_date }: VisitItem) => sat_date === today()
+
+/** Whether the user has to act on a ticket. If its work is done, whoever raised it has to respond. */
+const waitingFor =
+  (user: Id) =>
+  ({ ticket_status, raised_by }: TicketItem) =>
+    ticket_status === 'Awaiting response'
+      ? sameId(raised_by, user)
+      : ticket_status !== 'Closed' && ticket_status !== 'Cancelled'

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 
@@ -22,6 +23,24 @@ test('lets the user work on a task beside the list, but only view the tasks of o
   await client.click('ANSWER OPEN CALLS')
   await client.see('Task Details')
   await until(() => !client.reads('Actions'), 'no actions')
+})
+
+test('lists only the tickets that the shown user has to act on', async () => {
+  const backend = createBackend()
+  const [vikram, imran] = ['Vikram Nair', 'Imran Sheikh'].map((name) => backend.row('users', { name }).id)
+  const tickets = [
+    { tkt_id: 'OPEN' },
+    { tkt_id: 'DONE', ticket_status: 'Closed' },
+    { tkt_id: 'DROPPED', ticket_status: 'Cancelled' },
+    { tkt_id: 'IMRAN RESPONDS', ticket_status: 'Awaiting response', raised_by: imran },
+    { tkt_id: 'VIKRAM RESPONDS', ticket_status: 'Awaiting response', raised_by: vikram },
+  ]
+  for (const ticket of tickets)
+    backend.insert('tickets', { assigned_to: [vikram], assigned_date: '2026-12-20', entity_id: 1, ...ticket })
+  const client = await openClient('/my_items_list', { as: 'manager', backend })
+  await client.click('Ticket')
+  await client.see('OPEN')
+  expect(tickets.filter(({ tkt_id }) => client.reads(tkt_id))).toEqual([tickets[0], tickets[4]])
 })
 
 test.each([
