@@ -4,6 +4,7 @@ import type { Origin } from '@/frame/session/origin'
 import { global_push_toast } from '@/kit/messages/toast'
 import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { ifFound } from '@/kit/requests/rejections'
 import { fewNames } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
@@ -96,11 +97,21 @@ export function workSoFar(origin: Origin) {
     return list
   }
 
+  /**
+   * Returns an empty list if none of these people has had the work. The list of a task may be missing because
+   * it is empty, but if that were wrong, everyone would get the work twice.
+   */
+  async function confirmNone(work: Work, people: readonly Id[]): Promise<ListedWork[]> {
+    const ownWork = (person: Id) => noneIfMissing(workOf(person, origin, 'noDate', PATIENCE))
+    const { done, failed } = await sendAll(people, ownWork)
+    if (failed[0]) throw failed[0].error
+    if (done.some(({ answer }) => answer.some(isOf(work)))) throw new Error('The work of a task is missing')
+    return []
+  }
+
   return async function candidatesOf(assignment: Assignment): Promise<Candidate[]> {
     const { work, plan, former = {}, people } = assignment
-    const hasBegun = Boolean(former.frequency && toIds(former.assignes).length)
-    // If people may already have some of the work, a 404 is an error: they would get it twice.
-    const listed = await (hasBegun ? readListed(work) : noneIfMissing(readListed(work)))
+    const listed = (await ifFound(readListed(work))) ?? (await confirmNone(work, toIds(former.assignes)))
     if (listed.length === 0) return people.map((person) => ({ person, had: [], added: [], isNew: true }))
 
     const holders = holdersOf(listed, await readUsers())
