@@ -72,11 +72,19 @@ export interface Background {
   daysOff: DaysOff
 }
 
-export async function readBackground(work: Work, { entity } = currentOrigin()): Promise<Background> {
-  const [users, holidays, weekOffs, checklists, record] = await Promise.all([
-    $tenant.get(path`users?active=true&entity_id=${entity}`).then(listOf<ReportingPerson>),
+/** Loads the days off of the user's branch. */
+export async function readDaysOff({ entity } = currentOrigin()): Promise<DaysOff> {
+  const [holidays, weekOffs] = await Promise.all([
     rowsOrNone<Holiday>($tenant.get(path`holiday?active=true&entity_id=${entity}`)),
     rowsOrNone<WeekOff>($tenant.get(path`/weekoff?active=true&entity_id=${entity}`)),
+  ])
+  return daysOffOf(session.text('BRANCH_ID'), holidays, weekOffs)
+}
+
+export async function readBackground(work: Work, origin = currentOrigin()): Promise<Background> {
+  const [users, daysOff, checklists, record] = await Promise.all([
+    $tenant.get(path`users?active=true&entity_id=${origin.entity}`).then(listOf<ReportingPerson>),
+    readDaysOff(origin),
     $tenant.get(path`chcklistmasters/${work.checklist}/view`).then(listOf<AssignedChecklist>),
     readRecord(work),
   ])
@@ -90,7 +98,7 @@ export async function readBackground(work: Work, { entity } = currentOrigin()): 
       department_list: toIds(checklist.department_list),
     },
     line: reportingLine(users),
-    daysOff: daysOffOf(session.text('BRANCH_ID'), holidays, weekOffs),
+    daysOff,
   }
 }
 

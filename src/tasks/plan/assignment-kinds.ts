@@ -8,9 +8,9 @@ export interface AssignmentKind {
   asks?: boolean
   /**
    * Returns the first occurrences of people who have had none yet, which are saved before the times of the
-   * plan. If it is left out, they begin with the next time of the plan.
+   * plan. If it is left out or returns undefined, they begin with the next time of the plan.
    */
-  first?: (assignment: Assignment) => { users_id: Id }[]
+  first?: (assignment: Assignment) => { users_id: Id }[] | undefined
   /** Whether the times of the plan are saved for each person, and whether they replace the earlier ones. */
   slots?: 'added' | 'replaced'
   /** Whether the saved times include the entity. */

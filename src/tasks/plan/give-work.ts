@@ -47,7 +47,8 @@ export async function giveWork(
 
   const openTime = readOnce(() => readOpenTime(assignment, candidates, origin))
   const rowsOf = async ({ person, had, added, isNew }: Candidate) => {
-    if (first && isNew) return first({ ...assignment, people: [person] })
+    const begin = isNew && first?.({ ...assignment, people: [person] })
+    if (begin) return begin
     const due = missingTimes(times, had, added)
     if (isNew && !due.length) due.push(await openTime())
     if (due[0]) note(person, due[0])

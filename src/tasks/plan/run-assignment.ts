@@ -19,8 +19,8 @@ interface Run {
   assignments: () => readonly Assignment[]
   /** What has already been saved, such as "Saved". Failure messages begin with it. */
   after: string
-  /** Returns the reporting line and the days off. Required if the kind escalates. */
-  known?: () => Pick<Background, 'line' | 'daysOff'>
+  /** Returns the days off and, if the kind escalates, the reporting line. */
+  known?: () => Pick<Background, 'daysOff'> & Partial<Pick<Background, 'line'>>
   /** Whether the task had no times before, so that there are none to delete. */
   isNew?: boolean
   /** Returns the `workSoFar` that all tasks of one save share. By default, these steps have their own. */
@@ -80,7 +80,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
     failure: `${after}, but no one will be alerted about late work yet.`,
     sends: newly,
     async run(given: readonly BegunWork[]) {
-      mailsFollow = given.length > 0 && (await escalate(given, kind, known!().line, origin))
+      mailsFollow = given.length > 0 && (await escalate(given, kind, known!().line!, origin))
     },
   }
   const mails: Step = {

@@ -1,6 +1,6 @@
 import { session } from '@/frame/session/session'
 import { toIds, type Id } from '@/kit/values/ids'
-import type { DailyChoice, StoredPlan } from './plan'
+import { isDated, type DailyChoice, type StoredPlan } from './plan'
 import { slotsOf } from './slots'
 import type { Due } from './succession/steps'
 
@@ -74,21 +74,17 @@ export const occurrenceOn = (due: Due, { work, plan }: Assignment, users_id: Id)
   tbl_kpi_additions_id: toIds(plan.tbl_kpi_additions_id)[0],
 })
 
-/** Returns the first occurrences for new assignees of a checklist, with a date if the plan has one. */
+/** Returns the first occurrences for new assignees of a checklist, or undefined if the plan has no dates. */
 export function datedOccurrences({ work, plan, people }: Assignment) {
+  if (!isDated(plan.frequency ?? null)) return undefined
   const [slot] = slotsOf(plan)
   if (!slot) return []
-  const { start_time, end_time, start_date, end_date } = slot
   return people.map((users_id) => ({
     users_id,
-    start_time,
-    end_time,
-    start_date,
-    end_date,
+    ...slot,
     checklist_tasks_id: work.task,
     created_by: session.text('USER_ID'),
     frequency: plan.frequency,
-    occurance: plan.frequency === 'Daily' ? plan.occurance : undefined,
     entity: session.text('ENTITY_ID'),
   }))
 }

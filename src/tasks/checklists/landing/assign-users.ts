@@ -5,8 +5,9 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/send-all'
 import { isOff } from '@/kit/values/switches'
-import type { AssignedRecord, People } from '../../plan/assigned-record'
+import { readDaysOff, type AssignedRecord, type People } from '../../plan/assigned-record'
 import { assignmentKinds } from '../../plan/assignment-kinds'
+import type { DaysOff } from '../../plan/days-off'
 import { assignmentSteps } from '../../plan/run-assignment'
 import type { Checklist } from '../checklist'
 
@@ -18,6 +19,7 @@ export function handToTasks({ id, name }: Checklist, { assignes, department_list
   const after = `${name} is assigned`
   const fields = { assignes, updated_by: session.text('USER_ID'), department_list }
   let tasks: AssignedRecord[] = []
+  let daysOff: DaysOff
   const due = () => tasks.filter(({ active, frequency }) => !isOff(active) && frequency)
 
   return runChain(
@@ -31,6 +33,10 @@ export function handToTasks({ id, name }: Checklist, { assignes, department_list
           )
         },
       },
+      {
+        failure: `${after}, but not everyone has the work yet.`,
+        run: async () => (daysOff = await readDaysOff()),
+      },
       ...assignmentSteps({
         kind: assignmentKinds.role,
         assignments: () =>
@@ -41,6 +47,7 @@ export function handToTasks({ id, name }: Checklist, { assignes, department_list
             people: assignes,
           })),
         after,
+        known: () => ({ daysOff }),
       }),
     ],
     path`chcklistmasters/${id}/people`,
