@@ -37,7 +37,7 @@ const ANSWERED: Record<string, string> = {
   channel_upload: 'add',
   chcklist_subtasks: 'list read add activate inactivate',
   chcklist_tasks: 'list read add inactivate',
-  chcklistmasters: 'list read change',
+  chcklistmasters: 'list read change inactivate',
   checklist_template: 'list? activate? inactivate?',
   city_mstr: 'list read? add change? activate inactivate',
   client_leads: 'list? read add? change activate? inactivate?',

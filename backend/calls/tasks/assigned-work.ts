@@ -3,7 +3,7 @@ import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { visibleRow } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
-import { same } from '../../engine/values'
+import { same, toIds } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
 import { firstDue, fullTime, isOpen, responsible, startWork, workOf } from '../../mechanisms/tasks/first-work'
@@ -54,15 +54,10 @@ export const assignedWorkCalls: Calls = {
   'PUT chcklist_tasks/:id': (call) => passOn(call, tasks),
   'PUT chcklist_subtasks/:id': (call) => passOn(call, subtasks),
   'GET holiday_weekoff_skip_assign_task': (call) => {
-    const [id, kind] = ['task_id', 'flags'].map((key) => call.query.one(key))
-    if (kind !== 'Task' && kind !== 'SubTask') throw new Refusal(422, 'This is neither a task nor a subtask.')
-    // The real service has only promised to do this for subtasks.
-    if (kind === 'Task' && !call.withProposals) return { data: [] }
-    const work = visibleRow(call, kind === 'Task' ? tasks : subtasks, id)
-    const rows =
-      kind === 'Task'
-        ? startWork(call.records, work)
-        : startWork(call.records, call.records.need('chcklist_tasks', work.checklist_tasks_id), work)
+    if (call.query.one('flags') !== 'SubTask') throw new Refusal(422, 'This is not a subtask.')
+    const subtask = visibleRow(call, subtasks, call.query.one('task_id'))
+    const task = call.records.need('chcklist_tasks', subtask.checklist_tasks_id)
+    const rows = toIds(subtask.assignes).length ? startWork(call.records, task, subtask) : []
     return { data: rows.map((row) => present(call.records, occurrences, row)) }
   },
 
@@ -90,16 +85,15 @@ const SLOT = [
   'start_time',
 ]
 
-/** Adds work with its due date and full times. It is open unless it is sent with a different status. */
+/** Adds work with a due date and full times. It is open unless it is sent with a different status. */
 function addWork(call: Call, body: unknown): Row {
   const row = addRow(call, occurrences, body)
-  const { status, start_time, end_time } = row
-  const due = row.start_date ? {} : dueOf(call, row)
+  const { status, start_date, start_time, end_time } = row
   return call.records.update('assigned_tasks', row.id, {
-    ...due,
+    start_date: start_date ?? dueDateOf(call, row),
     status: status ?? 'assigned',
-    start_time: fullTime(start_time ?? due.start_time),
-    end_time: fullTime(end_time ?? due.end_time),
+    start_time: fullTime(start_time),
+    end_time: fullTime(end_time),
   })
 }
 
@@ -120,8 +114,8 @@ function passOn(call: Call, table: Table): unknown {
   return { data: present(records, table, records.update(table.name, work.id, fields)) }
 }
 
-/** Returns when work without a date is due by its plan. A day that the work itself names takes precedence. */
-function dueOf({ records }: Call, occurrence: Row): Record<string, unknown> {
+/** Returns the date on which work is first due by its plan. A day that the work itself names takes precedence. */
+function dueDateOf({ records }: Call, occurrence: Row): unknown {
   const { users_id, checklist_tasks_id, checklist_subtasks_id, day_of_the_week, day_of_the_month } =
     occurrence
   const plan = checklist_subtasks_id
@@ -138,5 +132,8 @@ function dueOf({ records }: Call, occurrence: Row): Record<string, unknown> {
   const had = workOf(records, users_id, checklist_tasks_id, checklist_subtasks_id).filter(
     ({ id }) => id !== occurrence.id,
   )
-  return firstDue(records, { ...plan, ...own }, { holder: records.get('users', users_id), had }) ?? {}
+  return (
+    firstDue(records, { ...plan, ...own }, { holder: records.get('users', users_id), had })?.start_date ??
+    null
+  )
 }

@@ -57,7 +57,7 @@ test('lets those who work on a case change its progress, and nothing else', asyn
   expect(await change({ particulars: 'Something else' })).toBe(403)
   expect((await cases())[0]).toMatchObject({ status: 'Completed', completed_by: 'Imran Sheikh' })
   expect((await call('PUT', `/tapi/case_instance/${id}/inactivate`, {})).status).toBe(403)
-  await change({ status: 'In Progress' })
+  await change({ status: 'In Progress', completion_date: null })
   expect((await cases())[0]).toMatchObject({ status: 'In Progress', completion_date: null })
 })
 

@@ -38,11 +38,7 @@ export const caseCalls: Calls = {
       concerns(call, row) && changed.every(([field]) => field === 'status' || field === 'completion_date')
     // Users can correct a case that they have started, until someone works on it.
     const isOwn = row.status === FRESH && same(row.created_by, call.user.id) && mayStart(call)
-    plainCall(call, progress || isOwn ? unguarded(cases) : cases, call.path.id)
-    const { status } = call.records.need('case_instance', row.id)
-    // A case that is no longer completed loses its completion date.
-    const corrected = status === 'Completed' ? {} : { completion_date: null }
-    return { data: present(call.records, cases, call.records.update('case_instance', row.id, corrected)) }
+    return plainCall(call, progress || isOwn ? unguarded(cases) : cases, call.path.id)
   },
   // The client corrects a new case by replacing it, so users who have started one can also inactivate it.
   'PUT case_instance/:id/inactivate': (call) => {

@@ -23,12 +23,21 @@ async function open(role = 'Manager', withProposals = true) {
     })
   const workOf = (id: number) =>
     backend.rows('assigned_tasks').filter(({ checklist_tasks_id }) => checklist_tasks_id === id)
-  return { backend, call, row, user, task, workOf }
+  /** Adds a task with a subtask, and returns a function that lets the back end assign the subtask. */
+  const subtask = (fields: object) => {
+    const { id: checklist_tasks_id } = task({ name: 'Sweep' })
+    const { id } = backend.insert('chcklist_subtasks', { checklist_tasks_id, ...fields })
+    return async () => {
+      await call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=SubTask`)
+      return workOf(checklist_tasks_id)
+    }
+  }
+  return { backend, call, row, user, task, subtask, workOf }
 }
 
 const hours = { start_time: ['09:00'], end_time: ['10:00'] }
 
-describe('the first work of a plan', () => {
+describe('the first work of a subtask', () => {
   test.each([
     ['today', { frequency: 'Daily', occurance: 'Once' }, { start_date: '2026-03-04', occurance: 'Once' }],
     [
@@ -57,10 +66,9 @@ describe('the first work of a plan', () => {
       { start_date: '2026-07-07', end_date: '2026-07-07', start_time: '11:00:00', end_time: '12:00:00' },
     ],
   ])('falls due: %s', async (_, plan, due) => {
-    const { call, user, task, workOf } = await open()
-    const { id } = task({ ...hours, ...plan, assignes: [user('Imran')] })
-    await call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
-    expect(workOf(id)).toEqual([
+    const { user, subtask } = await open()
+    const start = subtask({ ...hours, ...plan, assignes: [user('Imran')] })
+    expect(await start()).toEqual([
       expect.objectContaining({
         users_id: user('Imran'),
         status: 'assigned',
@@ -70,60 +78,43 @@ describe('the first work of a plan', () => {
     ])
   })
 
-  test('goes to everyone who has none yet, or by role to the people of the checklist', async () => {
-    const { backend, call, row, user, workOf } = await open()
-    const start = (id: number) =>
-      call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
-    const { id } = row('chcklist_tasks', 'Clean the shaft pits')
-    await call('PUT', `/tapi/chcklist_tasks/${id}`, {
-      chcklist_tasks: { assignes: [user('Farah'), user('Gopal')] },
-    })
-    const before = workOf(id).length
-    await start(id)
-    await start(id)
-    expect(workOf(id)).toHaveLength(before + 1)
-
-    const closing = row('chcklistmasters', 'Closing the plant')
-    const task = backend.insert('chcklist_tasks', { checklist_id: closing.id, frequency: 'Daily', ...hours })
-    await start(task.id)
-    expect(workOf(task.id).map(({ users_id }) => users_id)).toEqual(closing.assignees)
+  test('goes to each of its assignees once', async () => {
+    const { user, subtask } = await open()
+    const plan = { ...hours, frequency: 'Daily', occurance: 'Once' }
+    const start = subtask({ ...plan, assignes: [user('Farah'), user('Gopal')] })
+    await start()
+    expect((await start()).map(({ users_id }) => users_id)).toEqual([user('Farah'), user('Gopal')])
+    expect(await subtask(plan)()).toEqual([])
   })
 
   test('begins at the next time that is not over and that the person has not had', async () => {
-    const { backend, call, user, task, workOf } = await open()
+    const { backend, user, subtask } = await open()
     const slots = { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '12:00'] }
-    const { id } = task({ ...slots, assignes: [user('Imran')] })
-    const times = async () => {
-      await call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
-      return workOf(id).map(({ start_date, start_time }) => `${start_date} ${start_time}`)
-    }
+    const start = subtask({ ...slots, assignes: [user('Imran')] })
+    const times = async () =>
+      (await start()).map(({ start_date, start_time }) => `${start_date} ${start_time}`)
     expect(await times()).toEqual(['2026-03-04 12:00:00'])
+    const [{ id } = { id: 0 }] = await start()
     const imran = await signIn('Technician', 'acme', backend)
-    await imran('PUT', `/tapi/assigned_tasks/${workOf(id)[0]!.id}`, {
-      assigned__tasks: { status: 'completed' },
-    })
+    await imran('PUT', `/tapi/assigned_tasks/${id}`, { assigned__tasks: { status: 'completed' } })
     expect(await times()).toEqual(['2026-03-04 12:00:00', '2026-03-06 08:00:00'])
-  })
-
-  test('gets its day from the plan when it is sent without one', async () => {
-    const { call, user, task, workOf } = await open()
-    const { id } = task({ ...hours, frequency: 'Weekly', day_of_the_week: [4, 6] })
-    const sent = { users_id: user('Imran'), checklist_tasks_id: id, frequency: 'Weekly', start_time: '14:30' }
-    await call('POST', '/tapi/assigned_tasks', { assigned__tasks: { ...sent, day_of_the_week: 6 } })
-    await call('POST', '/tapi/assigned_tasks', { assigned__tasks: { ...sent, start_date: '2026-05-01' } })
-    expect(workOf(id)).toEqual([
-      expect.objectContaining({ start_date: '2026-03-06', day_of_the_week: 6, start_time: '14:30:00' }),
-      expect.objectContaining({ start_date: '2026-05-01' }),
-    ])
   })
 })
 
-test('does no more than the real service has promised, if asked to', async () => {
-  const { backend, call, user, task, workOf } = await open('Administrator', false)
-  const { id } = task({ ...hours, frequency: 'Daily', occurance: 'Once', assignes: [user('Imran')] })
-  await call('GET', `/tapi/holiday_weekoff_skip_assign_task?task_id=${id}&flags=Task`)
-  expect(workOf(id)).toEqual([])
+test('gives work that is sent without a date its first due date, and nothing else', async () => {
+  const { call, user, task, workOf } = await open()
+  const { id } = task({ ...hours, frequency: 'Weekly', day_of_the_week: [4, 6] })
+  const sent = { users_id: user('Imran'), checklist_tasks_id: id, frequency: 'Weekly', start_time: '14:30' }
+  await call('POST', '/tapi/assigned_tasks', { assigned__tasks: { ...sent, day_of_the_week: 6 } })
+  await call('POST', '/tapi/assigned_tasks', { assigned__tasks: { ...sent, start_date: '2026-05-01' } })
+  expect(workOf(id)).toEqual([
+    expect.objectContaining({ start_date: '2026-03-06', day_of_the_week: 6, start_time: '14:30:00' }),
+    expect.objectContaining({ start_date: '2026-05-01', end_time: null }),
+  ])
+})
 
+test('does no more than the real service has promised, if asked to', async () => {
+  const { backend, call } = await open('Administrator', false)
   await call('POST', '/tapi/chcklistmasters?entity_id=1', { chcklist: { name: 'Opening a shop' } })
   expect(backend.row('chcklistmasters', { name: 'Opening a shop' }).entity_id).toBeNull()
 })

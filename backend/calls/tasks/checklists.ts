@@ -5,11 +5,10 @@ import { presenter } from '../../engine/present'
 import { visibleRow, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { toIds } from '../../engine/values'
+import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'
 import { list } from '../../mechanisms/list'
-import { plainCall } from '../../mechanisms/plain'
-import { replaceSet } from '../../mechanisms/sets'
 import { findTable } from '../../tables'
 
 const checklists = findTable('chcklistmasters')
@@ -41,12 +40,6 @@ export const checklistCalls: Calls = {
   'GET getMinDate/ForChecklist/landing': (call) => ({
     minDate: concerning(call).map(dayOf).sort().slice(0, 1),
   }),
-  'PUT chcklistmasters/:id/inactivate': (call) => {
-    const answer = plainCall(call, checklists, call.path.id, 'inactivate')
-    for (const { id } of call.records.holding('chcklist_tasks', 'checklist_id', call.path.id))
-      call.records.update('chcklist_tasks', id, { active: false })
-    return answer
-  },
 
   'GET chcklist_tasks': list('chcklist_tasks', { by: '', answers: 'name' }),
   'GET chcklist_subtasks': list('chcklist_subtasks', { by: '', answers: 'name' }),
@@ -67,7 +60,7 @@ export const checklistCalls: Calls = {
     }
   },
   'DELETE deleteChecklistData/:task_id': change('chckvisitFrequency', { remove: true }),
-  'POST multipleInsert/chckvisitFrequency': replaceSet('chckvisitFrequency', ['task_id']),
+  'POST multipleInsert/chckvisitFrequency': bulk('chckvisitFrequency'),
 
   'GET getSlab/bychecklist': list('slab', {
     where: { active: true },

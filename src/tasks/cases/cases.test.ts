@@ -111,7 +111,7 @@ function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
 
 test('does not complete a case before all its tasks are closed', async () => {
   const client = await openClient('/case_instances')
-  const { tasks, status } = insertCase(client)
+  const { id, tasks, status } = insertCase(client)
   await client.click('Handover of a new lift')
   await client.click('View Mill')
   for (const name of names) {
@@ -122,6 +122,7 @@ test('does not complete a case before all its tasks are closed', async () => {
   await client.click('Save')
   await client.see('Not saved: Collect the papers, Hand over the keys')
   expect(status()).toBe('Just Added')
+  expect(client.backend.row('case_instance', { id }).completion_date).toBeNull()
   client.fail('PUT', `tapi/casebased_tasks/${tasks[1]!.id}`)
   await client.click('Save')
   await client.see('Not saved: Hand over the keys.')

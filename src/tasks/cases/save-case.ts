@@ -33,6 +33,8 @@ export function patchCase(
   status: string,
   { namesEntity }: CaseHost,
   completes = { updated_by: session.text('USER_ID') } as object,
+  /** Whether an earlier request has completed the case by mistake. */
+  isCorrection = false,
 ) {
   const instance = {
     particulars,
@@ -40,6 +42,7 @@ export function patchCase(
     status,
     ...(namesEntity && { entity: session.text('ENTITY_ID') }),
     ...(status === 'Completed' && { completion_date: today(), ...completes }),
+    ...(isCorrection && { completion_date: null }),
   }
   return $tenant.patch(path`case_instance/${id}`, { instance })
 }
@@ -100,7 +103,7 @@ export function caseSaver(instance: CaseInstance, checklist: Id, host: CaseHost)
     const open = closed.failed.map(({ item }) => item.row.name)
     const isBegun = closed.done.length > 0 || rows.some(({ isStored }) => isStored)
     const reached = isBegun ? 'In Progress' : (instance.status ?? 'Just Added')
-    if (open.length && plan.status !== reached) await patchCase(instance, reached, host)
+    if (open.length && plan.status !== reached) await patchCase(instance, reached, host, {}, true)
     return [...open, ...unmoved]
   }
 }

@@ -66,7 +66,8 @@ export function tickSaver(instance: CaseInstance, checklist: Id) {
       },
     )
     if (failed.length) {
-      await patchCase(instance, statusByTicks(ticked.length - failed.length, rows.length), pageHost, {})
+      const status = statusByTicks(ticked.length - failed.length, rows.length)
+      await patchCase(instance, status, pageHost, {}, true)
     }
     return failed.map(({ item }) => item.name)
   }

@@ -2,6 +2,9 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
+import { dayjs, today } from '@/kit/values/dates'
+
+const SUNDAY = 1
 
 test('saves a checklist line by line while the user types', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
@@ -75,6 +78,14 @@ test('assigns the tasks of a role once, by their current plans', async () => {
     end_time: ['16:00'],
   })
   const added = rows('chcklist_tasks').at(-1)!
+  const sweep = client.backend.insert('chcklist_tasks', {
+    checklist_id: 3,
+    name: 'Sweep the yard',
+    frequency: 'Weekly',
+    day_of_the_week: [SUNDAY],
+    start_time: ['09:00'],
+    end_time: ['10:00'],
+  })
   const workOf = (task: unknown) => rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task)
   const before = workOf(first!.id).length
 
@@ -86,11 +97,40 @@ test('assigns the tasks of a role once, by their current plans', async () => {
   await client.click('Try again')
   await until(() => workOf(added.id).length === 2, 'the new task')
   await client.missAfterwards('not everyone has the work yet')
-  for (const row of workOf(added.id)) {
-    expect(row).toMatchObject({ start_time: '08:00:00', end_time: null, frequency: 'Daily' })
-    expect(String(row.start_date) > '2026').toBe(true)
-  }
+  await until(() => workOf(sweep.id).length === 2, 'the weekly task')
   expect(workOf(first!.id)).toHaveLength(before)
+  const sent = client
+    .sent('POST', 'tapi/assigned_tasks')
+    .map(({ body }) => (body as { assigned__tasks: Record<string, string> }).assigned__tasks)
+  const sentFor = (task: unknown) => sent.filter(({ checklist_tasks_id }) => checklist_tasks_id === task)
+  for (const row of sentFor(added.id)) {
+    expect(row).toMatchObject({ frequency: 'Daily', occurance: 'Multiple' })
+    expect(row.start_date! >= today()).toBe(true)
+  }
+  for (const row of sentFor(sweep.id)) {
+    expect(row.day_of_the_week).toBe(SUNDAY)
+    expect(dayjs(row.actual_start_date).day()).toBe(0)
+    // The plant is closed on Sundays.
+    expect(row.start_date! > row.actual_start_date!).toBe(true)
+  }
+})
+
+test('deletes a checklist with its tasks and subtasks, so that no one gets new work from it', async () => {
+  const client = await openClient('/MainChecklist', { as: 'admin' })
+  const { rows, row } = client.backend
+  const { id } = row('chcklistmasters', { name: 'Lift service round' })
+  const tasks = rows('chcklist_tasks').filter(({ checklist_id }) => checklist_id === id)
+  const isActive = (table: string, field: string, owners: readonly unknown[]) =>
+    rows(table).some((part) => owners.includes(part[field]) && part.active !== false)
+  client.fail('PUT', `tapi/chcklist_tasks/${tasks[0]!.id}/inactivate`)
+  await client.click('Delete Lift service round')
+  await client.see('checklist successfully deleted. Future tasks will not be added.')
+  await client.click('Cancel')
+  await client.see('people may still get new work from it')
+  await client.click('Try again')
+  await until(() => !isActive('chcklist_tasks', 'checklist_id', [id]), 'the tasks to end')
+  const ids = tasks.map((task) => task.id)
+  expect(isActive('chcklist_subtasks', 'checklist_tasks_id', ids)).toBe(false)
 })
 
 test('shares a checklist with everyone if two people transfer it at the same time', async () => {
