@@ -38,9 +38,9 @@ export function plainCall(call: Call, table: Table, id?: string, action?: string
   if (method !== 'PUT') return undefined
   if (!action) return show(changeRow(call, table, id, call.body))
   if (action !== 'activate' && action !== 'inactivate') return undefined
-  const { resignation_date, active: _, ...others } = readFields(table, call.body)
+  const { active: _, ...others } = readFields(table, call.body)
   if (Object.keys(others).length)
     throw new Refusal(403, 'A record can only be activated or inactivated here.')
-  const fields = { ...(resignation_date ? { resignation_date } : {}), active: action === 'activate' }
+  const fields = { active: action === 'activate' }
   return show(changeRow(call, table, id, fields, table.switches ? 'edit_screen' : 'delete_screen'))
 }
