@@ -135,6 +135,17 @@ const saves: Record<string, Save> = {
       await client.see('added as a user!')
     },
   },
+  'an assigned KPI': {
+    page: '/employee_kpi',
+    async save(client) {
+      await client.choose('Department', 'Service')
+      await client.click('Assign KPIs')
+      await client.click('Arjun Mehta')
+      await client.click('KPI-2 - Breakdowns')
+      await client.click('Save (1)')
+      await client.see('Assigned Successfully')
+    },
+  },
   'a target': {
     page: '/set_target_ViewLanding',
     async save(client) {

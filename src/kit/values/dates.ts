@@ -74,6 +74,9 @@ export const latestOf = (...days: (string | null | undefined)[]): string | undef
     .sort()
     .at(-1)
 
+/** Returns the day before a stored day. */
+export const dayBefore = (day: string) => dayjs(day).subtract(1, 'day').format(STORED_DATE)
+
 /** Converts the text of a date field to a stored date. Returns null if it is not a complete date. */
 export function storedDate(pickerText: string | null | undefined): string | null {
   const date = dayjs(pickerText?.trim(), PICKER_DATE, true)

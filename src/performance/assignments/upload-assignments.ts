@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { Named } from '@/frame/masters/named-records'
@@ -23,8 +23,8 @@ interface Placed {
 /** Loads the existing assignments, and the records that an uploaded sheet refers to by name. */
 export async function readAssignmentLookups(): Promise<AssignmentLookups> {
   const entity_id = session.text('ENTITY_ID')
-  const read = async <Row>(table: string) =>
-    listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity_id}`))
+  const read = <Row>(table: string) =>
+    rowsOrNone<Row>($tenant.get(path`${table}?active=true&entity_id=${entity_id}`))
   const everywhere = { department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id', entity_id }
   const all = { ...everywhere, employee_id: 'no_employee_id', kpi_id: 'no_kpi_id', checked: true }
   const [departments, subdepartments, people, kpis, staff, pairs] = await Promise.all([
@@ -33,8 +33,8 @@ export async function readAssignmentLookups(): Promise<AssignmentLookups> {
     read<Person>('employee'),
     read<{ id: Id; kpi_name: string; kpi_name_with_code: string }>('tbl_kpi_additions'),
     // The list of employees above does not contain the ids of their departments.
-    $tenant.get('employees/filter_by_department_settarget', { params: everywhere }),
-    $tenant.get('multi_employee_kpi_filter', { params: all }),
+    rowsOrNone<Placed>($tenant.get('employees/filter_by_department_settarget', { params: everywhere })),
+    rowsOrNone<Assignment>($tenant.get('multi_employee_kpi_filter', { params: all })),
   ])
   return {
     departments,
@@ -47,12 +47,12 @@ export async function readAssignmentLookups(): Promise<AssignmentLookups> {
       { id, name: kpi_name },
       { id, name: kpi_name_with_code },
     ]),
-    places: listOf<Placed>(staff).map(({ id, department, subdepartment }) => ({
+    places: staff.map(({ id, department, subdepartment }) => ({
       employee_id: id,
       department_id: department,
       subdepartment_id: subdepartment,
     })),
-    pairs: listOf<Assignment>(pairs),
+    pairs,
   }
 }
 

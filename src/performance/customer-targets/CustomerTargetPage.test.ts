@@ -74,3 +74,24 @@ it('locks its fields while saving, because the targets are reloaded afterwards',
   await client.see('Saved successfully')
   await expect.poll(() => target().readOnly).toBe(false)
 })
+
+it('offers only employees of sales departments as salesmen, even if switches are sent as text', async () => {
+  const backend = createBackend()
+  const { name } = backend.row('department', { id: backend.row('employee', { name: 'Neha' }).department_id })
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const answer = await handle(request)
+    if (!request.url.includes('/department?')) return answer
+    const { data } = JSON.parse(String(answer.body)) as { data: { name: unknown }[] }
+    const rows = data.map((row) => ({ ...row, sales: row.name === name ? '1' : '0' }))
+    return { ...answer, body: JSON.stringify({ data: rows }) }
+  }
+  const client = await openClient('/customer_target', { backend })
+  await client.see('Sunrise Towers')
+  document
+    .querySelector('[aria-label="Salesman, Sunrise Towers"]')!
+    .closest('.v-field')!
+    .dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  await client.see('Neha Bansal')
+  expect(client.text()).not.toContain('Meera Iyer')
+})

@@ -1,14 +1,13 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { comparable } from '@/kit/values/same-text'
 
 /**
  * Returns a function that checks whether a KPI name is free. It sends one request per name, so that saving
- * waits for the check which began when the user left the field. If the check fails, the name counts as free,
- * because the server checks it again.
+ * waits for the check which began when the user left the field. If the check fails, the name counts as free.
  */
 export function useNameCheck() {
   let asked = { name: '', isFree: Promise.resolve(true) }
@@ -16,8 +15,8 @@ export function useNameCheck() {
   async function lookUp(name: string) {
     try {
       const params = { entity_id: session.text('ENTITY_ID') }
-      const answer = await $tenant.get(path`validate_kpi_addition_name/${name}`, { params })
-      return listOf(answer).length === 0
+      const taken = await rowsOrNone($tenant.get(path`validate_kpi_addition_name/${name}`, { params }))
+      return taken.length === 0
     } catch (error) {
       logFailure('Name of a KPI', error)
       asked.name = ''

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { notSaved } from '@/kit/requests/partly-saved'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { isNotFound } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -12,8 +12,8 @@ import type { KpiLookups, UploadedKpi } from './kpi-upload'
 
 /** Loads the names of existing KPIs, and the records that an uploaded sheet refers to by name. */
 export async function readKpiLookups(): Promise<KpiLookups> {
-  const read = async <Row>(table: string) =>
-    listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`))
+  const read = <Row>(table: string) =>
+    rowsOrNone<Row>($tenant.get(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`))
   const [departments, subdepartments, units, types, kpis] = await Promise.all([
     read<Named>('department'),
     read<Named>('subdepartment'),

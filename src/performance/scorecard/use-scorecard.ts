@@ -2,7 +2,7 @@ import { isAxiosError } from 'axios'
 import { computed, reactive, shallowRef } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/latest-only'
@@ -72,18 +72,15 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
 
   /** Returns null if a list cannot be loaded. Without the levels, the server chooses one itself. */
   const readOrNone = <Row>(address: string, params?: object) =>
-    $tenant.get(address, { params }).then(
-      (answer) => listOf<Row>(answer),
-      (error) => {
-        logFailure(address, error)
-        return null
-      },
-    )
+    rowsOrNone<Row>($tenant.get(address, { params })).catch((error) => {
+      logFailure(address, error)
+      return null
+    })
 
-  const readMonths = async () =>
-    listOf<Month>(
-      await $tenant.get('get_usp_appraisal_mstr_creation_mstr_finyr', { params: { entity_id } }),
-    ).map(toMonth)
+  const readMonths = async () => {
+    const months = $tenant.get('get_usp_appraisal_mstr_creation_mstr_finyr', { params: { entity_id } })
+    return (await rowsOrNone<Month>(months)).map(toMonth)
+  }
 
   async function readScores(set: RatingSet, asked: string) {
     const answer = await $tenant.get<{ performance_AppraisalRatingGraph?: RatingRow[] }>(

@@ -4,6 +4,7 @@ import { sendAll } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import type { RatingLevel } from '../scorecard/rating-set'
+import { switchOff } from '../switch-off'
 import { dynamicRows, type CreatedTarget } from './target-bodies'
 import type { TargetRow } from './target-record'
 
@@ -48,10 +49,8 @@ export const together: TargetStorage = {
   done: 'Target Assigned Successfully.',
 }
 
-async function switchOff(address: string, ids: readonly Id[]) {
-  const { failed } = await sendAll(ids, (set_target_id) =>
-    $tenant.get(address, { params: { set_target_id } }),
-  )
+async function switchOffEach(address: string, ids: readonly Id[]) {
+  const { failed } = await sendAll(ids, (set_target_id) => switchOff(address, { set_target_id }))
   if (failed.length) throw failed[0]!.error
 }
 
@@ -69,11 +68,11 @@ export const oneByOne: TargetStorage = {
     if (failed.length) throw failed[0]!.error
   },
   async storeValues(ids, monthly_target) {
-    await switchOff('updatefalse_monthly_target', ids)
+    await switchOffEach('updatefalse_monthly_target', ids)
     return $tenant.post('monthly_target_bulkrecord', { monthly_target })
   },
   async storePeriods(created, rows, levels) {
-    await switchOff(
+    await switchOffEach(
       'updatefalse_dynamic_rating',
       created.map(({ id }) => id),
     )

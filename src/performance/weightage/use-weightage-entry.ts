@@ -4,7 +4,7 @@ import { $tenant } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/latest-only'
 import { refreshed } from '@/kit/requests/shared-record'
@@ -152,7 +152,7 @@ export function useWeightageEntry(filters: Filters) {
     if (mode.value === 'employee') return readWeightages({ employee_id: id })
     const params = { ...place(), subdepartment_id: ANYWHERE.subdepartment_id, kpi_id: id }
     const [here, anywhere] = await Promise.all([
-      $tenant.get('set_weightage/employee_weightage', { params }).then((answer) => listOf<Weightage>(answer)),
+      rowsOrNone<Weightage>($tenant.get('set_weightage/employee_weightage', { params })),
       readWeightages({ kpi_id: id }),
     ])
     // Employees who have moved from another department keep their weightage.

@@ -1,8 +1,10 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withoutEmptyLists } from '../../../test/other-forms'
 import { $tenant } from '@/frame/requests/http'
-import { dayBefore, room, weightageRule, weightageTotal } from './weightage'
+import { dayBefore } from '@/kit/values/dates'
+import { room, weightageRule, weightageTotal } from './weightage'
 
 test('adds up weightages without rounding errors, and checks their limits', () => {
   expect(
@@ -21,7 +23,7 @@ test('adds up weightages without rounding errors, and checks their limits', () =
 })
 
 /** Adds an employee in a separate department, with two KPIs that have a weightage of 50 % each. */
-function prepare() {
+function prepare({ active = true } = {}) {
   const backend = createBackend()
   const { id: department_id } = backend.insert('department', { name: 'Stores', entity_id: 1 })
   const { id: employee_id } = backend.insert('employee', {
@@ -34,7 +36,7 @@ function prepare() {
   for (const pair of pairs)
     backend.insert('employee_kpis', { ...pair, checked: true, effective_from: '2020-01-01' })
   const [first] = pairs.map((pair) =>
-    backend.insert('set_weightages', { ...pair, weightage: 50, effective_from: '2020-01-01' }),
+    backend.insert('set_weightages', { ...pair, weightage: 50, effective_from: '2020-01-01', active }),
   )
   return {
     backend,
@@ -82,6 +84,21 @@ it('saves new weightages completely, even if it takes several attempts', async (
   await (await client.beside('Set Effective From')).click('Save')
   await client.see('Weightage saved successfully')
   expect(rows().filter(({ effective_to }) => !effective_to)).toHaveLength(2)
+})
+
+it.each([null, 404] as const)('saves first weightages if the server answers %s for "none"', async (none) => {
+  const { backend, rows } = prepare({ active: false })
+  const client = await openClient('/set_weightage', { backend: withoutEmptyLists(backend, none) })
+  await client.choose('Department', 'Stores')
+  await client.click('Set weightage')
+  await client.click('Uma')
+  await client.click('Select All (Use checkbox)')
+  await client.fill('Weightage of KPI-1 - Visits on time', '70')
+  await client.fill('Weightage of KPI-2 - Breakdowns', '30')
+  await client.click('Save')
+  await (await client.beside('Set Effective From')).click('Save')
+  await client.see('Weightage saved successfully')
+  expect(rows().filter(({ active }) => active)).toMatchObject([{ weightage: 70 }, { weightage: 30 }])
 })
 
 it('includes weightages that others have changed in the meantime, so that the total stays 100', async () => {

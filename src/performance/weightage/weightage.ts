@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
-import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import { dayBefore } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
 /** How much one KPI counts for one employee, in percent. */
@@ -52,9 +52,9 @@ export const kpisOf = (employee_id: Id) => ({
 })
 
 /** Loads the active weightages of an employee or of a KPI. */
-export const readWeightages = async (asked: { employee_id?: Id; kpi_id?: Id }) =>
-  listOf<Weightage>(
-    await $tenant.get('set_weightage/multi_filter', {
+export const readWeightages = (asked: { employee_id?: Id; kpi_id?: Id }) =>
+  rowsOrNone<Weightage>(
+    $tenant.get('set_weightage/multi_filter', {
       params: {
         ...ANYWHERE,
         employee_id: 'no_employee_id',
@@ -90,8 +90,6 @@ export const weightageRule =
     const fits = value !== '' && value !== null && percent >= 0 && percent <= most
     return fits || `Value must be lesser than or equal to ${most}`
   }
-
-export const dayBefore = (day: string) => dayjs(day).subtract(1, 'day').format(STORED_DATE)
 
 /** Returns the new record, and the changes that end the previous one. */
 export const newVersion = (

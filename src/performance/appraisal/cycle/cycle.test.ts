@@ -119,6 +119,16 @@ test('protects the year while an appraisal is open, unless the server cannot clo
   expect(client.sent('POST', 'tapi/appraisal_config')).toEqual([])
 })
 
+test('offers the appraisal year even if its months cannot be loaded', async () => {
+  const client = await openClient('/home')
+  client.fail('GET', 'tapi/get_usp_appraisal_mstr_creation_mstr_finyr')
+  await client.goTo('/appraisal_add')
+  await client.see('Every year runs from Apr to Mar')
+  expect(client.offers('Save')).toBe(true)
+  await client.click('Try again')
+  await client.see('Choose how often people are appraised.')
+})
+
 test('opens only one appraisal for each month', async () => {
   const client = await openClient('/appraisalperiod/add')
   const add = async (frequency: string, period: string) => {

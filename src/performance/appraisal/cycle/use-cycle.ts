@@ -10,6 +10,7 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { FinalError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
+import { switchOff } from '../../switch-off'
 import { useMonths } from '../../year/use-months'
 import type { CycleFrequency, LaunchedRow } from './launch-rows'
 import { storedYear, yearType, type YearDates } from './year-dates'
@@ -107,7 +108,7 @@ export function yearSave(dates: () => YearDates, known: () => readonly StoredYea
       failure,
       sends,
       run: async ({ begin_month: months }: Sent) => {
-        await $tenant.get('update_all_yeartype', { params: { entity_id: entity() } })
+        await switchOff('update_all_yeartype', { entity_id: entity() })
         await $tenant.post('yeartype', {
           year_type: { yeartype: yearType(months), months, entity: entity() },
         })
@@ -125,7 +126,7 @@ export function yearSave(dates: () => YearDates, known: () => readonly StoredYea
 export async function launch(app_type: CycleFrequency, rows: readonly { appr_period: string }[]) {
   const periods = [...new Set(rows.map(({ appr_period }) => appr_period))]
   const { failed } = await sendAll(periods, (period) =>
-    $tenant.get('all_launched_closed_app_update', { params: { period, app_type, entity_id: entity() } }),
+    switchOff('all_launched_closed_app_update', { period, app_type, entity_id: entity() }),
   )
   if (failed.length) throw failed[0]!.error
   await $tenant.post('appraisal_multiple_insert', {

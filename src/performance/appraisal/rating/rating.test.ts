@@ -81,6 +81,17 @@ test('saves every rating of a reportee once, even if a response is lost', async 
   expect(stored()).toMatchObject([{ app1_status: 0 }, { app1_rating: '4', app1_status: 0 }])
 })
 
+test("rates by the tenant's base level if the department has none and the server answers 404", async () => {
+  const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
+  const client = await openClient('/home', { backend })
+  client.fail('GET', 'tapi/get_dept_base_rating/1/1', 404)
+  await client.goTo(asked(1))
+  await client.see('Total Weightage : 100.00 %')
+  const [scorecard] = client.sent('GET', 'tapi/usp_view_scorecard_Manual')
+  const { id } = backend.row('performance_rating', { changeflag: 'Y' })
+  expect(scorecard!.query.get('rating_sept_id')).toBe(String(id))
+})
+
 test("never shows the targets of a different level if the department's level cannot be loaded", async () => {
   const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
   const level = 'tapi/get_dept_base_rating/1/1'

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
@@ -33,13 +33,10 @@ export interface Measure {
 export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<Measure> {
   const entity_id = session.text('ENTITY_ID')
   const list = <Row>(address: string, params?: object) =>
-    $tenant.get(address, { params }).then(
-      (answer) => listOf<Row>(answer),
-      (error): Row[] => {
-        logFailure(address, error)
-        return []
-      },
-    )
+    rowsOrNone<Row>($tenant.get(address, { params })).catch((error): Row[] => {
+      logFailure(address, error)
+      return []
+    })
   const [answer, levels, bounds] = await Promise.all([
     $tenant.get<{ data: RatedEmployee }>(path`employee/${id}`),
     list<RatingLevel>('performance_rating', { active: 'true', entity_id }),
@@ -48,14 +45,13 @@ export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<
   const employee = answer.data.data
   const base = isBlank(employee.department)
     ? null
-    : await $tenant.get(path`get_dept_base_rating/${employee.department!}/${entity_id}`).then(
-        (answer) => listOf<{ rating: Id | null }>(answer),
-        (error) => {
-          if (needsLevel) throw error
-          logFailure('Level of the department', error)
-          return null
-        },
-      )
+    : await rowsOrNone<{ rating: Id | null }>(
+        $tenant.get(path`get_dept_base_rating/${employee.department!}/${entity_id}`),
+      ).catch((error) => {
+        if (needsLevel) throw error
+        logFailure('Level of the department', error)
+        return null
+      })
   const rising = levels.toSorted((one, other) => Number(one.rating) - Number(other.rating) || 0)
   return {
     employee,

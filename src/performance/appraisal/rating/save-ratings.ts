@@ -3,6 +3,7 @@ import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
+import { switchOff } from '../../switch-off'
 import { periodKey } from './period'
 import { isSubmitted, type RatedRow } from './rated-rows'
 import type { RaterKey } from './raters'
@@ -42,7 +43,7 @@ export async function saveSelfRating(
   begun: () => void,
 ) {
   const params = { ...period, entity_id: session.text('ENTITY_ID'), employee_id: employee }
-  await $tenant.get('updatefalse_emp_appraisal_details', { params })
+  await switchOff('updatefalse_emp_appraisal_details', params)
   begun()
   const { failed } = await sendAll(rows, (row) => post(record(row, 'self', status, employee, period)))
   if (failed.length) throw failed[0]!.error

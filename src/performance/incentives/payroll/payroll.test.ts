@@ -146,6 +146,19 @@ it('adds an employee once, even if the response is lost or a previous record is 
   expect(active).toMatchObject([{ annual_ctc: '1000', monthly_ctc: '83.33', annual_salary_incentive: '0' }])
 })
 
+it('adds no second payroll record if the check for existing ones answers 404', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('employee', { name: 'Imran' })
+  const client = await openClient('/incentive/add', { backend })
+  await client.choose('Employee', 'Imran Sheikh')
+  await client.fill('Annual CTC', '1000')
+  await client.fill('Annual Salary Incentive', '0')
+  client.fail('GET', `tapi/validate_payroll/${id}/1`, 404)
+  await client.click('Add')
+  await client.see('Employee Already Exist')
+  expect(client.sent('POST', 'tapi/incentives')).toEqual([])
+})
+
 it('lets a payroll record follow an ended one, whose end date can be corrected until then', async () => {
   const backend = createBackend()
   const [payroll] = payrollOf(backend, 'Imran')

@@ -1,14 +1,31 @@
 import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameValues } from '@/kit/values/ids'
-import { paidPeople, stillApplies, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
+import { ifFound } from '@/kit/requests/rejections'
+import { sameId, sameValues, type Id } from '@/kit/values/ids'
+import {
+  paidPeople,
+  stillApplies,
+  type NewPayroll,
+  type Payroll,
+  type PayrollEmployee,
+  type PayrollTerms,
+} from './payroll'
 
-const readActive = async <Row>(table: string, entity: string) =>
-  listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity}`))
+const readActive = <Row>(table: string, entity: string) =>
+  rowsOrNone<Row>($tenant.get(path`${table}?active=true&entity_id=${entity}`))
 
 export const readPayrolls = (entity: string) => readActive<Payroll>('incentives', entity)
+
+/** Loads the active payroll records of an employee. */
+export async function payrollsOf(employee_id: Id, entity: string): Promise<PayrollTerms[]> {
+  const found = await ifFound($tenant.get(path`validate_payroll/${employee_id}/${entity}`))
+  if (found) return listOf(found)
+  // A wrong "none" would pay the employee twice.
+  return (await readPayrolls(entity)).filter((payroll) => sameId(payroll.employee_id, employee_id))
+}
+
 export const readEmployees = (entity: string) => readActive<PayrollEmployee>('employee', entity)
 
 /** Returns a function that adds an employee to the payroll. Retries never create a second record. */

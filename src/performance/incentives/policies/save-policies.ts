@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
+import { switchOff } from '../../switch-off'
 import { hasSlabs } from './policy-types'
 import { policyRecord, slabRecords, type PolicyPair, type PolicyTerms } from './policy-terms'
 import type { StoredSlab } from './slabs'
@@ -14,8 +15,9 @@ export async function readSlabs({ id }: { id: Id }) {
 
 /** Ends policies before others replace them. */
 export const endPolicies = (policies: readonly { id: Id }[]) =>
-  $tenant.get('non_appraisals_based_bulk_inactivation', {
-    params: { incentive_ids: policies.map(({ id }) => id), entity_id: session.text('ENTITY_ID') },
+  switchOff('non_appraisals_based_bulk_inactivation', {
+    incentive_ids: policies.map(({ id }) => id),
+    entity_id: session.text('ENTITY_ID'),
   })
 
 /** Saves policies and returns their ids. The server ends earlier policies for the same employees and KPIs. */

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import type { Id } from '@/kit/values/ids'
 
@@ -20,10 +20,10 @@ export async function unmeasured<One extends Pair>(pairs: readonly One[]): Promi
     entity_id: session.text('ENTITY_ID'),
   }
   try {
-    const answer = await $tenant.get('multi_employee_kpi_filter', { params })
-    const measured = new Set(
-      listOf<{ employee_id: Id; kpi_id: Id }>(answer).map((row) => `${row.employee_id} ${row.kpi_id}`),
+    const held = await rowsOrNone<{ employee_id: Id; kpi_id: Id }>(
+      $tenant.get('multi_employee_kpi_filter', { params }),
     )
+    const measured = new Set(held.map((row) => `${row.employee_id} ${row.kpi_id}`))
     return pairs.filter(({ emp_id, kpi_id }) => !measured.has(`${emp_id} ${kpi_id}`))
   } catch (error) {
     logFailure('KPIs of employees', error)
