@@ -1,10 +1,9 @@
 import type { Call, Calls } from '../../engine/call'
 import { fullName } from '../../engine/people'
 import type { Records } from '../../engine/records'
-import { Refusal } from '../../engine/refusal'
-import { checkRight, visibility, visibleRow, visibleRows } from '../../engine/scope'
+import { visibility, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
-import { isRecord, same, toIds, words } from '../../engine/values'
+import { same, toIds, words } from '../../engine/values'
 import { monthField, monthsOfYear } from '../../mechanisms/performance/appraisal-year'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
@@ -41,18 +40,10 @@ export const targetCalls: Calls = {
   'GET employee_kpis_multi_filter_kpi': (call) => withTargets(call),
   'POST employee_kpis_multi_filter_kpi_target': readAssigned,
 
-  'POST set_target': (call) => ({ data: addHeader(call, call.body) }),
+  'POST set_target': (call) => ({ data: addRow(call, headers, call.body) }),
   'POST set_target_multiple_insert': (call) => ({
-    data: sentRows(headers, call.body).map((header) => addHeader(call, header)),
+    data: sentRows(headers, call.body).map((header) => addRow(call, headers, header)),
   }),
-  // A target never changes. It can only end.
-  'PUT set_target/:id': (call) => {
-    const row = visibleRow(call, headers, call.path.id)
-    checkRight(call, headers, 'edit_screen', row)
-    const sent = (call.body.set_target ?? {}) as Row
-    const { effective_to } = sent
-    return { data: call.records.update('set_target', row.id, { effective_to }) }
-  },
   // These changes replace earlier ones for the same employee, KPI and year.
   'POST expected_target_multiple_insert': (call) => {
     const rows = sentRows(expected, call.body)
@@ -100,48 +91,12 @@ export const targetCalls: Calls = {
     }
     return { data: [] }
   },
-  // An employee's KPI has one result per month.
-  'POST monthly_actual': (call) => {
-    const table = findTable('monthly_actual')
-    const sent = call.body.monthly__actual
-    if (!isRecord(sent)) throw new Refusal(422, 'The result is missing.')
-    const { emp_id, kpi_id, year, month } = sent
-    const stored = call.records.where('monthly_actual', { emp_id, kpi_id, year, month, active: true })[0]
-    if (stored) throw new Refusal(422, 'There is already a result for this month.')
-    const entity = sent.entity ?? call.records.get('employee', emp_id)?.entity_id
-    return { data: addRow(call, table, { monthly__actual: { ...sent, entity } }) }
-  },
   'GET updatefalse_daily_target_multiple': change('daily_target', {
     by: 'set_target_id',
     where: { active: true },
     set: { active: false },
   }),
-  'POST daily_target_multiple_insert': (call) => {
-    const answer = bulk('daily_target')(call)
-    const ids = sentRows(findTable('daily_target'), call.body).map(({ set_target_id }) => set_target_id)
-    for (const id of new Set(ids)) keepOtherDays(call.records, id)
-    return answer
-  },
-}
-
-/** Copies the days of the previous target that a change does not mention. */
-function keepOtherDays(records: Records, target: unknown) {
-  const daysOf = (id: unknown) =>
-    records.holding('daily_target', 'set_target_id', id).filter(({ active }) => active)
-  const changed = new Set(daysOf(target).map(({ freq_date }) => freq_date))
-  for (const { id: _, ...day } of daysOf(records.get('set_target', target)?.vr_set_target_id))
-    if (!changed.has(day.freq_date)) records.insert('daily_target', { ...day, set_target_id: target })
-}
-
-/** Adds a target. If the KPI already has an open one, the request must name the target that it replaces. */
-function addHeader(call: Call, body: Record<string, unknown>): Row {
-  const sent = (body.set_target ?? body) as Row
-  const { emp_id, kpi_id, year } = sent
-  const open = call.records
-    .where('set_target', { emp_id, kpi_id, year, active: true })
-    .filter(({ effective_to }) => !effective_to)
-  if (open.length && !sent.vr_set_target_id) throw new Refusal(422, 'This KPI already has a target.')
-  return addRow(call, headers, sent)
+  'POST daily_target_multiple_insert': bulk('daily_target'),
 }
 
 /**

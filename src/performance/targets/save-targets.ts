@@ -8,6 +8,7 @@ import { wasRejected } from '@/kit/requests/rejections'
 import { refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
+import { switchOff } from '../switch-off'
 import { targetsOfYear, type Pair } from './read-targets'
 import {
   dailyRows,
@@ -95,7 +96,7 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   async function storeLevels() {
     const set_target_id = created.map(({ id }) => id)
     if (choice.frequency === 'Daily') {
-      await $tenant.get('updatefalse_daily_target_multiple', { params: { set_target_id } })
+      await switchOff('updatefalse_daily_target_multiple', { set_target_id })
       const daily_target = dailyRows(created, rows, levels, choice)
       return $tenant.post('daily_target_multiple_insert', { daily_target })
     }
@@ -128,8 +129,11 @@ async function refuseReplacing(targets: readonly AssignedTarget[], year: string)
     const other = newer.find(
       ({ employee_id, kpi_id }) => sameId(employee_id, target.employee_id) && sameId(kpi_id, target.kpi_id),
     )
-    // The next attempt replaces their target.
-    if (other) target.vr_set_target_id = other.vr_set_target_id
+    // The next attempt replaces their target, but keeps the days that are not edited here.
+    if (other) {
+      target.vr_set_target_id = other.vr_set_target_id
+      target.vr_daily_target_dataset = other.vr_daily_target_dataset
+    }
     return other
   })
   if (!others.length) return

@@ -2,7 +2,8 @@ import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Frequency } from '../year/appraisal-year'
-import { acceptsFrequency } from './build-rows'
+import { acceptsFrequency, buildDays } from './build-rows'
+import { daysBetween } from './days'
 import type { AssignedTarget, TargetRow } from './target-record'
 
 /** The settings that are saved with the rows. */
@@ -102,15 +103,26 @@ export const levelRows = (
     }))
   })
 
-/** Returns a record for each new target, day and level. */
+/** Returns rows for the days of the current target that are not in the grid, with their saved values. */
+function otherDays(rows: readonly TargetRow[], levels: readonly RatingLevel[]): TargetRow[] {
+  if (!rows[0]) return []
+  const { target } = rows[0]
+  const edited = new Set(rows.map(({ date }) => date))
+  const stored = new Set((target.vr_daily_target_dataset ?? []).map(({ freq_date }) => freq_date))
+  const days = [...stored].filter((date) => !edited.has(date)).flatMap((date) => daysBetween(date, date))
+  return buildDays([target], days, levels)
+}
+
+/** Returns a record for each new target, day and level. The target also keeps the days that are not edited. */
 export const dailyRows = (
   created: readonly CreatedTarget[],
   rows: readonly TargetRow[],
   levels: readonly RatingLevel[],
   { year }: TargetChoice,
 ) =>
-  created.flatMap((header) =>
-    rowsOf(rows, header).flatMap((row) =>
+  created.flatMap((header) => {
+    const own = rowsOf(rows, header)
+    return [...own, ...otherDays(own, levels)].flatMap((row) =>
       levels.map((level, index) => ({
         rating_id: level.id,
         freq_value: row.levels[index] ?? null,
@@ -124,8 +136,8 @@ export const dailyRows = (
         calculation_frequency: 'Daily',
         entity: entity(),
       })),
-    ),
-  )
+    )
+  })
 
 /** Returns the changes as they were entered, so that the next edit can show them. */
 export const expectedRows = (rows: readonly TargetRow[], { year }: TargetChoice) =>

@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
+import { shownDate } from '@/kit/values/dates'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Month } from '../year/appraisal-year'
 import { buildDays, buildRows, copyDown, restep, stepOthers, withoutValues } from './build-rows'
@@ -271,7 +272,9 @@ it('changes targets of several frequencies, and keeps the previous ones in the h
 
   const employee_id = client.backend.row('employee', { name: 'Sanjay' }).id
   const targets = client.backend.rows('set_target')
-  const created = targets.filter((row) => row.emp_id === employee_id && row.vr_set_target_id)
+  const created = targets.filter(
+    (row) => row.emp_id === employee_id && row.vr_set_target_id && !row.effective_to,
+  )
   expect(created.map(({ frequency }) => frequency).sort()).toEqual([
     'Monthly',
     'Monthly',
@@ -305,6 +308,57 @@ it('keeps a target where less is better, except for what is edited', async () =>
     [15, 15],
     [13.5, 12],
     [12, 9],
+  ])
+})
+
+it('keeps the days of a daily target that are not edited', async () => {
+  const { backend, headers } = prepare()
+  const { year, effective_from } = backend.rows('set_target').at(-1)!
+  const first = backend.insert('set_target', {
+    entity_id: 1,
+    emp_id: backend.row('employee', { name: 'Arjun' }).id,
+    kpi_id: 2,
+    year,
+    frequency: 'Daily',
+    effective_from,
+  })
+  const day = (number: number) => `${String(year).slice(0, 4)}-04-0${number}`
+  for (const number of [1, 2, 3])
+    for (const { id: rating_id } of backend.rows('performance_rating'))
+      backend.insert('daily_target', {
+        set_target_id: first.id,
+        emp_id: first.emp_id,
+        kpi_id: 2,
+        rating_id,
+        calculation_frequency: 'Daily',
+        freq_date: day(number),
+        freq_month: 'Apr',
+        freq_value: 10,
+        entity_id: 1,
+      })
+
+  const client = await openClient('/set_target_ViewLanding', { backend })
+  await client.choose('Employee', 'Arjun Mehta')
+  await client.click('Apply')
+  await (await client.beside('KPI-2 - Breakdowns')).click('Edit Target Arjun Mehta')
+  await client.fill('From Date', shownDate(day(2)))
+  await client.fill('To Date', shownDate(day(2)))
+  await client.click('process')
+  await client.fill(`Arjun Mehta, KPI-2 - Breakdowns, ${shownDate(day(2))}, Base Performance`, '25')
+  await client.click('Save')
+  await (await client.beside('Set Effective Date')).click('Save')
+  await client.see('Target Assigned Successfully.')
+
+  const { id } = headers().at(-1)!
+  const base = backend.row('performance_rating', { changeflag: 'Y' }).id
+  const stored = backend
+    .rows('daily_target')
+    .filter((row) => row.set_target_id === id && row.rating_id === base)
+  const values = stored.map(({ freq_date, freq_month, freq_value }) => [freq_date, freq_month, freq_value])
+  expect(values.sort()).toEqual([
+    [day(1), 'Apr', 10],
+    [day(2), 'Apr', 25],
+    [day(3), 'Apr', 10],
   ])
 })
 
