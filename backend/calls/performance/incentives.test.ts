@@ -197,28 +197,3 @@ test('does not let users change their own pay indirectly', async () => {
   ]
   expect(answers.map(({ status }) => status)).toEqual([422, 403, 403, 200])
 })
-
-test('keeps only the last set of pay periods when two pages save one', async () => {
-  const backend = createBackend()
-  const call = await signIn('Administrator', 'acme', backend)
-  const { emp_id, kpi_id, id } = backend.rows('non_appraisal_incentive')[0]!
-  const months = ['jun', 'sep', 'dec', 'mar']
-  const periods = (type: string, closing: string[]) =>
-    closing.map((month, index) => ({
-      emp_id,
-      kpi_id,
-      non_app_inc_id: id,
-      type,
-      sub_type: `${type}${index + 1}`,
-      month,
-      date: '15-01',
-      effective_from: '2026-04-01',
-      entity: 1,
-    }))
-  for (const rows of [periods('Q', months), periods('H', ['sep', 'mar'])]) {
-    const body = { non__appraisal__pay__out: rows }
-    expect((await call('POST', '/tapi/non__appraisal__pay__out_multiple_insert', body)).status).toBe(200)
-  }
-  const own = backend.rows('non__appraisal__pay__out').filter((row) => row.emp_id === emp_id && row.active)
-  expect(own.map(({ sub_type }) => sub_type)).toEqual(['H1', 'H2'])
-})

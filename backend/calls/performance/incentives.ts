@@ -1,4 +1,4 @@
-import type { Call, Calls, Handler } from '../../engine/call'
+import type { Call, Calls } from '../../engine/call'
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
@@ -64,12 +64,6 @@ export const incentiveCalls: Calls = {
       })
       for (const { id } of before) end(call, 'incentive_detail', id, sent.effective_from)
       const row = addRow(call, details, sent)
-      keepPeriods(
-        call.records,
-        'frequency_detail',
-        { employee_id: row.employee_id },
-        { incentive_id: row.id },
-      )
       return { id: row.id, employee_id: row.employee_id }
     }),
   }),
@@ -88,7 +82,7 @@ export const incentiveCalls: Calls = {
     ).data
     for (const { id } of rows) {
       const { employee_id, entity_id, threshold_performance } = records.need('incentive_detail', id)
-      const next = records.insert('incentive_detail', {
+      records.insert('incentive_detail', {
         employee_id,
         entity_id,
         threshold_performance,
@@ -96,7 +90,6 @@ export const incentiveCalls: Calls = {
         base_target_toggle: false,
         effective_from: toDay(addDays(new Date(`${effective_to}T12:00`), 1)),
       })
-      keepPeriods(records, 'frequency_detail', { employee_id }, { incentive_id: next.id })
     }
     return { data: [] }
   },
@@ -104,11 +97,8 @@ export const incentiveCalls: Calls = {
   'GET non_appraisals_employee_kpi_multi_filter': list('non_appraisal_incentive', {
     by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
   }),
-  // Leaves out policies that already have pay periods. Those are changed in the list of frequencies.
   'GET non_appraisals_employee_kpi_for_set_frequency': list('non_appraisal_incentive', {
     by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
-    only: ({ id }, { records }) =>
-      !records.holding('non__appraisal__pay__out', 'non_app_inc_id', id).some(({ active }) => active),
   }),
   'POST non_appraisal_incentive_multiple_insert': (call) => ({
     data: sentRows(policies, call.body).map((sent) => {
@@ -122,9 +112,7 @@ export const incentiveCalls: Calls = {
         call.records.update('non_appraisal_incentive', id, { replaced: false })
       }
       endSlabs(call.records, pair)
-      const row = addRow(call, policies, sent)
-      keepPeriods(call.records, 'non__appraisal__pay__out', pair, { non_app_inc_id: row.id })
-      return { id: row.id, ...pair }
+      return { id: addRow(call, policies, sent).id, ...pair }
     }),
   }),
   'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
@@ -134,33 +122,23 @@ export const incentiveCalls: Calls = {
     where: { active: true },
     set: (call) => ({ ...ended.set(call), replaced: true }),
   }),
-  'GET non_appraisals_based_bulk_inactivation_all_stop': (call) => {
-    const { data } = change('non_appraisal_incentive', {
-      by: 'incentive_ids=id entity_id',
-      where: { active: true },
-      set: { active: false, effective_to: toDay(call.now) },
-    })(call) as { data: Row[] }
-    for (const { id } of data) {
-      endSlabs(call.records, { non_app_inc_id: id })
-      for (const period of call.records.holding('non__appraisal__pay__out', 'non_app_inc_id', id)) {
-        if (period.active) end(call, 'non__appraisal__pay__out', period.id)
-      }
-    }
-    return { data: [] }
-  },
+  'GET non_appraisals_based_bulk_inactivation_all_stop': change('non_appraisal_incentive', {
+    by: 'incentive_ids=id entity_id',
+    ...ended,
+  }),
 
-  'POST frequency_detail_bulkrecord_insert': storePayPeriods('frequency_detail', ['employee_id']),
-  'POST non__appraisal__pay__out_multiple_insert': storePayPeriods('non__appraisal__pay__out', [
-    'emp_id',
-    'kpi_id',
-  ]),
+  'POST frequency_detail_bulkrecord_insert': bulk('frequency_detail'),
+  'POST non__appraisal__pay__out_multiple_insert': bulk('non__appraisal__pay__out'),
   'GET frequency_detail/basic_filter': list('frequency_detail', {
     by: `${placeOf('employee_id')} employee_id active entity_id`,
     answers: '* emp_full_name designation_name avg_salary base_amount',
     names: {
       avg_salary: salaryOf,
-      base_amount: ({ incentive_id }, records) => {
-        const detail = records.get('incentive_detail', incentive_id)
+      // The dates may still name an incentive that has been replaced.
+      base_amount: ({ employee_id, incentive_id }, records) => {
+        const detail =
+          records.where('incentive_detail', { employee_id, active: true }).at(-1) ??
+          records.get('incentive_detail', incentive_id)
         return detail ? baseAmount(records, detail) : null
       },
     },
@@ -203,22 +181,4 @@ function endSlabs(records: Records, whose: object) {
   for (const { id } of records.where('non__appraisal__slabs', { ...whose, active: true })) {
     records.update('non__appraisal__slabs', id, { active: false })
   }
-}
-
-/** Returns the call that saves pay periods, which replace earlier ones of the same employee. */
-function storePayPeriods(table: string, keys: string[]): Handler {
-  const store = bulk(table)
-  return (call) => {
-    for (const sent of sentRows(findTable(table), call.body)) {
-      const whose = Object.fromEntries(keys.map((key) => [key, toId(sent[key])]))
-      for (const { id } of call.records.where(table, { ...whose, active: true }))
-        end(call, table, id, sent.effective_from)
-    }
-    return store(call)
-  }
-}
-
-/** Moves an employee's pay periods to a new policy. */
-function keepPeriods(records: Records, table: string, whose: object, owner: Record<string, number>) {
-  for (const { id } of records.where(table, { ...whose, active: true })) records.update(table, id, owner)
 }

@@ -64,9 +64,8 @@ export const payrollCalls: Calls = {
         department_id: employee.department_id ?? null,
         subdepartment_id: employee.subdepartment_id ?? null,
         // Whether pay periods are already set. They are then changed in the list of frequencies.
-        checked: call.records
-          .where('frequency_detail', { employee_id: employee.id, active: true })
-          .some(({ incentive_id }) => same(incentive_id, detail?.id)),
+        checked:
+          call.records.where('frequency_detail', { employee_id: employee.id, active: true }).length > 0,
       }
     }),
   }),

@@ -1,11 +1,12 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { listOf } from '@/kit/requests/list-of'
-import { wasRejected } from '@/kit/requests/rejections'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import { partlySaved } from '@/kit/requests/partly-saved'
 import { refreshed } from '@/kit/requests/shared-record'
-import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import { dayBefore, latestOf, today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
+import { switchOff } from '../../switch-off'
 import { batchTag, type PayFrequency, type PayPeriod } from './periods'
 
 /** An employee who is paid for ratings. */
@@ -19,7 +20,8 @@ export interface GoalPayee {
   kpi_id: Id
 }
 
-interface Incentive {
+/** An incentive or a period, with its employee and, for goals, its KPI. */
+interface PaidRow {
   id: Id
   employee_id?: Id
   emp_id?: Id
@@ -27,14 +29,15 @@ interface Incentive {
 }
 
 export interface PayKind<Payee> {
-  /**
-   * The request that lists current incentives, its parameters, and a check whether one belongs to a payee.
-   */
+  /** The request that lists incentives, and its parameters for all employees. */
   incentives: string
   all: object
-  isOf: (incentive: Incentive, payee: Payee) => boolean
+  /** Whether an incentive or a period belongs to a payee. */
+  isOf: (row: PaidRow, payee: Payee) => boolean
   /** The field of a payee that holds the id of the incentive. */
   incentive: 'incentive_id' | 'non_app_inc_id'
+  /** The request that lists periods. It takes the same parameters as `incentives`. */
+  periods: string
   /** The request that saves periods, and the field that contains them. */
   store: string
   record: string
@@ -57,8 +60,9 @@ export const ratingPay: PayKind<RatingPayee> = {
     subdepartment_id: 'no_subdepartment_id',
     employee_id: 'no_employee_id',
   },
-  isOf: (incentive, { employee_id }) => sameId(incentive.employee_id, employee_id),
+  isOf: (row, { employee_id }) => sameId(row.employee_id, employee_id),
   incentive: 'incentive_id',
+  periods: 'frequency_detail/basic_filter',
   store: 'frequency_detail_bulkrecord_insert',
   record: 'frequency_detail',
   end: 'frequency_detail/update',
@@ -78,10 +82,10 @@ export const goalPay: PayKind<GoalPayee> = {
     kpi_id: 'no_kpi_id',
     effective_to: 'isNotNull',
   },
-  isOf: (incentive, { emp_id, kpi_id }) =>
-    sameId(incentive.emp_id, emp_id) && sameId(incentive.kpi_id, kpi_id),
+  isOf: (row, { emp_id, kpi_id }) => sameId(row.emp_id, emp_id) && sameId(row.kpi_id, kpi_id),
   incentive: 'non_app_inc_id',
   needsDates: true,
+  periods: 'pay_out_employee_kpi_multi_filter',
   store: 'non__appraisal__pay__out_multiple_insert',
   record: 'non__appraisal__pay__out',
   end: 'non_appraisals_pay_out_detail_update',
@@ -94,7 +98,7 @@ export const goalPay: PayKind<GoalPayee> = {
 interface Payment {
   type: PayFrequency
   periods: readonly PayPeriod[]
-  effective_from: string | null
+  effective_from: string
   /** The signed-in user. This is a number, except when the dates for ratings are changed. */
   created_by: number | string
 }
@@ -131,11 +135,15 @@ export async function storePeriods<Payee>(kind: PayKind<Payee>, payees: readonly
   }
 }
 
+const readActive = <Row>({ all }: { all: object }, address: string) =>
+  rowsOrNone<Row>(
+    $tenant.get(address, { params: { ...all, active: true, entity_id: session.text('ENTITY_ID') } }),
+  )
+
 /** Returns the payees with their current incentives. Others may have replaced those loaded by the screen. */
 export function withCurrentIncentives<Payee extends object>(kind: PayKind<Payee>, payees: readonly Payee[]) {
   return refreshed([...payees], async () => {
-    const params = { ...kind.all, active: true, entity_id: session.text('ENTITY_ID') }
-    const incentives = listOf<Incentive>(await $tenant.get(kind.incentives, { params }))
+    const incentives = await readActive<PaidRow>(kind, kind.incentives)
     return payees.map((payee) => {
       const own = incentives.filter((incentive) => kind.isOf(incentive, payee)).map(({ id }) => id)
       const isHeld = own.some((id) => sameId(id, kind.ownerOf(payee)))
@@ -144,36 +152,50 @@ export function withCurrentIncentives<Payee extends object>(kind: PayKind<Payee>
   })
 }
 
-export const yesterday = () => dayjs().subtract(1, 'day').format(STORED_DATE)
+export const yesterday = () => dayBefore(today())
 
-/** Ends the current periods yesterday, or on `begun` if an attempt may have saved periods from that day. */
-export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[], begun: string | null) =>
-  $tenant.get(kind.end, {
-    params: {
-      effective_to: begun ?? yesterday(),
-      updated_by: session.text('USER_ID'),
-      [kind.owners]: payees.map(kind.ownerOf),
-      entity_id: session.text('ENTITY_ID'),
-    },
+/** Ends the periods of some incentives on a day. */
+export const endPeriods = <Payee>(
+  kind: PayKind<Payee>,
+  payees: readonly Payee[],
+  effective_to = yesterday(),
+) =>
+  switchOff(kind.end, {
+    effective_to,
+    updated_by: session.text('USER_ID'),
+    [kind.owners]: [...new Set(payees.map(kind.ownerOf))],
+    entity_id: session.text('ENTITY_ID'),
   })
 
 /**
- * Returns a function that saves the periods of payees who have none yet. A retry first ends those that the
- * failed attempt may have saved.
+ * Ends the current periods of the payees on a day, or on their first day if that is later. Returns whether there
+ * were any.
  */
-export function storeFirstPeriods<Payee extends object>(kind: PayKind<Payee>) {
-  let mayBeSaved: readonly Payee[] = []
-  let begun: string | null = null
-  return async (chosen: readonly Payee[], payment: Payment) => {
-    if (mayBeSaved.length) await endPeriods(kind, mayBeSaved, begun)
-    const payees = await withCurrentIncentives(kind, chosen)
-    mayBeSaved = payees
-    begun = payment.effective_from
-    try {
-      await storePeriods(kind, payees, payment)
-    } catch (error) {
-      if (wasRejected(error)) mayBeSaved = []
-      throw error
-    }
-  }
+export async function endCurrentPeriods<Payee extends object>(
+  kind: PayKind<Payee>,
+  payees: readonly Payee[],
+  day: string,
+): Promise<boolean> {
+  const periods = await readActive<PaidRow & Payee & { effective_from: string | null }>(kind, kind.periods)
+  const current = periods.filter((period) => payees.some((payee) => kind.isOf(period, payee)))
+  if (!current.length) return false
+  await endPeriods(kind, current, latestOf(day, ...current.map(({ effective_from }) => effective_from)))
+  return true
+}
+
+/**
+ * Saves the periods of payees who have none yet. Any that they do have end first: a colleague or a failed attempt
+ * may have saved them.
+ */
+export async function storeFirstPeriods<Payee extends object>(
+  kind: PayKind<Payee>,
+  chosen: readonly Payee[],
+  payment: Payment,
+) {
+  const payees = await withCurrentIncentives(kind, chosen)
+  const haveEnded = await endCurrentPeriods(kind, payees, dayBefore(payment.effective_from))
+  await storePeriods(kind, payees, payment).catch((error) => {
+    if (haveEnded) partlySaved('The previous dates have ended, but the new ones were not saved.')(error)
+    throw error
+  })
 }

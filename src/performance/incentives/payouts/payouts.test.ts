@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
-import { dayjs, shownDate, STORED_DATE } from '@/kit/values/dates'
+import { dayjs, shownDate, STORED_DATE, utcToday } from '@/kit/values/dates'
 import { groupPayouts, type Payout } from './group-payouts'
 import { batchTag, copyPeriodDates, payPeriods, type PayFrequency } from './periods'
 
@@ -140,6 +140,29 @@ it('pays by the current incentive, even if it was replaced while the dialog was 
   const stored = periodsOf(client, 'Meera').filter(({ active }) => active)
   expect(inForce).not.toBe(incentive_id)
   expect(stored.map((row) => row.incentive_id)).toEqual([inForce, inForce, inForce, inForce])
+})
+
+it('ends the dates that a goal already has when it is given new ones', async () => {
+  const client = await openClient('/payout_frequency')
+  const { id: emp_id } = client.backend.row('employee', { name: 'Imran' })
+  const datesOf = (active: boolean) =>
+    client.backend
+      .rows('non__appraisal__pay__out')
+      .filter((row) => row.emp_id === emp_id && row.active === active)
+  const former = datesOf(true)
+  await client.click('Goal Based')
+  await client.see('View Frequency')
+  await client.click('Set Frequency')
+  const dialog = await client.beside('Employee & KPI List')
+  await dialog.click('Select Imran')
+  await client.choose('Frequency', 'Yearly')
+  client.fail('POST', 'tapi/non__appraisal__pay__out_multiple_insert')
+  await client.click('Save Frequency')
+  await client.see('The previous dates have ended, but the new ones were not saved.')
+  await client.click('Save Frequency')
+  await client.see('Saved Frequency Successfully')
+  expect(datesOf(true)).toMatchObject([{ type: 'yearly', effective_from: utcToday() }])
+  expect(datesOf(false)).toEqual(former.map((row) => expect.objectContaining({ id: row.id })))
 })
 
 it('changes the type of a goal-based frequency and keeps the earlier one as history', async () => {

@@ -152,6 +152,22 @@ it('shows the slabs of a policy, and after a search keeps selected only rows of 
   await client.see('Inactivate (0)')
 })
 
+it('ends the pay-out dates of inactivated policies', async () => {
+  const client = await openClient('/incentive_policy')
+  const { backend } = client
+  const { id: emp_id } = backend.row('employee', { name: 'Imran' })
+  const dates = () => backend.rows('non__appraisal__pay__out').filter((row) => row.emp_id === emp_id)
+  expect(dates().some(({ active }) => active)).toBe(true)
+  await client.click('Select Imran Sheikh')
+  await client.click('Inactivate (1)')
+  client.fail('GET', 'tapi/non_appraisals_pay_out_detail_update')
+  await client.click('Yes')
+  await client.see('The policies are inactivated, but their pay-out dates have not ended.')
+  await client.click('Yes')
+  await client.see('Inactivated Incentive Successfully')
+  expect(dates().every(({ active }) => !active)).toBe(true)
+})
+
 it('gives each selected employee a policy on each selected KPI', async () => {
   const client = await openClient('/set_incentive?tab_selection=kpi_based&employee_id=10')
   await client.see('Employees chosen: 1')
