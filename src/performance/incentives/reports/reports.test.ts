@@ -216,6 +216,13 @@ test.each([
     for (const way of ways) await client.click(way)
     if (!isOwn) await client.fill('Adjustment of Imran Sheikh', '70')
     await client.click('Save')
+    if (isOwn && kind === 'AppraisalBased') {
+      // Nothing is saved before the user has seen how this changes what is paid.
+      const question = await client.beside('Change these amounts?')
+      await question.see(/Imran Sheikh, Q\d: 1,500\.00 instead of 8,000\.00/)
+      expect(client.sent('POST', 'tapi/incentive_report_multiple_insert')).toEqual([])
+      await question.click('Save')
+    }
     await client.see('Saved Successfully!')
 
     const { query } = client.sent('GET', `tapi/${address}`)[0]!
