@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { folded, same, toIds } from '../engine/values'
+import { toIds } from '../engine/values'
 
 export const performance = {
   tbl_kpi_additions: table(
@@ -14,19 +14,6 @@ export const performance = {
       screen: 'SCN_PMS_KPI_ADDITION',
       body: 'tbl_kpi_addition',
       title: 'kpi_name',
-      fault({ kpi_name, entity_id }, records, row) {
-        if (kpi_name === undefined || folded(kpi_name) === folded(row?.kpi_name)) return undefined
-        const place = entity_id ?? row?.entity_id ?? null
-        const isTaken = records
-          .all('tbl_kpi_additions')
-          .some(
-            (other) =>
-              other.id !== row?.id &&
-              folded(other.kpi_name) === folded(kpi_name) &&
-              (!place || !other.entity_id || same(other.entity_id, place)),
-          )
-        return isTaken ? 'There is already a KPI with this name.' : undefined
-      },
       lists: 'kpi_name kpi_name_with_code dept_list',
       names: {
         kpi_type_name: 'kpi_type_id',
@@ -182,6 +169,8 @@ export const performance = {
     screen: 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE',
     body: 'appraisalconfig',
   }),
+  /** The months of the appraisal year, as last rebuilt. Only the back end itself uses this table. */
+  month_master: table('begin_month', { closed: true }),
   yeartype: table('yeartype months', { screen: 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE', body: 'year_type' }),
   appraisal: table(
     `

@@ -1,7 +1,6 @@
 import type { Call, Calls } from '../../engine/call'
 import { fullName } from '../../engine/people'
 import type { Records } from '../../engine/records'
-import { Refusal } from '../../engine/refusal'
 import { visibility, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row, Rows } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
@@ -60,14 +59,14 @@ export const kpiCalls: Calls = {
     by: 'skills_id employee_id=emp_id entity_id',
   }),
 
-  'GET employee_kpi_filter_by_sub_department_flag': assignedOnce,
-  'GET employee_kpi/filter_by_flag': assignedOnce,
+  'GET employee_kpi_filter_by_sub_department_flag': assignedBy,
+  'GET employee_kpi/filter_by_flag': assignedBy,
   'GET employee_kpi/multi_filter': (call) => {
     call.query.passOver('branch_id')
-    return { data: once(assignments(call), 'kpi_id').map((row) => shown(call.records, row, KPI)) }
+    return { data: assignments(call).map((row) => shown(call.records, row, KPI)) }
   },
   'GET employee_kpi/employee_weightage': (call) => ({
-    data: once(assignments(call), 'employee_id').map((row) => ({
+    data: assignments(call).map((row) => ({
       ...shown(call.records, row, PERSON),
       total_weightage: total(call.records, row.employee_id) || null,
     })),
@@ -128,8 +127,6 @@ export const kpiCalls: Calls = {
   'PUT set_weightages/:id': (call) => {
     const row = visibleRow(call, weightages, call.path.id)
     const fields = readFields(weightages, call.body, row)
-    if (fields.active && !row.active && current(call.records, row).length)
-      throw new Refusal(422, 'This KPI already has a current weightage.')
     const changed = changeRow(call, weightages, row.id, call.body)
     const replaced = 'active' in fields ? false : fields.effective_to ? true : row.replaced
     call.records.update('set_weightages', row.id, { replaced })
@@ -172,18 +169,12 @@ const readAssignments = list('employee_kpis', {
 })
 const assignments = (call: Call) => (readAssignments(call) as { data: Row[] }).data
 
-/** Lists the employees with KPIs, or the KPIs with employees, each once. */
-function assignedOnce(call: Call) {
+/** Lists the employee or the KPI of each assignment. */
+function assignedBy(call: Call) {
   const people = call.query.one('flag') === 'employee'
-  const rows = once(assignments(call), people ? 'employee_id' : 'kpi_id')
   // Most screens were only promised the name with the code.
   const kpi = call.withProposals ? KPI : 'kpi_id kpi_name_with_code'
-  return { data: rows.map((row) => shown(call.records, row, people ? PERSON : kpi)) }
-}
-
-const once = (rows: Row[], field: string) => {
-  const seen = new Set<unknown>()
-  return rows.filter((row) => !seen.has(row[field]) && seen.add(row[field]))
+  return { data: assignments(call).map((row) => shown(call.records, row, people ? PERSON : kpi)) }
 }
 
 /** Returns fields of an assignment, including those joined from its employee and KPI. */

@@ -1,7 +1,7 @@
 import type { Calls } from '../../engine/call'
 import { visibility, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
-import { same, toIds } from '../../engine/values'
+import { same, toId, toIds } from '../../engine/values'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'
 import { list } from '../../mechanisms/list'
@@ -73,9 +73,11 @@ export const performanceCalls: Calls = {
   'GET monthly_actual_inactive': change('monthly_actual', { by: 'emp_id kpi_id active_year=year', ...off }),
 
   'GET update_all_yeartype': change('yeartype', { by: 'entity_id', ...off }),
-  // Nothing to do: the months are calculated from the saved year whenever they are read.
-  'GET usp_appraisal_mstr_creation': ({ query }) => {
-    query.passOver('entity_id')
+  // Rebuilds the months from the year type. Until then, a new appraisal year has no effect.
+  'GET usp_appraisal_mstr_creation': ({ query, records }) => {
+    const entity_id = toId(query.one('entity_id'))
+    const begin_month = records.where('yeartype', { entity_id, active: true }).at(-1)?.months
+    if (begin_month) records.insert('month_master', { entity_id, begin_month })
     return { data: [] }
   },
   'GET all_launched_closed_app_update': change('appraisal', {

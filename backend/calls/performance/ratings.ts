@@ -40,13 +40,9 @@ export const ratingCalls: Calls = {
       set: { active: false },
     })(call)
   },
-  // A KPI has one record per period, even if several pages are open or a response was lost.
   'POST emp_appraisal_details': (call) => {
-    const { emp_id, kpi_id, year, app_type, app_flag } = checkRater(call)
-    const known = call.records
-      .where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
-      .find((row) => same(row.kpi_id, kpi_id))
-    const row = known ? changeRating(call, known.id) : addRow(call, rated, call.body)
+    checkRater(call)
+    const row = addRow(call, rated, call.body)
     settle(call.records, row)
     return { data: row }
   },

@@ -38,4 +38,5 @@ export function seedAppraisalYear(records: Records) {
     },
   ])
   add('yeartype', [{ yeartype: 'Financial', months: 'Apr' }])
+  add('month_master', [{ begin_month: 'Apr' }])
 }
