@@ -74,3 +74,24 @@ test.each([
   }
   for (const [actual, level] of Object.entries(expected)) expect(await suggested(actual)).toBe(level)
 })
+
+test('rates the year in which a cycle was launched, even after that year has ended', async () => {
+  let now = new Date(2026, 2, 20, 12)
+  const backend = createBackend({ now: () => now })
+  const call = await signIn('Administrator', 'acme', backend)
+  const cycle = { app_type: 'Quarterly', app_openflag: 1, self_start_dt: '2026-03-20', entity: 1 }
+  const launch = [
+    { ...cycle, appr_period: 'Q3', app_cyc_flg: 'Current year' },
+    { ...cycle, appr_period: 'Q4', app_cyc_flg: 'Last year' },
+  ]
+  await call('POST', '/tapi/appraisal_multiple_insert', { appraisal: launch })
+  now = new Date(2026, 3, 2, 12)
+  const employee_id = backend.row('employee', { name: 'Imran' }).id
+  const { body } = await call('GET', `/tapi/launchedAppsforAppraisal?entity_id=1&employee_id=${employee_id}`)
+  const named = (body.data as { year_reviews: string }[]).map(({ year_reviews }) => year_reviews)
+  expect(named).toEqual(['Q3 2025-26', 'Q4 2024-25'])
+
+  const asked = `entity_id=1&personType=0&employee_id=${employee_id}&appflag=Q3&apptype=Quarterly&year=2025-26`
+  const gate = await call('GET', `/tapi/scoreNowcheckingratingAppraisal?${asked}`)
+  expect(gate.body.launchapp).toHaveLength(1)
+})

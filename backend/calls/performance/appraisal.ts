@@ -5,7 +5,7 @@ import { fullName, reportingLine, withAllBelow } from '../../engine/people'
 import { Refusal } from '../../engine/refusal'
 import { visibility } from '../../engine/scope'
 import { same } from '../../engine/values'
-import { monthsOfYear, yearBefore, yearOf } from '../../mechanisms/performance/appraisal-year'
+import { monthsOfYear, ratedYear } from '../../mechanisms/performance/appraisal-year'
 import { list } from '../../mechanisms/list'
 import {
   type Asked,
@@ -204,7 +204,7 @@ function visibleTo(call: Call) {
 /** Returns the launched cycles of a period in which a rater can already rate. */
 function openedCycles({ records, query, now }: Call, { year, app_type, app_flag }: Asked, rater?: Rater) {
   const entity_id = query.one('entity_id')
-  const current = yearOf(now, monthsOfYear(records, entity_id))
+  const months = monthsOfYear(records, entity_id)
   const place = { entity_id, active: true }
   const hasPassed = (day: unknown) => String(day).slice(0, 10) < toDay(now)
   const reviews = records.where('appraisalperiod', { ...place, flag: app_flag, type: app_type, year })
@@ -215,10 +215,7 @@ function openedCycles({ records, query, now }: Call, { year, app_type, app_flag 
     return []
   return records
     .where('appraisal', { ...place, app_type, appr_period: app_flag, app_openflag: 1 })
-    .filter(
-      ({ app_cyc_flg, self_start_dt }) =>
-        same(app_cyc_flg === 'Last year' ? yearBefore(current) : current, year) && hasPassed(self_start_dt),
-    )
+    .filter((cycle) => same(ratedYear(cycle, months), year) && hasPassed(cycle.self_start_dt))
     .map(({ id }) => ({ id }))
 }
 

@@ -22,6 +22,8 @@ import {
   actualsByMonth,
   type ByMonth,
   isFlawless,
+  isLessBetter,
+  resultDays,
   rounded,
   targetsByMonth,
   together,
@@ -166,13 +168,17 @@ function goalRows(call: Call, type_of_reports: string, line?: ReadonlySet<number
     return headers.flatMap((header) => {
       const app_year = String(header.year)
       const actuals = actualsByMonth(call, { ...pair, year: app_year }, header)
+      const days = resultDays(records, { ...pair, year: app_year })
+      // If less is better, a missing result must not count as 0. Otherwise it lowers the achievement.
+      const counts = (day: Row) => !isLessBetter(kpi) || days.has(String(day.freq_date))
+      const isCompared = (month: Month) => !isLessBetter(kpi) || actuals.get(monthField(month)) !== undefined
       return periodsOf(payments, header, months).flatMap(({ sub_type, covered, pay }) => {
         const policy = inForce(policies, lastDay(app_year, covered.at(-1), months))
         if (!policy) return []
         const slabs = records.holding('non__appraisal__slabs', 'non_app_inc_id', policy.id)
-        const targets = targetsByMonth(records, header, policy.rating_id)
+        const targets = targetsByMonth(records, header, policy.rating_id, counts)
         const sum = (values: ByMonth) => {
-          const found = covered.flatMap((month) => values.get(monthField(month)) ?? [])
+          const found = covered.filter(isCompared).flatMap((month) => values.get(monthField(month)) ?? [])
           return found.length
             ? together(
                 kpi?.calc_method,

@@ -18,7 +18,7 @@ it('calculates the year to date by the method of each KPI', async () => {
   const kpi = backend.insert('tbl_kpi_additions', {
     kpi_name: 'Waste',
     calc_method: 'avg',
-    age_variance_formula: 'Target-Actual',
+    age_variance_formula: 'Actual-Target',
   })
   const pair = { kpi_id: kpi.id, emp_id: imran.id, year }
   backend.insert('employee_kpis', { employee_id: imran.id, kpi_id: kpi.id, checked: true, entity_id: 1 })
@@ -39,8 +39,8 @@ it('calculates the year to date by the method of each KPI', async () => {
   const row = (score.body.data as { assigned_kpi: string }[]).find(
     ({ assigned_kpi }) => assigned_kpi === 'Waste',
   )
-  expect(row).toMatchObject({ ytd_targets: 25, ytd_actuals: 50, ytd_variance: 50 })
-  expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 20 }] })
+  expect(row).toMatchObject({ ytd_targets: 25, ytd_actuals: 50, ytd_variance: 200 })
+  expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 500 }] })
 })
 
 it('treats an entered 0 as the best result if less is better, and pays accordingly', async () => {
@@ -140,4 +140,86 @@ it('counts a weightage again after it was unassigned and reassigned', async () =
   expect(await weights()).toEqual([0, 0])
   await change({ active: true })
   expect(await weights()).toEqual([weightage, weightage])
+})
+
+/** Adds a KPI with targets for 2026-27, on 10 June 2026. Returns its scorecard, calculated from these results. */
+async function scoreOf(
+  { frequency = 'Monthly', formula = 'Actual-Target' },
+  target: Record<string, number>,
+  results: Record<string, number>,
+) {
+  const backend = createBackend({ now: () => new Date(2026, 5, 10, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id: emp_id } = backend.row('employee', { name: 'Imran' })
+  const kpi = { kpi_name: 'Waste', calc_method: 'sum', age_variance_formula: formula }
+  const { id: kpi_id } = backend.insert('tbl_kpi_additions', kpi)
+  const pair = { kpi_id, emp_id, year: '2026-27', entity_id: 1 }
+  backend.insert('employee_kpis', { employee_id: emp_id, kpi_id, checked: true, entity_id: 1 })
+  const { id: set_target_id } = backend.insert('set_target', { ...pair, frequency })
+  const level = {
+    ...pair,
+    set_target_id,
+    rating_id: backend.row('performance_rating', { changeflag: 'Y' }).id,
+  }
+  if (frequency === 'Daily') {
+    const day = (freq_date: string) => ({ freq_date, freq_month: 'Jun' })
+    for (const [date, value] of Object.entries(target))
+      backend.insert('daily_target', { ...level, ...day(date), freq_value: value })
+    for (const [date, actual] of Object.entries(results))
+      backend.insert('daily_actual', { ...pair, ...day(date), actual })
+  } else {
+    backend.insert('monthly_target', { ...level, ...target })
+    for (const [month, actual] of Object.entries(results))
+      backend.insert('monthly_actual', { ...pair, month, actual })
+  }
+  const asked = `entity_id=1&props_employeeId[]=${emp_id}&rating_superior=no_rating_superior_id&active_year=2026-27`
+  const { body } = await call('GET', `/tapi/get_YTD_targets_actuals?${asked}`)
+  const row = (body.data as Row[]).find((one) => one.kpi_id === kpi_id)!
+  return [row.ytd_targets, row.ytd_actuals, row.ytd_variance]
+}
+
+it.each([
+  ['lowers the achievement', 'Actual-Target', [20, 8, 40]],
+  ['does not count if less is better', 'Target-Actual', [10, 8, 125]],
+])('a month without a result %s', async (_, formula, score) => {
+  expect(await scoreOf({ formula }, { apr: 10, may: 10, jun: 10 }, { Apr: 8 })).toEqual(score)
+})
+
+it.each([
+  ['the days that are over', 'Actual-Target', [30, 25, 83.33]],
+  ['only days with a result if less is better', 'Target-Actual', [20, 25, 80]],
+])('compares daily results with the targets of %s', async (_, formula, score) => {
+  const targets = { '2026-06-07': 10, '2026-06-08': 10, '2026-06-09': 10, '2026-06-10': 10, '2026-06-11': 10 }
+  const results = { '2026-06-07': 10, '2026-06-09': 15 }
+  expect(await scoreOf({ formula, frequency: 'Daily' }, targets, results)).toEqual(score)
+})
+
+it('counts the result of a longer period as soon as it is entered', async () => {
+  expect(await scoreOf({ frequency: 'Yearly' }, { mar: 10 }, { Mar: 5 })).toEqual([10, 5, 50])
+})
+
+it('shows a past year with the KPIs and weightages of that time', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 5, 10, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const employee_id = backend.row('employee', { name: 'Imran' }).id
+  const { id: kpi_id } = backend.insert('tbl_kpi_additions', { kpi_name: 'Waste' })
+  const pair = { employee_id, kpi_id, entity_id: 1 }
+  const until = { effective_from: '2025-04-01', effective_to: '2026-04-30' }
+  backend.insert('employee_kpis', { ...pair, ...until, checked: false })
+  backend.insert('set_weightages', { ...pair, ...until, weightage: 40, replaced: true })
+  backend.insert('set_weightages', { ...pair, weightage: 70, effective_from: '2026-05-01' })
+  const weightage = async (year: string) => {
+    const scored = `props_employeeId[]=${employee_id}&rating_superior=no_rating_superior_id&active_year=${year}`
+    const rated = `employee_id=${employee_id}&year=${year}&apptype=Quarterly&appflag=Q3`
+    const answers = await Promise.all([
+      call('GET', `/tapi/get_YTD_targets_actuals?entity_id=1&${scored}`),
+      call('GET', `/tapi/usp_view_scorecard_Manual?entity_id=1&${rated}`),
+    ])
+    const [score, rating] = answers.map(({ body }) =>
+      (body.data as Row[]).find((row) => row.kpi_id === kpi_id),
+    )
+    return [score?.kpi_weigthage, rating?.set_weightage_original]
+  }
+  expect(await weightage('2025-26')).toEqual([40, 40])
+  expect(await weightage('2026-27')).toEqual([undefined, undefined])
 })

@@ -1,5 +1,6 @@
 import type { Call, Calls } from '../../engine/call'
 import { chosen } from '../../engine/filters'
+import { toDay } from '../../engine/dates'
 import { fullName } from '../../engine/people'
 import { Refusal } from '../../engine/refusal'
 import { visibility, visibleRows } from '../../engine/scope'
@@ -11,12 +12,15 @@ import {
   type Month,
   monthField,
   monthsOfYear,
-  yearBefore,
+  ratedYear,
   yearOf,
 } from '../../mechanisms/performance/appraisal-year'
+import { kpisOn, weightagesOn } from '../../mechanisms/performance/held-then'
 import {
   achievement,
   actualsByMonth,
+  isLessBetter,
+  resultDays,
   rounded,
   targetsByMonth,
   together,
@@ -35,14 +39,15 @@ export const scorecardCalls: Calls = {
   },
 
   'GET launchedAppsforAppraisal': (call) => {
-    const { records, query, now } = call
+    const { records, query } = call
     const entity = query.one('entity_id')
-    const current = yearOf(now, monthsOfYear(records, entity))
+    const months = monthsOfYear(records, entity)
     const employee = query.one('employee_id')
     const open = records.where('appraisal', { active: true, app_openflag: 1, entity_id: entity })
     return {
-      data: open.map(({ app_cyc_flg, app_type, appr_period, self_start_dt }) => {
-        const year = app_cyc_flg === 'Last year' ? yearBefore(current) : current
+      data: open.map((cycle) => {
+        const { app_type, appr_period, self_start_dt } = cycle
+        const year = ratedYear(cycle, months)
         const period = { emp_id: employee, year, app_type, app_flag: appr_period, active: true }
         const rows = records.where('emp_appraisal_details', period)
         return {
@@ -66,12 +71,9 @@ export const scorecardCalls: Calls = {
       return !wanted || same(id, wanted)
     }
     const year = yearAsked(call, 'year_id')
-    const rows = visibleRows(call, findTable('employee_kpis'))
+    const rows = assignedIn(call, year)
       .filter(
-        ({ employee_id, department_id, kpi_id, checked, active, entity_id }) =>
-          checked &&
-          active &&
-          same(entity_id, query.one('entity_id')) &&
+        ({ employee_id, department_id, kpi_id }) =>
           asked('employee_id', employee_id) &&
           asked('department_id', department_id) &&
           asked('kpi_id', kpi_id),
@@ -110,14 +112,11 @@ export const scorecardCalls: Calls = {
     const { query } = call
     query.passOver('rating_superior')
     const people = toIds(query.list('props_employeeId'))
-    const assigned = visibleRows(call, findTable('employee_kpis')).filter(
-      ({ employee_id, checked, active, entity_id }) =>
-        people.includes(Number(employee_id)) && checked && active && same(entity_id, query.one('entity_id')),
-    )
+    const year = yearAsked(call)
+    const assigned = assignedIn(call, year).filter(({ employee_id }) => people.includes(Number(employee_id)))
     const isSeen = visibility(call, findTable('monthly_actual'))
     if (assigned.length && !assigned.some((row) => isSeen({ ...row, emp_id: row.employee_id })))
       throw new Refusal(403, 'You do not have permission to see these results.')
-    const year = yearAsked(call)
     return {
       data: assigned.map((row) => scored(call, row, year)),
       performance_AppraisalRatingGraph: ratings(call, people),
@@ -152,6 +151,18 @@ function yearAsked({ query, records, now }: Call, key = 'active_year'): YearAske
   }
 }
 
+const lastOf = ({ label, months }: YearAsked) => lastDay(label, months.at(-1), months)
+
+/** Returns the KPIs that employees had at the end of a year, or have now. */
+function assignedIn(call: Call, year: YearAsked): Row[] {
+  const people = new Map<unknown, Row[]>()
+  for (const row of visibleRows(call, findTable('employee_kpis'))) {
+    if (!row.active || !same(row.entity_id, call.query.one('entity_id'))) continue
+    people.set(row.employee_id, [...(people.get(row.employee_id) ?? []), row])
+  }
+  return [...people.values()].flatMap((own) => kpisOn(call.records, own, lastOf(year)))
+}
+
 /** Returns the targets and results of an assigned KPI, by period and for the year to date. */
 function measure(call: Call, assigned: Row, year: YearAsked) {
   const { records } = call
@@ -160,7 +171,8 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
   const pair = { emp_id: employee_id, kpi_id, year: year.label }
   const header = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
   const isOpen = header && visibility(call, findTable('expected_target'))({ ...header, emp_id: employee_id })
-  const targets = targetsByMonth(records, isOpen ? header : undefined, year.level)
+  const counts = countedDays(call, kpi, pair, header)
+  const targets = targetsByMonth(records, isOpen ? header : undefined, year.level, counts)
   const actuals = actualsByMonth(call, pair, header)
 
   const periods = closingMonths(header?.frequency, year.months, header?.custom_month).map((period) => {
@@ -170,15 +182,18 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
     return { month: period.month, covered: period.covered, field, target, actual }
   })
   // Without a result, the current month and months before the KPI was assigned do not count.
-  const begun = periods.filter(({ month, actual }) => {
+  const begun = periods.filter(({ month, covered, actual }) => {
     const place = year.months.indexOf(month)
-    if (actual !== null) return place < year.begun
+    if (actual !== null) return place - covered + 1 < year.begun
     return (
       place < year.over && lastDay(year.label, month, year.months) >= String(assigned.effective_from ?? '')
     )
   })
+  // If less is better, a missing result must not count as 0.
+  const measured = begun.filter(({ actual }) => actual !== null)
+  const compared = isLessBetter(kpi) && measured.length ? measured : begun
   const total = (side: 'target' | 'actual') => {
-    const values = begun.flatMap((period) => {
+    const values = compared.flatMap((period) => {
       const value = period[side]
       return value === null ? [] : [{ value, weight: period.covered }]
     })
@@ -190,13 +205,28 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
   return { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance }
 }
 
+/**
+ * Returns which days of a daily target count. In a month with results, these are the days that are over or have a
+ * result; if less is better, only those with a result. Other months keep their whole target.
+ */
+function countedDays(call: Call, kpi: Row | undefined, pair: object, header: Row | undefined) {
+  if (header?.frequency !== 'Daily') return undefined
+  const results = resultDays(call.records, pair)
+  const months = new Set([...results].map((day) => day.slice(0, 7)))
+  const today = toDay(call.now)
+  return ({ freq_date }: Row) => {
+    const day = String(freq_date)
+    return results.has(day) || !months.has(day.slice(0, 7)) || (!isLessBetter(kpi) && day < today)
+  }
+}
+
 function scored(call: Call, assigned: Row, year: YearAsked) {
   const { records } = call
   const { employee_id, kpi_id } = assigned
   const { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance } = measure(call, assigned, year)
-  const weightage = records
-    .where('set_weightages', { employee_id, kpi_id, active: true })
-    .findLast(({ replaced }) => !replaced)
+  const weightage = weightagesOn(records, employee_id, lastOf(year)).findLast((row) =>
+    same(row.kpi_id, kpi_id),
+  )
 
   return {
     kpi_id,

@@ -1,5 +1,6 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
+import type { Row } from '../../engine/table'
 
 const NAMES = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
@@ -12,14 +13,13 @@ export interface Month {
 
 /** Returns the twelve months of an entity's appraisal year, or none if it has not been set up. */
 export const monthsOfYear = (records: Records, entity: unknown): Month[] =>
-  records.kept(`months of ${String(entity)}`, ['appraisal_config'], () => readMonths(records, entity))
+  records.kept(`months of ${String(entity)}`, ['month_master'], () => readMonths(records, entity))
 
 function readMonths(records: Records, entity: unknown): Month[] {
-  const config = records
-    .where('appraisal_config', { entity_id: entity, active: true })
-    .findLast(({ begin_month }) => NAMES.includes(String(begin_month)))
-  if (!config) return []
-  const first = NAMES.indexOf(String(config.begin_month))
+  const first = NAMES.indexOf(
+    String(records.where('month_master', { entity_id: entity }).at(-1)?.begin_month),
+  )
+  if (first < 0) return []
   return NAMES.map((_, index) => {
     const place = (first + index) % 12
     return { mnthid: first + index + 1, monthno: place + 1, monthname: NAMES[place]! }
@@ -36,6 +36,12 @@ export function yearOf(day: Date, months: readonly Month[]): string {
 export const yearBefore = (year: string) => {
   const begins = Number(year.slice(0, 4))
   return `${begins - 1}-${String(begins).slice(-2)}`
+}
+
+/** Returns the appraisal year that a cycle rates. It stays the same after the year has ended. */
+export function ratedYear({ inserted_at, app_cyc_flg }: Row, months: readonly Month[]): string {
+  const launched = yearOf(new Date(String(inserted_at)), months)
+  return app_cyc_flg === 'Last year' ? yearBefore(launched) : launched
 }
 
 /** Returns the first day of a month, by its place in a year. If years begin in January, "2025-26" is 2026. */

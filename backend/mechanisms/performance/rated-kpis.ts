@@ -1,7 +1,8 @@
 import type { Records } from '../../engine/records'
 import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
-import { closingMonths, type Month, monthField, monthsOfYear } from './appraisal-year'
+import { closingMonths, lastDay, type Month, monthField, monthsOfYear } from './appraisal-year'
+import { kpisOn, weightagesOn } from './held-then'
 import { type ByMonth, resultsByMonth, targetsByMonth, together } from './results'
 
 /** Who rates an employee, in this order, each with the employee's field that holds the rater. */
@@ -39,12 +40,13 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
   const isOfPeriod = (row: Row) =>
     same(row.year, year) && same(row.app_type, asked.app_type) && same(row.app_flag, asked.app_flag)
   const stored = ofEmployee('emp_appraisal_details', 'emp_id').filter(isOfPeriod)
-  const weightages = ofEmployee('set_weightages', 'employee_id').filter(({ replaced }) => !replaced)
   const months = monthsOfPeriod(records, entity, asked.app_type, asked.app_flag)
+  const day = lastDay(String(year), months.at(-1), monthsOfYear(records, entity))
+  const weightages = weightagesOn(records, emp_id, day)
   const isOver = isRatedWhole(records, emp_id, stored)
   const assigned = isOver
     ? stored.map((row) => ({ ...row, department_id: row.dept_id, subdepartment_id: row.sub_debpt_id }))
-    : ofEmployee('employee_kpis', 'employee_id').filter(({ checked }) => checked)
+    : kpisOn(records, ofEmployee('employee_kpis', 'employee_id'), day)
   return assigned.map((row: Row) => {
     const { kpi_id, department_id, subdepartment_id } = row
     const kpi = records.get('tbl_kpi_additions', kpi_id)

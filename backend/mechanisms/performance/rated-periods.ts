@@ -11,7 +11,7 @@ type RatedPeriod = Record<string, unknown>
 /** The tables that rated periods are calculated from. */
 const SOURCES = words(`
   emp_appraisal_details employee department designation employee_kpis tbl_kpi_additions set_weightages
-  set_target monthly_target daily_target monthly_actual daily_actual performance_rating appraisal_config
+  set_target monthly_target daily_target monthly_actual daily_actual performance_rating month_master
 `)
 
 /** Returns the periods in which an employee was rated. */

@@ -10,11 +10,19 @@ export interface ByMonth {
   get(field: string): number | undefined
 }
 
-export function targetsByMonth(records: Records, header: Row | undefined, level: unknown): ByMonth {
+/** Returns the targets of a level by month. `counts` can leave out days of a daily target. */
+export function targetsByMonth(
+  records: Records,
+  header: Row | undefined,
+  level: unknown,
+  counts: (day: Row) => boolean = () => true,
+): ByMonth {
   if (!header) return new Map()
   const ofLevel = (row: Row) => row.active && same(row.rating_id, level)
   if (header.frequency === 'Daily') {
-    const days = records.holding('daily_target', 'set_target_id', header.id).filter(ofLevel)
+    const days = records
+      .holding('daily_target', 'set_target_id', header.id)
+      .filter((day) => ofLevel(day) && counts(day))
     return sumByMonth(days, 'freq_value')
   }
   const row = records.holding('monthly_target', 'set_target_id', header.id).find(ofLevel)
@@ -40,13 +48,24 @@ export function resultsByMonth(
   isSeen: (row: Row) => boolean = () => true,
 ): ByMonth {
   const isDaily = header?.frequency === 'Daily'
-  // An empty field means that there is no result, not that the result is 0.
   const rows = records
     .where(isDaily ? 'daily_actual' : 'monthly_actual', { ...pair, active: true })
-    .filter((row) => row.actual !== '' && row.actual !== null && isSeen(row))
+    .filter((row) => hasResult(row) && isSeen(row))
   if (isDaily) return sumByMonth(rows, 'actual')
   return new Map(rows.map(({ month, actual }) => [String(month).toLowerCase(), Number(actual)]))
 }
+
+/** An empty field means that there is no result, not that the result is 0. */
+const hasResult = ({ actual }: Row) => actual !== '' && actual !== null
+
+/** Returns the days on which a KPI with daily targets has a result. */
+export const resultDays = (records: Records, pair: object): ReadonlySet<string> =>
+  new Set(
+    records
+      .where('daily_actual', { ...pair, active: true })
+      .filter(hasResult)
+      .map(({ freq_date }) => String(freq_date)),
+  )
 
 function sumByMonth(days: Row[], value: string): ByMonth {
   const sums = new Map<string, number>()
@@ -66,14 +85,22 @@ export function together(method: unknown, values: { value: number; weight: numbe
   return rounded(values.reduce((total, { value, weight }) => total + value * weight, 0) / (weights || 1))
 }
 
+/** Whether less is better. Without a result, such a KPI would seem to be at its best. */
+export const isLessBetter = (kpi: Row | undefined) =>
+  ['Target-Actual', 'Target/Actual'].includes(String(kpi?.age_variance_formula))
+
 /** Whether less is better and the result is 0, such as no complaints. That is the best possible result. */
 export const isFlawless = (kpi: Row | undefined, target: number | null, actual: number | null) =>
   kpi?.age_variance_formula === 'Target-Actual' && target !== null && actual === 0
 
-/** Returns the achievement in percent. The names of the formulas do not match what they calculate. */
+/**
+ * Returns the achievement in percent, which is 0 without a result. The names of the formulas do not match what
+ * they calculate.
+ */
 export function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
+  if (actual === null) return 0
   if (isFlawless(kpi, target, actual)) return 100
-  const [T, A] = [Number(target ?? 0), Number(actual ?? 0)]
+  const [T, A] = [Number(target ?? 0), actual]
   const ways: Record<string, number> = {
     'Target-Actual': T / A,
     'Actual-Target': A / T,
