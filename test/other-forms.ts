@@ -23,6 +23,17 @@ export function withOtherForms(backend: Backend): Backend {
   return { ...backend, handle }
 }
 
+/** Lets a back end send switches as "1" and "0", which count as yes if they are only checked for being empty. */
+export function withTextSwitches(backend: Backend): Backend {
+  const asText = (_: string, value: unknown) => (typeof value === 'boolean' ? String(Number(value)) : value)
+  const handle: Backend['handle'] = async (request) => {
+    const answer = await backend.handle(request)
+    if (typeof answer.body !== 'string') return answer
+    return { ...answer, body: JSON.stringify(JSON.parse(answer.body, asText)) }
+  }
+  return { ...backend, handle }
+}
+
 /**
  * Lists that rule out a duplicate payment. If the server answers 404 to one of them, nothing is saved, so they
  * always arrive.

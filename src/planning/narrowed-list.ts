@@ -3,7 +3,7 @@ import type { Filters } from '@/frame/filters/filter-levels'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/latest-only'
 
@@ -64,8 +64,8 @@ export function useNarrowedList<Row extends object>({
     asked = words
     try {
       const params = { ...words, entity_id: session.text('ENTITY_ID') }
-      const answer = await latest($tenant.get(address, { params }))
-      if (answer) show(listOf<Row>(answer))
+      const rows = await latest(rowsOrNone<Row>($tenant.get(address, { params })))
+      if (rows) show(rows)
     } catch (error) {
       failed.value = true
       logFailure(address, error)

@@ -1,6 +1,7 @@
 import type { ChecklistType } from '@/tasks/checklists/checklist'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 
 /** The fields that all kinds of templates have in common. */
 export interface Template {
@@ -74,7 +75,7 @@ export const versionOf = ({ version }: { version?: number | string | null }) => 
 
 /** Returns the number of active tasks. */
 export const taskCount = ({ task_template }: ChecklistTemplate) =>
-  (task_template ?? []).filter(({ active }) => active).length
+  (task_template ?? []).filter(({ active }) => isOn(active)).length
 
 const DAYS_NEW = 7
 /** Whether a template was added within the last week. */

@@ -6,6 +6,7 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameId, type Id } from '@/kit/values/ids'
 import { ALL_RIGHTS, type RoleRights, type ScreenRights } from '@/masters/roles/module-rights'
+import { isOn } from '@/kit/values/switches'
 
 /** What a type of common user may do on one screen. */
 type CommonRight = Partial<ScreenRights> & { id: Id; user_types_id: Id; screen_rights_id: Id }
@@ -16,7 +17,7 @@ const rightsOf = async (userType: Id) =>
   )
 
 const flagsOf = (right: Partial<ScreenRights> = {}) =>
-  Object.fromEntries(ALL_RIGHTS.map((name) => [name, Boolean(right[name])])) as Pick<
+  Object.fromEntries(ALL_RIGHTS.map((name) => [name, isOn(right[name])])) as Pick<
     ScreenRights,
     (typeof ALL_RIGHTS)[number]
   >

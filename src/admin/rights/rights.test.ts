@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withTextSwitches } from '../../../test/other-forms'
 
 const as = 'owner' as const
 
@@ -40,4 +42,12 @@ it('sets the rights of a user type, and saves only what has changed', async () =
   await client.goTo('/common_rights')
   await client.choose('User Type', 'AUTHOR')
   await client.see('4 of 13 screens')
+})
+
+it('does not take a switch that arrives as "0" for a right, or for an approval', async () => {
+  const client = await openClient('/common_rights', { as, backend: withTextSwitches(createBackend()) })
+  await client.choose('User Type', 'AUTHOR')
+  await client.see('3 of 13 screens')
+  await client.goTo('/checklist_Template_page')
+  await client.see('Waiting for approval')
 })

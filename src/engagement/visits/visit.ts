@@ -1,5 +1,6 @@
 import { fullTime } from '@/kit/values/time-of-day'
 import { toId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 
 export type VisitStatus = 'Scheduled' | 'Attended' | 'Cancelled'
 
@@ -62,7 +63,7 @@ export const newVisit = (today: string, time: string) =>
 
 export const toPlan = ({ existing, sat_date, in_time, ...stored }: VisitPlan) =>
   ({
-    existing: Boolean(existing),
+    existing: isOn(existing),
     ...Object.fromEntries(TEXTS.map((field) => [field, stored[field] || ''])),
     sat_date,
     in_time,

@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { pageOf, type ListQuery } from '@/kit/lists/record-rows'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import type { Id } from '@/kit/values/ids'
@@ -34,8 +35,10 @@ async function readNoted(days: Days, people: readonly Id[], page?: Page) {
     entity_id: session.text('ENTITY_ID'),
   }
   const read = (part: object) => $tenant.get('getWalkins/filter', { params: { ...filters, ...part } })
-  const total = await read({ page: 'no_data', size: 'no_data', count: 'true' })
-  const count = Number(total.data.data[0]?.count ?? 0)
-  const rows = await read({ ...(page ?? { page: 1, size: Math.max(count, 1) }), count: 'false' })
-  return { data: { data: rows.data.data as Walkin[], count } }
+  const [total] = await rowsOrNone<{ count: number | string }>(
+    read({ page: 'no_data', size: 'no_data', count: 'true' }),
+  )
+  const count = Number(total?.count ?? 0)
+  const rows = read({ ...(page ?? { page: 1, size: Math.max(count, 1) }), count: 'false' })
+  return { data: { data: await rowsOrNone<Walkin>(rows), count } }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { withOtherForms } from '../../../test/other-forms'
+import { withOtherForms, withTextSwitches } from '../../../test/other-forms'
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 const now = new Date()
@@ -16,6 +16,7 @@ type Figures = Record<string, string>
 async function open(
   targets: [year?: string, values?: Figures],
   results: [year?: string, values?: Figures],
+  inForm = withOtherForms,
   backend = createBackend(),
 ) {
   const goal = backend.insert('buisness_plan', {
@@ -50,7 +51,7 @@ async function open(
         .filter((row) => row.goal_id === goal.id && row.year === of)
         .map(({ month, value, actual_value }) => [month, `${actual_value} of ${value}`]),
     )
-  const client = await openClient('/business_plan', { as: 'manager', backend: withOtherForms(backend) })
+  const client = await openClient('/business_plan', { as: 'manager', backend: inForm(backend) })
   await client.choose('Goal', 'Answer letters')
   await client.click('Apply')
   await client.click('Targets and actuals Answer letters')
@@ -177,8 +178,7 @@ test('warns before it replaces targets that others have set in the meantime', as
 })
 
 test('shows the latest result of a month, even if the server has kept the earlier one', async () => {
-  const backend = createBackend({ withProposals: false })
-  const { client } = await open([year, { [thisMonth]: '10' }], [year, { [thisMonth]: '7' }], backend)
+  const { client } = await open([year, { [thisMonth]: '10' }], [year, { [thisMonth]: '7' }])
   await client.click('Track')
   await client.fill(`${thisMonth}, Actual`, '8')
   await client.click('Save')
@@ -198,15 +198,7 @@ test('shows the achievement of every year', async () => {
 })
 
 test('opens the tab that the figures belong to, even if the server sends its switches as text', async () => {
-  const backend = createBackend()
-  const { handle } = backend
-  backend.handle = async (request) => {
-    const answer = await handle(request)
-    return typeof answer.body === 'string'
-      ? { ...answer, body: answer.body.replaceAll('"monthly":false', '"monthly":"0"') }
-      : answer
-  }
-  const { client } = await open([year, { Q1: '10' }], [], backend)
+  const { client } = await open([year, { Q1: '10' }], [], withTextSwitches)
   await client.click('Track')
   await client.see('Select Frequency')
   expect(client.reads('Select Month')).toBe(false)

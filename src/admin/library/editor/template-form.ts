@@ -1,6 +1,7 @@
 import { session } from '@/frame/session/session'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { Kind } from '../cards/questions'
 import type { ChecklistTemplate, KpiTemplate, Template, TicketTemplate } from '../template'
 import type { Viewer } from '../viewer'
@@ -83,7 +84,7 @@ const approvalFields = (
   moment: string,
   stored?: Pick<Template, 'approval'>,
 ) => ({
-  approval: stored ? Boolean(stored.approval) : isAdministrator,
+  approval: stored ? isOn(stored.approval) : isAdministrator,
   approval_by: isAdministrator ? user : '',
   approval_date_time: isAdministrator ? moment : '',
 })
@@ -123,5 +124,5 @@ export const kinds = {
 export function savedText(kind: Kind, isNew: boolean, approval: unknown): string {
   const { one, added, changed } = kinds[kind]
   if (!isNew) return changed
-  return approval ? added : `${one} created and sent for Approval`
+  return isOn(approval) ? added : `${one} created and sent for Approval`
 }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { fullName } from '@/frame/people/user-name'
@@ -28,10 +28,12 @@ function useSellers(master: string, address: string, key: string, group: Group, 
   const entity_id = session.text('ENTITY_ID')
 
   async function ask() {
-    const all = await $tenant.get(path`${master}?active=true&entity_id=${entity_id}`)
-    const ids = listOf<{ id: Id; sales: unknown }>(all).flatMap(({ id, sales }) => (Number(sales) ? id : []))
+    const all = await rowsOrNone<{ id: Id; sales: unknown }>(
+      $tenant.get(path`${master}?active=true&entity_id=${entity_id}`),
+    )
+    const ids = all.flatMap(({ id, sales }) => (Number(sales) ? id : []))
     const params = { [key]: ids.length ? ids : `no_${key}`, ...scope, entity_id }
-    return { data: { data: inGroups(listOf<Seller>(await $tenant.get(address, { params })), group) } }
+    return { data: { data: inGroups(await rowsOrNone<Seller>($tenant.get(address, { params })), group) } }
   }
   function readAgain() {
     listed.rows.value = []
