@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../backend/backend'
+import { typePeriods } from '../test/amc-periods'
 import { openClient, type Client } from '../test/client'
 import { withOtherForms, withoutEmptyLists } from '../test/other-forms'
 import { Person } from '../test/person'
@@ -45,6 +46,38 @@ const saves: Record<string, Save> = {
       await client.fill('Speed', '2 m/s')
       await client.click('Save')
       await client.see('Lift updated successfully')
+    },
+  },
+  'a new lift': {
+    page: '/lift_add?customer=3&building=6&building_area=3',
+    async save(client) {
+      await client.choose('Block', 'A')
+      await client.choose('Location', 'Malviya Nagar')
+      await client.choose('Route', 'Jaipur 1')
+      await client.choose('Reference Type', 'LO')
+      await client.fill('Ref. Type Value', '777')
+      await client.choose('Lift Category', 'Geared')
+      await client.choose('Drive Type', 'Traction')
+      await client.choose('Highway Landing Type', 'Opposite')
+      await client.fill('Sales TCV', '1800000')
+      for (const event of ['Material Delivery', 'Customer Handover', 'Maintenance Takeover'])
+        await client.fill(`${event} Date`, '01-03-2020')
+      await client.click('Next')
+      await client.see('Lift Created successfully')
+    },
+  },
+  'a quotation': {
+    page: '/Quotation/Create?customer_Id=1&lift_id=3,5',
+    async save(client) {
+      const year = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
+      await (await typePeriods(client, year)).click('Save')
+      await client.see('AMC saved successfully')
+      await client.click('Next')
+      await client.choose('Payment Frequency', 'Annual')
+      await client.choose('Payment Term', 'In Advance')
+      await client.choose('Tax %', '18')
+      for (const step of ['Next', 'Next', 'Next', 'Submit']) await client.click(step)
+      await client.at('/Quotation')
     },
   },
   'a contract': {

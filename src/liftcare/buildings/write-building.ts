@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
@@ -28,10 +28,12 @@ const NAMED = {
 }
 
 /** Loads the buildings of a customer, each with its contacts. */
-export const readBuildings = async (customer_id: Id) =>
-  listOf<Building & { customer_dtl: Customer; contacts: Contact[] | null }>(
-    await $api.get('building_and_contacts_bycustomer', { params: { customer_id } }),
-  ).map((building) => ({ ...building, contacts: building.contacts ?? [] }))
+export async function readBuildings(customer_id: Id) {
+  const buildings = await rowsOrNone<Building & { customer_dtl: Customer; contacts: Contact[] | null }>(
+    $api.get('building_and_contacts_bycustomer', { params: { customer_id } }),
+  )
+  return buildings.map((building) => ({ ...building, contacts: building.contacts ?? [] }))
+}
 
 const findBuilding = async (customer_id: Id, id: Id) =>
   (await readBuildings(customer_id)).find((one) => sameId(one.id, id))

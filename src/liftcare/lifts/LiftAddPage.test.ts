@@ -76,6 +76,24 @@ test('approves a lift immediately if there are no levels, but only after they ha
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toEqual([])
 })
 
+test('adds a lift with the spares of its policy if the user may not see spare groups and attributes', async () => {
+  const client = await openClient('/welcome')
+  for (const table of ['attribute_lookup_group', 'get_attribute_lookup_and_type', 'spare_group_master'])
+    client.fail('GET', `tapi/${table}`, 403)
+  await client.goTo('/lift_add')
+  await fillLift(client)
+  await client.click('Next')
+  await client.see('Lift Created successfully')
+  await client.choose('Policy Type', String(client.backend.rows('policy_type_mstr')[0]!.ptype))
+  await client.see('Door rollers')
+  await client.click('Next')
+  await client.click('Finish')
+  await client.at('/lift')
+  const [lift] = liftsWith(client, '777')
+  const spares = client.backend.rows('lift_spare_parts').filter(({ lift_id }) => lift_id === lift!.id)
+  expect(spares).not.toEqual([])
+})
+
 test('creates only one lift after a lost response and a correction, under a free number', async () => {
   const client = await openClient('/lift_add')
   await fillLift(client, '0101')

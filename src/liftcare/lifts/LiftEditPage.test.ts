@@ -172,6 +172,32 @@ test('keeps spares and answers of groups that are no longer in use', async () =>
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Thick' }))
 })
 
+test('opens a lift if the user may not see the groups of spares and attributes, and keeps both', async () => {
+  const client = await openClient('/welcome')
+  const { id: lift_id } = liftCalled(client, 'L-001')
+  const own = (table: string) => client.backend.rows(table).filter((row) => row.lift_id === lift_id)
+  client.backend.insert('lift_spare_parts', { lift_id, spare_parts_id: 1, spare_group_id: 1 })
+  const { id } = client.backend.row('attribute_lookup_type', { field_type: 'Text' })
+  const answer = { lift_id, attribute_lookup_type_id: id, field_type: 'Text', value_text: 'Thick' }
+  client.backend.insert('lift_job_history', answer)
+  for (const [page, button] of [
+    ['lift_edit', 'Save'],
+    ['lift_copy', 'Save'],
+    ['lift_transfer', 'Save without transfer'],
+  ]) {
+    for (const table of ['spare_group_master', 'attribute_lookup_group', 'get_attribute_lookup_and_type'])
+      client.fail('GET', `tapi/${table}`, 403)
+    await client.goTo(`/${page}/${lift_id}`)
+    await client.fill('Speed', `${page} m/s`)
+    await client.click(button!)
+    await client.see('Lift updated successfully')
+    await client.at('/lift')
+    expect(liftCalled(client, 'L-001').speed).toBe(`${page} m/s`)
+  }
+  expect(own('lift_spare_parts')).toMatchObject([{ spare_parts_id: 1 }])
+  expect(own('lift_job_history')).toMatchObject([answer])
+})
+
 test('keeps spares that the server does not send, until a different policy brings new ones', async () => {
   const lists = { spare_set: undefined, job_history_set: undefined }
   const tell = eachRow((lift) => ({ ...lift, drive_type_id: 1, lift_category_id: 1, ...lists }))

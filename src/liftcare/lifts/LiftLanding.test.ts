@@ -30,6 +30,13 @@ test("loads the user's branches before the list, and does without them after two
   })
 })
 
+test('shows that there are no lifts if the server answers 404', async () => {
+  const client = await openClient('/welcome')
+  client.fail('GET', LIST, 404)
+  await client.goTo('/lift')
+  await client.see('No lifts here')
+})
+
 test('accepts only lifts that fit the action, and keeps the selection on other pages', async () => {
   const client = await openClient('/lift')
   await client.see('L-008')

@@ -18,3 +18,8 @@ test.each([
   const answer = await askInPages({ page: 1, size: 10, whole: true }, service(length, most, saysTotal))
   expect(new Set(answer.data.data).size).toBe(length)
 })
+
+test('takes null for an empty page', async () => {
+  const answer = await askInPages({ page: 1, size: 10, whole: false }, async () => ({ data: null }))
+  expect(answer.data.data).toEqual([])
+})

@@ -1,6 +1,7 @@
 import { readActiveRecords } from '@/frame/requests/record-list'
 import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
+import { ifListed } from '@/kit/requests/rejections'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { Lift } from './lift'
 
@@ -90,11 +91,14 @@ export const attributeRows = (
     })),
   )
 
+/** Returns the active records of a table, or none if the server rejects the request. No lift needs attributes. */
+const readIfListed = async <Row>(table: string) => (await ifListed(readActiveRecords<Row>(table, $api))) ?? []
+
 /** Loads the attributes for a new lift. */
 export async function readAttributeGroups(): Promise<AttributeGroup[]> {
   const [attributes, groups] = await Promise.all([
-    readActiveRecords<Attribute>('get_attribute_lookup_and_type', $api),
-    readActiveRecords<Group>('attribute_lookup_group', $api),
+    readIfListed<Attribute>('get_attribute_lookup_and_type'),
+    readIfListed<Group>('attribute_lookup_group'),
   ])
   return attributeGroups(
     groups,
@@ -112,7 +116,7 @@ export async function readStoredGroups({
 }: Pick<Lift, 'job_history_set' | 'drive_type_id'>): Promise<AttributeGroup[]> {
   if (answers === undefined) return []
   const [groups, types] = await Promise.all([
-    readActiveRecords<Group>('attribute_lookup_group', $api),
+    readIfListed<Group>('attribute_lookup_group'),
     // The lift can be opened without these. Then only answers are shown, and none is mandatory.
     readActiveRecords<Attribute>('get_attribute_lookup_and_type', $api).catch((error) => {
       logFailure('Mandatory attributes', error)

@@ -1,5 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
+import { ifListed } from '@/kit/requests/rejections'
+import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 
 /** A spare part of a lift or of a policy. */
@@ -96,8 +98,15 @@ export const spareRows = (
   cust_code: string | null | undefined,
 ) => spares.map((spare) => ({ customer_no: cust_code || null, entity_id: 1, ...spare, lift_id }))
 
-export const readSpareGroups = async () =>
-  listOf<Group>(await $api.get('spare_group_master', { params: { active: true } }))
+/** Loads the spare groups in use. If the server rejects the request, returns the groups of the given spares. */
+export async function readSpareGroups(spares: readonly Spare[]): Promise<Group[]> {
+  const answer = await ifListed($api.get('spare_group_master', { params: { active: true } }))
+  if (answer) return listOf<Group>(answer)
+  return groupByFirst(spares, ({ spare_group_id }) => spare_group_id).map(([spare]) => ({
+    id: spare!.spare_group_id,
+    group_name: spare!.spare_group_name ?? '',
+  }))
+}
 
 /** Loads the spares of a policy for a drive type and category. Returns none until all three are chosen. */
 export async function readPolicySpares(params: {

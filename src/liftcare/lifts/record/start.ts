@@ -21,10 +21,10 @@ export const newLift = async (given: Partial<LiftFields>): Promise<LiftStart> =>
 export async function storedLift(id: Id): Promise<LiftStart> {
   const stored = await readLift(id)
   const { scope_of_work } = stored
-  const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(stored)])
   // A response without `spare_set` does not mean that the lift has no spares. Null counts as an empty list.
   const isUnknown = stored.spare_set === undefined || scope_of_work === undefined
   const spare_set = stored.spare_set ?? []
+  const [groups, attributes] = await Promise.all([readSpareGroups(spare_set), readStoredGroups(stored)])
   return {
     stored,
     form: formOf(stored),

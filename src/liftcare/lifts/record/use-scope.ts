@@ -38,7 +38,7 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
 
   async function read() {
     const spares = await readPolicySpares(asked())
-    return { spares, groups: await readSpareGroups() }
+    return { spares, groups: await readSpareGroups(spares) }
   }
 
   function getSpares() {

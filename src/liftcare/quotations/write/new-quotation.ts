@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
@@ -30,7 +30,7 @@ export interface NewQuotation {
   updated_by: number | null
 }
 
-export const readQuotations = async () => listOf<ListedQuotation>(await $api.get('/quotation_details'))
+export const readQuotations = () => rowsOrNone<ListedQuotation>($api.get('/quotation_details'))
 
 const OVER = ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created']
 
