@@ -6,7 +6,7 @@ import type { Row, Table } from '../engine/table'
 import { isRecord, same, toId } from '../engine/values'
 import { findTable } from '../tables'
 import { question } from './list'
-import { readFields, removeRow, sentRows, storeOne } from './write'
+import { addRow, readFields, removeRow, sentRows, storeOne } from './write'
 
 /**
  * Returns a handler that replaces all rows of an owner with those sent. Unchanged rows keep their ids, so
@@ -46,6 +46,14 @@ export function storeSet(
   for (const id of left.keys()) removeRow(call, table, id, 'edit_screen')
   return stored
 }
+
+/** Adds rows to those that an owner already has. */
+export const addToSet = (
+  call: Call,
+  table: Table,
+  rows: readonly Record<string, unknown>[],
+  owner: Record<string, unknown>,
+): Row[] => rows.map((sent) => addRow(call, table, { ...sent, ...owner }))
 
 /** Keeps rows that have been billed, whatever is sent for the same lift and day. */
 function withBilled(stored: readonly Row[], sent: readonly Record<string, unknown>[]) {

@@ -6,7 +6,7 @@ import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row, Rows } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
-import { CONTRACT, paymentsIn, policyOf, QUOTATION } from '../../mechanisms/liftcare/agreements'
+import { CONTRACT, isInOwnHands, paymentsIn, policyOf, QUOTATION } from '../../mechanisms/liftcare/agreements'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { outstandingOf } from '../../mechanisms/liftcare/contract-figures'
 import { liftsUnder, release, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
@@ -99,9 +99,12 @@ export const agreedLiftCalls: Calls = {
     if (!of || !STATUSES.has(status)) throw new Refusal(422, 'This status cannot be set here.')
     const table = findTable(of.head)
     const row = visibleRow(call, table, toId(query.one('table_id')))
-    if (!decidesOn(records, of.type, row.id, user.id)) checkRight(call, table, 'edit_screen', row)
+    if (!decidesOn(records, of.type, row.id, user.id) && !isInOwnHands(call, row))
+      checkRight(call, table, 'edit_screen', row)
     if (of === CONTRACT && row.status === 'Contract Cancelled') release(records, row, liftsUnder(row), status)
-    else setFreeLifts(records, row, status)
+    else
+      for (const id of toIds(row.lift_ids))
+        if (records.get('lift', id)) records.update('lift', id, { status })
     return { status: 1 }
   },
   'GET updateLiftStatus/onCancellation': (call) => {

@@ -5,9 +5,8 @@ import { visibleRow } from '../../engine/scope'
 import type { Row, Rows } from '../../engine/table'
 import { folded, isRecord, toId, toIds } from '../../engine/values'
 import { holding, list } from '../../mechanisms/list'
-import { storeSet } from '../../mechanisms/sets'
 import { inUserScope } from '../../mechanisms/user-scope'
-import { addRow, changeRow, removeRow } from '../../mechanisms/write'
+import { addRow, changeRow, removeRow, storeOne } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const customers = findTable('customer_dtl')
@@ -113,20 +112,20 @@ export const buildingCalls: Calls = {
   },
   'DELETE building_with_blocks/:id': (call) => {
     const { id } = visibleRow(call, buildings, call.path.id)
-    if (call.records.holding('lift', 'building_id', id).length)
-      throw new Refusal(422, 'There are still lifts in this building.')
     removeRow(call, buildings, id)
     return { data: { id } }
   },
   'POST building': (call) => {
     const { id, building_code } = addRow(call, buildings, withoutBlocks(call))
     call.records.update('building', id, { building_code: building_code || codeOf('B', id) })
-    storeBlocks(call, id)
+    const { building } = call.body
+    storeBlocks(call, id, isRecord(building) ? building.building_blocks : [])
     return { status: 1, message: '', ...wholeBuilding(call, id) }
   },
   'PUT building_with_blocks/:id': (call) => {
     const { id } = changeRow(call, buildings, call.path.id, withoutBlocks(call))
-    storeBlocks(call, id)
+    storeBlocks(call, id, call.body.blocks_update)
+    storeBlocks(call, id, call.body.blocks_insrt)
     return { status: 1, message: '', ...wholeBuilding(call, id) }
   },
 
@@ -157,18 +156,12 @@ export const buildingCalls: Calls = {
     return { status: block ? 'entry_value' : building ? 'new_block' : 'new_building' }
   },
   'POST assign_building_and_block': (call) => {
-    const { customer_id, old_customer_id, building_name, block_name } = call.body
+    const { customer_id, building_name, block_name } = call.body
     const names = { one: (key: string) => String(key === 'building_name' ? building_name : block_name) }
     const place = namedPlace(call, customer_id, names)
-    const former = namedPlace(call, old_customer_id ?? customer_id, names).building
-    const { id: _, building_code: __, ...like } = former ?? { id: 0 }
     const building =
       place.building ??
-      call.records.insert('building', {
-        ...like,
-        customer_id: toId(customer_id),
-        buildingname: building_name,
-      })
+      call.records.insert('building', { customer_id: toId(customer_id), buildingname: building_name })
     if (!building.building_code)
       call.records.update('building', building.id, { building_code: codeOf('B', building.id) })
     const block = place.block ?? addRow(call, blocks, { building_id: building.id, block_wing: block_name })
@@ -216,11 +209,10 @@ function withoutBlocks({ body }: Call) {
   return { building }
 }
 
-/** Replaces all blocks of a building if the request contains blocks. */
-function storeBlocks(call: Call, building_id: number) {
-  const { building } = call.body
-  const sent = isRecord(building) ? building.building_blocks : undefined
-  if (Array.isArray(sent)) storeSet(call, blocks, sent.filter(isRecord), { building_id })
+/** Adds blocks to a building, and changes those that have an id. A text stands for an empty list. */
+function storeBlocks(call: Call, building_id: number, sent: unknown) {
+  if (!Array.isArray(sent)) return
+  for (const block of sent.filter(isRecord)) storeOne(call, blocks, { ...block, building_id })
 }
 
 function namedPlace(call: Call, customer: unknown, names: { one(key: string): string | undefined }) {

@@ -59,6 +59,7 @@ describe('contracts', () => {
     // The client sends a contract as approved if it found no approval levels.
     await change(vikram, id, { status: 'Contract Approved' })
     expect(stored(id).status).toBe('Contract Generated')
+    await open(vikram, id)
     const waiting = rows(await asha('GET', '/tapi/get_to_be_approved_contract?active=true'))
     expect(waiting.find((row) => row.id === id)).toMatchObject({ approval_purpose: 'contract' })
     const start_date = new Date(Date.now() + 3 * 86_400_000).toISOString().slice(0, 10)

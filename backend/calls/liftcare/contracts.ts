@@ -5,7 +5,7 @@ import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import {
-  startApproval,
+  awaitApproval,
   CONTRACT,
   headOf,
   isInOwnHands,
@@ -23,7 +23,7 @@ import {
   outstandingByLift,
   scheduledAmount,
 } from '../../mechanisms/liftcare/contract-figures'
-import { liftsUnder, purposeOf, runs, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
+import { liftsUnder, purposeOf, runs } from '../../mechanisms/liftcare/contract-state'
 import { contractSets } from '../../mechanisms/liftcare/former-payments'
 import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { list } from '../../mechanisms/list'
@@ -143,8 +143,7 @@ export const contractCalls: Calls = {
     const { id } = addRow(call, contracts, call.body)
     const row = records.update(head, id, { contract_no: `CN-${2000 + id}`, version: 1 })
     noteVersion(call, row, type, 1)
-    setFreeLifts(records, row, 'Quotation Created')
-    return { data: present(records, contracts, startApproval(call, CONTRACT, row)) }
+    return { data: present(records, contracts, awaitApproval(call, CONTRACT, row)) }
   },
   'PUT contract_details/:id': (call) => {
     const stored = visibleRow(call, contracts, call.path.id)
@@ -156,7 +155,7 @@ export const contractCalls: Calls = {
     const table = asksForDemerge(stored, fields) ? unguarded(contracts) : contracts
     const row = changeRow(call, table, stored.id, fields, right)
     const isAsked = row.status !== stored.status && !runs(stored)
-    return { data: present(call.records, contracts, isAsked ? startApproval(call, CONTRACT, row) : row) }
+    return { data: present(call.records, contracts, isAsked ? awaitApproval(call, CONTRACT, row) : row) }
   },
 
   'POST multipleInsert/ContractAmcPeriod': (call) => {

@@ -1,20 +1,20 @@
-import type { Call, Calls } from '../../engine/call'
+import type { Calls } from '../../engine/call'
 import { presenter } from '../../engine/present'
 import { visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
-import { folded, isRecord, same } from '../../engine/values'
+import { isRecord, same } from '../../engine/values'
+import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'
 import { list } from '../../mechanisms/list'
 import { plainCall } from '../../mechanisms/plain'
 import { replaceSet } from '../../mechanisms/sets'
-import { sentRows, storeOne } from '../../mechanisms/write'
+import { storeAll } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const definitions = findTable('ticket_definition')
 const reasons = findTable('reason')
 
-const replaceDefinition = replaceSet('ticket_definition', ['policy_id'])
 const replaceTerms = replaceSet('terms_and_conditions', ['module', 'entity_id'])
 
 /** Services, the visits that policies include, reasons and terms. */
@@ -44,8 +44,7 @@ export const liftServiceCalls: Calls = {
     return { data: [{ policy_id, definition_set }] }
   },
   'DELETE delete_ticket_definition_bulk/:policy_id': change('ticket_definition', { remove: true }),
-  'POST mutliple_insert_ticket_definition': (call) =>
-    sentRows(definitions, call.body).length ? replaceDefinition(call) : { data: [] },
+  'POST mutliple_insert_ticket_definition': bulk('ticket_definition'),
 
   'GET get_reasons_edit_data/:reason_type/:entity_id': list('reason', { where: { active: true }, by: '' }),
   'GET get_tkt_hold_reason/:reason_type': list('reason', { where: { active: true }, by: '' }),
@@ -53,29 +52,16 @@ export const liftServiceCalls: Calls = {
     const added = plainCall(call, reasons)
     return call.withProposals ? added : {}
   },
+  // Tickets and contracts still refer to the reasons, so they are only inactivated.
   'DELETE deletereasonData/:reason_type': change('reason', {
     by: 'reason_type entity_id',
     set: { active: false },
   }),
-  'POST create_reasons': (call) => {
-    const data = sentRows(reasons, call.body).map((sent) => storeReason(call, sent))
-    return { status: 1, data }
-  },
+  'POST create_reasons': (call) => ({ status: 1, ...storeAll(call, reasons) }),
 
   'GET terms_and_conditions/:module': list('terms_and_conditions', { where: { active: true }, by: 'entity' }),
   'PUT terms_and_conditions/:module': (call) => {
     call.query.passOver('active')
     return { status: 1, ...replaceTerms(call) }
   },
-}
-
-/**
- * Saves a reason. Removed reasons are only inactivated, because tickets and contracts still refer to them.
- * Adding the same text again reactivates the old row.
- */
-function storeReason(call: Call, { reason, reason_type, entity_id }: Record<string, unknown>) {
-  const former = call.records
-    .where('reason', { reason_type, entity_id, active: false })
-    .find((row) => folded(row.reason) === folded(reason))
-  return storeOne(call, reasons, { id: former?.id, reason, reason_type, entity_id, active: true })
 }

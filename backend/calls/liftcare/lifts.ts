@@ -3,7 +3,7 @@ import { chosen } from '../../engine/filters'
 import { present } from '../../engine/present'
 import { checkRight, unguarded, visibleRow, visibleRows } from '../../engine/scope'
 import type { Names, Row, Rows } from '../../engine/table'
-import { folded, isRecord, same, toId, toIds } from '../../engine/values'
+import { folded, isRecord, same, toBoolean, toId, toIds } from '../../engine/values'
 import { policyOf } from '../../mechanisms/liftcare/agreements'
 import { outstandingOf } from '../../mechanisms/liftcare/contract-figures'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
@@ -12,7 +12,7 @@ import { admit } from '../../mechanisms/approvals/outcome'
 import { latestRows } from '../../mechanisms/approvals/rounds'
 import { bulk } from '../../mechanisms/bulk'
 import { holding, list } from '../../mechanisms/list'
-import { storeSet } from '../../mechanisms/sets'
+import { addToSet, storeSet } from '../../mechanisms/sets'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow, readFields, sentRows, storeOne } from '../../mechanisms/write'
 import { findTable } from '../../tables'
@@ -67,9 +67,8 @@ export const LIFT_NAMES: Names = {
       .map(({ user_id }) => user_id),
 }
 
-/** Fields that the view page adds to those of a lift. */
+/** Names that the view page shows, but the real service may not send. */
 const VIEW_NAMES: Names = {
-  route_no: LIFT_NAMES.route_no!,
   policy_name: LIFT_NAMES.policy_name!,
   lift_type_name: 'lift_type_id',
   lift_make_name: 'lift_make_id',
@@ -208,7 +207,8 @@ export const liftCalls: Calls = {
       data: [
         {
           ...present(records, lifts, row),
-          ...present(records, { ...lifts, names: VIEW_NAMES, record: Object.keys(VIEW_NAMES) }, row),
+          ...(call.withProposals &&
+            present(records, { ...lifts, names: VIEW_NAMES, record: Object.keys(VIEW_NAMES) }, row)),
           spare_set: records
             .holding('lift_spare_parts', 'lift_id', row.id)
             .map(({ spare_group_id, spare_parts_id, policy_id }) => ({
@@ -245,30 +245,27 @@ export const liftCalls: Calls = {
     names: { attribute_set: ({ id }, records) => optionsOf(records, id) },
   }),
   'POST mutliple_insert_lift_spare': (call) => {
-    const { scope_of_work, lift_spare_parts } = call.body
+    const { scope_of_work, lift_spare_parts, delete_flag } = call.body
+    const store = toBoolean(delete_flag) ? storeSet : addToSet
     const rows = Array.isArray(lift_spare_parts) ? lift_spare_parts.filter(isRecord) : []
     const work = isRecord(scope_of_work) ? scope_of_work : {}
     const { id: lift_id } = visibleRow(call, lifts, work.lift_id ?? rows[0]?.lift_id)
-    if (Object.keys(work).length) storeSet(call, works, [work], { lift_id })
-    return { data: storeSet(call, parts, rows, { lift_id }).map(({ id }) => ({ id })) }
+    if (Object.keys(work).length) store(call, works, [work], { lift_id })
+    return { data: store(call, parts, rows, { lift_id }).map(({ id }) => ({ id })) }
   },
   // Approvers of a lift can complete its job history.
   'POST mutliple_insert_lift_job_history': (call) => {
     const rows = sentRows(answers, call.body)
     const { id: lift_id } = visibleRow(call, lifts, call.body.lift_id ?? rows[0]?.lift_id)
     const table = decidesOn(call.records, 'Lift', lift_id, call.user.id) ? unguarded(answers) : answers
-    return {
-      data: storeSet(call, table, rows, { lift_id }).map((row) => present(call.records, answers, row)),
-    }
+    const store = call.body.lift_id ? storeSet : addToSet
+    return { data: store(call, table, rows, { lift_id }).map((row) => present(call.records, answers, row)) }
   },
 
   'GET tpn_number': ({ records }) => ({ data: { cnt: records.all('tpn_number').at(-1)?.id ?? 0 } }),
   'POST tpn_number': (call) => {
     checkRight(call, findTable('tpn_number'), 'add_screen')
-    let { id } = call.records.insert('tpn_number', {})
-    // Skips numbers that users have typed in themselves.
-    while (isTaken(call.records, 'TPN', id)) ({ id } = call.records.insert('tpn_number', {}))
-    return { data: { id } }
+    return { data: { id: call.records.insert('tpn_number', {}).id } }
   },
 }
 
@@ -280,9 +277,10 @@ function addLift(call: Call, body: unknown): number {
   return admit(call.records, 'Lift', added, call.user.id).id
 }
 
-const withNames = ({ records }: Call, row: Row) => ({
+/** Returns a lift with the names of its customer and place, which the real service may not send. */
+const withNames = ({ records, withProposals }: Call, row: Row) => ({
   ...present(records, lifts, row),
-  ...present(records, { ...lifts, record: Object.keys(lifts.names ?? {}) }, row),
+  ...(withProposals && present(records, { ...lifts, record: Object.keys(lifts.names ?? {}) }, row)),
 })
 
 const optionsOf = (records: Rows, type: unknown) =>

@@ -76,8 +76,11 @@ const decide = (call: Caller, id: number, approved_status: string) =>
   })
 
 describe('quotations', () => {
-  test('get the next number in the format that the client proposes, and reserve their lifts', async () => {
-    const [one, other] = [await quote(), await quote('KRV-C-1101-1-25')]
+  test('get the next number in the format that the client proposes, and reserve their lifts on request', async () => {
+    const one = await quote()
+    const reserved = `status=Quotation%20Created&table_name=quotation_details&table_id=${one.id}`
+    await imran('GET', `/tapi/updateStatus/forLift?${reserved}`)
+    const other = await quote('KRV-C-1101-1-25')
     const year = new Date().getFullYear()
     expect(stored(one.id).quotation_no).toBe(`KRV/C-1101/${year}/${one.id}`)
     expect(stored(other.id).quotation_no).toBe(`KRV-C-1101-${other.id}-${year % 100}`)
@@ -133,6 +136,10 @@ describe('quotations', () => {
     expect((await submit()).status).toBe(403)
     await decide(asha, id, 'Approved')
     expect(stored(id).status).toBe('Quotation Approved')
+    // The author has changed it and asks again.
+    await open(id)
+    await imran('GET', `/tapi/update_quotation_status?quotation_id=${id}`)
+    expect(stored(id).status).toBe('Quotation Generated')
   })
 
   test('can be sent back for a change, and release their lifts when they are rejected', async () => {
@@ -170,7 +177,8 @@ describe('quotations', () => {
     const merger = backend
       .rows('quotation_details')
       .find((row) => (row.merger_contract_ids as number[])?.length)!
-    await asha('PUT', `/tapi/quotation_status_update/${merger.id}`, { quotation_status_update: {} })
+    const quotation_status_update = { status: 'Quotation Cancelled' }
+    await asha('PUT', `/tapi/quotation_status_update/${merger.id}`, { quotation_status_update })
     await asha('GET', `/tapi/updateLiftStatus/onCancellation?quotation_id=${merger.id}`)
     expect(stored(merger.id).status).toBe('Quotation Cancelled')
     expect((merger.lift_ids as number[]).map(statusOf)).toEqual(['Live', 'Live', 'Live', 'Live'])

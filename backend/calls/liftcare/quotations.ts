@@ -6,7 +6,7 @@ import { checkRight, unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import {
-  startApproval,
+  awaitApproval,
   headOf,
   isInOwnHands,
   keepLifts,
@@ -19,7 +19,7 @@ import {
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { latestRows, openApprovers } from '../../mechanisms/approvals/rounds'
 import { change } from '../../mechanisms/change'
-import { runs, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
+import { runs } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { noteVersion, replaceVersion } from '../../mechanisms/versions'
@@ -125,9 +125,8 @@ export const quotationCalls: Calls = {
     const quotation_no = numberFor(call, added)
     const row = records.update(head, added.id, { quotation_no, version: 1 })
     noteVersion(call, row, type, 1)
-    setFreeLifts(records, row, 'Quotation Created')
     chooseTerms(records, row, toIds(row.terms_and_condition_ids))
-    return { data: present(records, quotations, startApproval(call, QUOTATION, row)) }
+    return { data: present(records, quotations, awaitApproval(call, QUOTATION, row)) }
   },
   'PUT quotation_details/:id': (call) => {
     const { records } = call
@@ -138,12 +137,12 @@ export const quotationCalls: Calls = {
     // Without `changed`, the client has not shown the terms, so they stay as they are.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
     const isAsked = stateOf(stored.status) !== 'approved'
-    return { data: present(records, quotations, isAsked ? startApproval(call, QUOTATION, row) : row) }
+    return { data: present(records, quotations, isAsked ? awaitApproval(call, QUOTATION, row) : row) }
   },
 
   'PUT quotation_status_update/:id': change(head, {
-    set: ({ user, now }) => ({
-      status: 'Quotation Cancelled',
+    set: ({ user, now, body }) => ({
+      ...(isRecord(body.quotation_status_update) && body.quotation_status_update),
       cancelled_by: user.id,
       cancelled_on: toMoment(now),
     }),

@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
-import { begin, drop, purposeOf, setFreeLifts, withdraw } from '../liftcare/contract-state'
+import { begin, drop, purposeOf, withdraw } from '../liftcare/contract-state'
 
 /** A kind of record that needs approval, with the statuses for its outcome. */
 interface Kind {
@@ -60,7 +60,6 @@ export const KINDS: Record<string, Kind> = {
     resubmitted: 'Quotation Resubmitted',
     sentAgain: 'Quotation Generated',
     isRevised: true,
-    reject: (records, quotation) => setFreeLifts(records, quotation, 'Approved'),
   },
   Contract: {
     table: 'contract_details',

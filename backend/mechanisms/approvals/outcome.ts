@@ -73,10 +73,11 @@ export function isGranted(records: Records, type: string, record: number, purpos
 
 /** Returns the status of a record that waits for approval, or undefined if its status stays as it is. */
 function waitsFor(records: Records, type: string, record: Row): string | undefined {
-  const { words, undecided, sentAgain, field = 'status' } = kindOf(type)
+  const { words, undecided, sentAgain, isRevised, approved, field = 'status' } = kindOf(type)
   const rows = latestRows(records, type, record.id)
-  if (sentAgain && ['rejected', 'resubmitted'].includes(stateOf(record[field])))
-    return rows.length > 0 ? sentAgain : undefined
+  const isOver =
+    ['rejected', 'resubmitted'].includes(stateOf(record[field])) || (isRevised && record[field] === approved)
+  if (sentAgain && isOver) return rows.length > 0 ? sentAgain : undefined
   if (!words) return undecided
   return ['Hold', words.reopened, words.waiting].find((word) =>
     rows.some((row) => row.approved_status === word),

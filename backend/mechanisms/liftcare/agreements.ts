@@ -8,8 +8,7 @@ import { same, toId } from '../../engine/values'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
 import { kindOf } from '../approvals/kinds'
-import { updateStatus } from '../approvals/outcome'
-import { needsApproval, openRound } from '../approvals/rounds'
+import { needsApproval } from '../approvals/rounds'
 import { storeSet } from '../sets'
 import { inVersion, openTo, versionOf } from '../versions'
 import { readFields, sentRows, storeOne } from '../write'
@@ -134,17 +133,13 @@ export function headOf({ records }: Call, of: Agreement, row: Row, version: numb
   }
 }
 
-/** Starts the approval of an agreement that the client has saved as approved, if it needs one. */
-export function startApproval({ records, user }: Call, { type, head }: Agreement, row: Row): Row {
+/** Lets an agreement wait that the client has saved as approved, if it needs approval. */
+export function awaitApproval({ records }: Call, { type, head }: Agreement, row: Row): Row {
   if (stateOf(row.status) !== 'approved') return row
-  if (!needsApproval(records, type)) {
-    const approved = records.update(head, row.id, { status: `${type} Approved` })
-    kindOf(type).approve?.(records, approved)
-    return approved
-  }
-  records.update(head, row.id, { status: `${type} Generated` })
-  openRound(records, type, row.id, user.id)
-  return updateStatus(records, type, row.id)
+  if (needsApproval(records, type)) return records.update(head, row.id, { status: `${type} Generated` })
+  const approved = records.update(head, row.id, { status: `${type} Approved` })
+  kindOf(type).approve?.(records, approved)
+  return approved
 }
 
 /** Returns all sets of rows of an agreement in a version, as the client reads them. */

@@ -84,7 +84,8 @@ test('saves changes to a building without its name and customer, and keeps those
   const [tower] = buildingsNamed(client, 'Tower One')
   const [first] = blocksOf(client, tower!.id)
   await $api.put(`building_with_blocks/${tower!.id}`, {
-    building: { pincode: '110099', building_blocks: [{ ...first, no_of_floors: 14 }] },
+    building: { pincode: '110099' },
+    blocks_update: [{ ...first, no_of_floors: 14 }],
   })
 
   await client.fill('Land Mark', 'Old Fort')

@@ -2,11 +2,13 @@ import { $api } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { ADDRESS_NAMED } from '../address/address'
 import { savedIn } from '../answered'
 import type { Customer } from '../customers/customer'
+import type { BuildingBlock } from '../lifts/record/building'
 import {
   formOf,
   mergeBlocks,
@@ -37,6 +39,14 @@ export async function readBuildings(customer_id: Id) {
 
 const findBuilding = async (customer_id: Id, id: Id) =>
   (await readBuildings(customer_id)).find((one) => sameId(one.id, id))
+
+/** Deletes a building. Throws if there are still lifts in it, because the server may not check this. */
+export async function deleteBuilding(building_id: Id) {
+  const blocks = await rowsOrNone<BuildingBlock>($api.get('get_building_blocks', { params: { building_id } }))
+  if (blocks.some(({ lift_code }) => [lift_code].flat().some(Boolean)))
+    throw new FinalError('There are still lifts in this building.')
+  await $api.delete(path`building_with_blocks/${building_id}`)
+}
 
 const put = async (form: BuildingForm, stored: StoredBuilding): Promise<Building> =>
   savedIn(await $api.put(path`building_with_blocks/${stored.id}`, updateOf(form, stored)))

@@ -77,6 +77,19 @@ test('loads a TPN number from the server, and offers the same one until it is us
   expect(client.sent('POST', 'tapi/tpn_number')).toHaveLength(1)
 })
 
+test('offers the next TPN number if another lift already has the first one', async () => {
+  const { client, onCopied } = await openDialog()
+  client.backend.insert('lift', { reference_type: 'TPN', reference_type_value: '1', status: 'Approved' })
+  await client.choose('Reference Type', 'TPN')
+  await expect.poll(() => client.valueOf('Ref. Type Value')).toBe('1')
+  await client.click('Copy Lift')
+  await client.see('This number is in use')
+  await client.click('ok')
+  await expect.poll(() => client.valueOf('Ref. Type Value')).toBe('2')
+  await client.click('Copy Lift')
+  await expect.poll(() => onCopied).toHaveBeenCalled()
+})
+
 test('adds a lift with the same details if the server cannot copy lifts', async () => {
   const { client, onCopied, copies, lift } = await openDialog(false)
   await client.choose('Reference Type', 'LO')

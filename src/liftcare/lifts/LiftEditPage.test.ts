@@ -122,6 +122,7 @@ test("keeps a colleague's scope of work, spares and answers, and reports what bo
   await $api.post('mutliple_insert_lift_spare', {
     scope_of_work: { ...ofLift('scope_of_work')[0], lift_id, ref_no: 'SOW 7' },
     lift_spare_parts: [kept, added],
+    delete_flag: 'true',
   })
   await answer('Mirror broken')
   await client.click('Save')
@@ -180,20 +181,20 @@ test('opens a lift if the user may not see the groups of spares and attributes, 
   const { id } = client.backend.row('attribute_lookup_type', { field_type: 'Text' })
   const answer = { lift_id, attribute_lookup_type_id: id, field_type: 'Text', value_text: 'Thick' }
   client.backend.insert('lift_job_history', answer)
-  for (const [page, button] of [
-    ['lift_edit', 'Save'],
-    ['lift_copy', 'Save'],
-    ['lift_transfer', 'Save without transfer'],
+  for (const [page, title] of [
+    ['lift_copy', 'Copy Lift'],
+    ['lift_transfer', 'Transfer Lift'],
+    ['lift_edit', 'Edit Lift'],
   ]) {
     for (const table of ['spare_group_master', 'attribute_lookup_group', 'get_attribute_lookup_and_type'])
       client.fail('GET', `tapi/${table}`, 403)
     await client.goTo(`/${page}/${lift_id}`)
-    await client.fill('Speed', `${page} m/s`)
-    await client.click(button!)
-    await client.see('Lift updated successfully')
-    await client.at('/lift')
-    expect(liftCalled(client, 'L-001').speed).toBe(`${page} m/s`)
+    await client.see(`${title} - L-001`)
   }
+  await client.fill('Speed', '2 m/s')
+  await client.click('Save')
+  await client.at('/lift')
+  expect(liftCalled(client, 'L-001').speed).toBe('2 m/s')
   expect(own('lift_spare_parts')).toMatchObject([{ spare_parts_id: 1 }])
   expect(own('lift_job_history')).toMatchObject([answer])
 })

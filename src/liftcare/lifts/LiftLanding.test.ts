@@ -69,6 +69,8 @@ test("offers the user's unfinished contract if the selected lifts already have o
   const { id: lift, customer_id } = backend.row('lift', { lift_code: 'L-001' })
   const contract_details = { customer_id, lift_ids: [lift], status: 'Contract Incomplete' }
   const { id } = (await $api.post('contract_details', { contract_details })).data.data
+  const params = { status: 'Quotation Created', table_name: 'contract_details', table_id: id }
+  await $api.get('updateStatus/forLift', { params })
   const later = await openClient('/lift', { backend })
   await later.choose('Action for several lifts', 'Create Contract')
   await later.click('Select L-001')

@@ -13,7 +13,8 @@ export interface ListedLift {
 }
 
 const CHANGING = 'Change Customer'
-const WITHOUT_CONTRACT = ['Approved', 'Just Created', 'Cancelled', 'LSD', 'MOD']
+/** The statuses of lifts that can get a quotation or a contract. */
+export const WITHOUT_CONTRACT = ['Approved', 'Just Created', 'Cancelled', 'LSD', 'MOD']
 
 interface Rule {
   /** The action accepts lifts with these statuses. */

@@ -79,7 +79,9 @@ test('does not create a second contract for the same lifts or quotation from an 
   const ofLifts = await openClient('/Contract/Create?customer_Id=1&lift_id=3', { backend })
   const dialog = await typePeriods(ofLifts, YEAR)
   const contract_details = { customer_id: 1, lift_ids: [3], status: 'Contract Incomplete' }
-  await $api.post('contract_details', { contract_details })
+  const { id: table_id } = (await $api.post('contract_details', { contract_details })).data.data
+  const params = { status: 'Quotation Created', table_name: 'contract_details', table_id }
+  await $api.get('updateStatus/forLift', { params })
   await dialog.click('Save')
   await ofLifts.see('Some Lifts have already Quotation or Contract.')
   expect(ofLifts.offers('Load again')).toBe(true)

@@ -3,6 +3,7 @@ import { readApprovalLevels } from '@/approvals/levels'
 import { runOnce } from '@/kit/requests/chain'
 import { answerOr, refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
+import { reserveLifts } from '../../lifts/reserve-lifts'
 import { readCustomer } from '../../quotations/write/quoted-customer'
 import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import type { LiftEntry } from '../../schedules/lift-entry'
@@ -44,8 +45,9 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
     failure: 'Nothing was saved.',
     run: async () => refuseTaken(customer_id, await refreshed(kinds, () => readLiftSummaries(lift_ids))),
   })
+  const reserved = reserveLifts('contract_details', contract.id, lift_ids)
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
-  return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create] }
+  return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create, reserved] }
 }
 type Start = Awaited<ReturnType<typeof readCreateStart>>
 

@@ -55,8 +55,6 @@ export interface LiftMode {
   whole?: FirstStep & { text: string; needs?: readonly NeededField[] }
   /** Returns the customer of the lift after the first step is saved. */
   customerOf: (form: LiftFields) => Id | null
-  /** Returns additional fields that are sent with the job history. */
-  owner: (lift_id: Id) => object
   texts: Record<'lift' | 'scope' | 'history', { saved: string; failed: string }>
   /** How long the last message can be read before the page closes, in milliseconds. */
   lingers: number
@@ -103,7 +101,6 @@ export const addMode = (): LiftMode => ({
   shownGroups: groupsOfDrive,
   first: { record: (body) => body },
   customerOf: ({ customer_id }) => customer_id,
-  owner: () => ({}),
   texts: {
     lift: { saved: 'Lift Updated successfully', failed: '' },
     scope: {
@@ -147,7 +144,6 @@ export const editMode = (): LiftMode => ({
   first: { record: (body) => withoutReference(body) },
   customerOf: ({ customer_id }) => customer_id,
   whole: { text: 'Save', record: (body) => withoutReference(body, 'cus_lift_type') },
-  owner: (lift_id) => ({ lift_id }),
   texts: {
     lift: { saved: 'Lift Details Updated successfully', failed: 'Error while updating Lift Details.' },
     scope: { saved: 'Scope of work details updated', failed: '' },

@@ -40,12 +40,12 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     lift_id = Number(await writer.write(form.value, { record, obstacle: mode.obstacle }))
   }
 
-  async function storeScope(more?: { delete_flag: 'true' }) {
+  async function storeScope(isWhole: boolean) {
     work.checkRead()
     // All spares are saved at once, so those that the server did not send would be lost.
     if (work.scope.isUnknown) return
     const customer = await findCustomer(customers, mode.customerOf(form.value))
-    await writeScope(work.scope, lift_id, customer?.cust_code ?? null, more)
+    await writeScope(work.scope, lift_id, customer?.cust_code ?? null, isWhole)
   }
 
   return reactive({
@@ -66,11 +66,11 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
       return 'Lift Created successfully'
     },
     async submitScopeOfWork() {
-      await storeScope({ delete_flag: 'true' })
+      await storeScope(false)
       return work.scope.isUnknown ? '' : mode.texts.scope.saved
     },
     async submitJobHistory() {
-      await writeHistory(groups.value, lift_id, mode.owner(lift_id))
+      await writeHistory(groups.value, lift_id)
       return mode.texts.history.saved
     },
 
@@ -85,14 +85,14 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
       {
         failure: 'The lift is saved, but its scope of work is not.',
         sends: () => work.scope,
-        run: () => storeScope(),
+        run: () => storeScope(true),
       },
     ]),
 
     /** Saves the job history alongside a decision, which does not wait for it. */
     sendAnswers() {
       const answers = copyOf(groups.value)
-      const run = () => writeHistory(answers, lift_id, mode.owner(lift_id))
+      const run = () => writeHistory(answers, lift_id)
       void runChain([{ failure: mode.texts.history.failed, run }], `job history of lift ${lift_id}`)
     },
   })

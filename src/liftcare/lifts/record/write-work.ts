@@ -57,34 +57,32 @@ export function workWriter(stored: Lift | undefined) {
 
   /** The attributes that the server has sent or received. Others are only sent once they are filled in. */
   const known = new Set(attributes.map(({ id }) => String(id)))
+  /** Whether the lift may already have answers, which the next ones have to replace. */
+  let mayHaveAnswers = Boolean(stored)
 
   return {
-    /** Saves the scope of work with all spares. `more` is added to the request. */
-    async writeScope(
-      scope: ScopeOfWork,
-      lift_id: Id,
-      cust_code: string | null,
-      more?: { delete_flag: 'true' },
-    ) {
+    /** Saves the scope of work with all spares. `isWhole` says that the whole lift is being saved. */
+    async writeScope(scope: ScopeOfWork, lift_id: Id, cust_code: string | null, isWhole: boolean) {
       const send = ({ spares, ...work }: Work) =>
         $api.post('mutliple_insert_lift_spare', {
           scope_of_work: { ...work, lift_id },
           lift_spare_parts: spareRows(spares, lift_id, cust_code),
-          ...more,
+          // Otherwise, the server adds these rows to the previous ones.
+          delete_flag: 'true',
         })
       const own = workIn(scope)
       if (!shared) return send(own)
       const isUnchanged = fingerprint(own) === fingerprint(storedWork(stored!))
       return shared.work.change(own, async (merged, { scope_of_work: now, spare_set }) => {
         // There may be spares although the server sends null. Saving the whole lift must not remove them.
-        if (!more && spare_set === null && isUnchanged) return
+        if (isWhole && spare_set === null && isUnchanged) return
         // A different policy brings its own spares, which replace the previous ones.
         await send(sameId(merged.policy_id, now?.policy_id) ? merged : { ...merged, spares: own.spares })
       })
     },
 
-    /** Saves all answers of a lift. `owner` is added to the request. */
-    async writeHistory(groups: readonly AttributeGroup[], lift_id: Id, owner = {}) {
+    /** Saves all answers of a lift. */
+    async writeHistory(groups: readonly AttributeGroup[], lift_id: Id) {
       const shown = groups.flatMap((group) => group.attributes)
       const sentWith = (answers: Answers) => (attribute: Attribute) =>
         !stored || known.has(String(attribute.id)) || !isBlank(answers[attribute.id])
@@ -95,7 +93,10 @@ export function workWriter(stored: Lift | undefined) {
       const send = async (answers: Answers) => {
         const sent = [...shown, ...unlisted].filter(sentWith(answers))
         const lift_job_history = attributeRows([{ attributes: sent }], lift_id, answers)
-        await $api.post('mutliple_insert_lift_job_history', { lift_job_history, ...owner })
+        // With `lift_id`, the server replaces the previous answers. Otherwise, it adds these to them.
+        const replaces = mayHaveAnswers && { lift_id }
+        mayHaveAnswers = true
+        await $api.post('mutliple_insert_lift_job_history', { lift_job_history, ...replaces })
         for (const { id } of sent) known.add(String(id))
       }
       await (shared ? shared.answers.change(own, send) : send(own))

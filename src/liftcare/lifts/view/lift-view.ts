@@ -29,9 +29,7 @@ interface ApprovalRow {
   approved_on: string | null
 }
 
-export interface LiftView extends Omit<Lift, 'route_no' | 'spare_set' | 'job_history_set'>, RejectedRecord {
-  /** The name of the route. */
-  route_no: string | null
+export interface LiftView extends Omit<Lift, 'spare_set' | 'job_history_set'>, RejectedRecord {
   lift_type_name?: string | null
   policy_name?: string | null
   spare_set: { spare_group_id: Id; policy_id?: Id | null; spare_name?: string | null }[]

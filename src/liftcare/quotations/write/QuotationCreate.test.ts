@@ -64,6 +64,20 @@ test('saves a quotation step by step and sends it for approval', async () => {
   await client.see('Some Lifts have already Quotation or Contract')
 })
 
+test.each([
+  ['reserves the lifts of a new quotation', 'Approved', 200, 'Quotation Created'],
+  ['reserves no lifts if one of them is under a contract', 'Live', 200, 'Approved'],
+  ['saves the quotation even if its lifts cannot be reserved', 'Approved', 403, 'Approved'],
+])('%s', async (_, other, answer, status) => {
+  const client = await openWizard()
+  await $api.put('lift/5', { lift: { status: other } })
+  const dialog = await typePeriods(client, YEAR)
+  if (answer !== 200) client.fail('GET', 'tapi/updateStatus/forLift', answer)
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  expect(client.backend.row('lift', { id: 3 }).status).toBe(status)
+})
+
 test('finishes an interrupted save on the next attempt without a second quotation', async () => {
   const client = await openWizard()
   const dialog = await typePeriods(client, YEAR)

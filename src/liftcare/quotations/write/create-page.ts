@@ -6,6 +6,7 @@ import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { reserveLifts } from '../../lifts/reserve-lifts'
 import { costFault, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { noFirstHike } from '../../schedules/periods'
@@ -67,6 +68,7 @@ export async function loadCreatePage(
       id = (await create({ customer_id, lift_ids, quotation_no, status, ...ofAuthor() })).id
     },
   }
+  const reserved = reserveLifts('quotation_details', () => id, lift_ids)
   const sets = recordSets(quotationFamily, schedule, {
     id: () => id,
     marks: (set) => (set === 'instalments' ? {} : { creation_flag: 'true' }),
@@ -90,7 +92,7 @@ export async function loadCreatePage(
 
   const draft = whileDraft(() => id, readQuotationRecord)
   const presses = {
-    periods: repeatable([draft, head, sets.periods.write, sets.visits.write]),
+    periods: repeatable([draft, head, reserved, sets.periods.write, sets.visits.write]),
     visits: repeatable([draft, sets.visits.write]),
     payment: repeatable([draft, ...sets.payment.write]),
     submit: repeatable([
