@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { isSameMoment, now } from '@/kit/values/dates'
 import { sameValues, type Id } from '@/kit/values/ids'
 
@@ -15,7 +15,7 @@ export interface StoredMessage {
 /** Loads the messages between two employees, oldest first. */
 export async function readMessages(raised_to: Id, raised_by: Id) {
   const params = { raised_to, raised_by, entity_id: session.text('ENTITY_ID') }
-  return listOf<StoredMessage>(await $tenant.get('employee_discussion_raisedBy_raisedTo', { params }))
+  return rowsOrNone<StoredMessage>($tenant.get('employee_discussion_raisedBy_raisedTo', { params }))
 }
 
 /** Returns a function that sends a message with the current time. Retries never send it twice. */

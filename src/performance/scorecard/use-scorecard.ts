@@ -3,6 +3,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf, rowsOrNone } from '@/kit/requests/list-of'
+import { ifFound } from '@/kit/requests/rejections'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/latest-only'
@@ -83,18 +84,17 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   }
 
   async function readScores(set: RatingSet, asked: string) {
-    const answer = await $tenant.get<{ performance_AppraisalRatingGraph?: RatingRow[] }>(
-      'get_YTD_targets_actuals',
-      {
-        params: {
-          entity_id,
-          active_year: asked,
-          props_employeeId: [employee],
-          rating_set_id: set.rating_id ?? undefined,
-          rating_superior: set.rating_superior_id,
-        },
-      },
+    const params = {
+      entity_id,
+      active_year: asked,
+      props_employeeId: [employee],
+      rating_set_id: set.rating_id ?? undefined,
+      rating_superior: set.rating_superior_id,
+    }
+    const answer = await ifFound(
+      $tenant.get<{ performance_AppraisalRatingGraph?: RatingRow[] }>('get_YTD_targets_actuals', { params }),
     )
+    if (!answer) return { stored: [], graph: [] }
     return { stored: listOf<StoredScore>(answer), graph: answer.data.performance_AppraisalRatingGraph ?? [] }
   }
 

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf, rowsOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
@@ -62,16 +62,15 @@ export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<
 
 /** Loads the KPIs of a period with the ratings of all raters. */
 export async function readRatings({ employee, level }: Measure, period: Parameters<typeof periodKey>[0]) {
-  const answer = await $tenant.get('usp_view_scorecard_Manual', {
-    params: {
-      ...periodKey(period),
-      employee_id: employee.id,
-      ...(level ? { rating_sept_id: level } : {}),
-      entity_id: session.text('ENTITY_ID'),
-    },
-  })
+  const params = {
+    ...periodKey(period),
+    employee_id: employee.id,
+    ...(level ? { rating_sept_id: level } : {}),
+    entity_id: session.text('ENTITY_ID'),
+  }
+  const rows = await rowsOrNone<RatedRow>($tenant.get('usp_view_scorecard_Manual', { params }))
   const first = fixedKpiOrder(session.text('domain'), employee.department_name ?? '')
-  return ratedRows(listOf<RatedRow>(answer), first)
+  return ratedRows(rows, first)
 }
 
 export type { LaunchedPeriod }

@@ -3,6 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useFilteredList, type ListFilter } from '@/kit/lists/filtered-list'
 import { listOf } from '@/kit/requests/list-of'
+import { ifFound } from '@/kit/requests/rejections'
 import { yearOf, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
 
@@ -17,10 +18,11 @@ export function useTrend<Row>(address: string, filters: [key: string, label: str
     text: { key: 'at_search', none: 'no_at_search' },
     async ask({ page, size, words }) {
       const params = { ...words, entity_id: session.text('ENTITY_ID'), page, size }
-      const answer = await $tenant.get(address, { params })
-      const rows = listOf<Row>(answer)
+      const answer = await ifFound($tenant.get(address, { params }))
+      if (!answer) all = []
+      const rows = answer ? listOf<Row>(answer) : []
       // If a response does not include all rows, the previous ones are kept.
-      all = answer.data.total_data ?? all
+      all = answer?.data.total_data ?? all
       return { data: { data: rows, count: Math.max(all.length, rows.length) } }
     },
     // An employee can have several rows, so each row gets its own key.

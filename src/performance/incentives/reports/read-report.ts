@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import { listOf } from '@/kit/requests/list-of'
 import { readInBatches } from '@/kit/requests/read-in-batches'
+import { ifFound } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 
 export interface ReportParams {
@@ -18,14 +19,16 @@ interface LoadedReport {
   total_data?: object[]
 }
 
+const NOTHING: { data: LoadedReport } = { data: { data: [], total_data: [] } }
+
 /**
  * Loads the rows of a report. If there are too many employees for one address, it loads all pages for each
  * group of them, and takes the page from the joined rows.
  */
 export async function readReport(address: string, params: ReportParams): Promise<LoadedReport> {
   const { employee_id: people, page, size = 0 } = params
-  const ask = (changes: Partial<ReportParams>) =>
-    $tenant.get<LoadedReport>(address, { params: { ...params, ...changes } })
+  const ask = async (changes: Partial<ReportParams>) =>
+    (await ifFound($tenant.get<LoadedReport>(address, { params: { ...params, ...changes } }))) ?? NOTHING
 
   if (typeof people === 'string' || fitsOneAddress(people)) {
     const answer = await ask({})

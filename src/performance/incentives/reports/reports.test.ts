@@ -1,4 +1,4 @@
-import axios from 'axios'
+import axios, { AxiosError } from 'axios'
 import { expect, it, test } from 'vitest'
 import { session } from '@/frame/session/session'
 import { createBackend } from '../../../../backend/backend'
@@ -176,6 +176,17 @@ test('takes a page from the joined rows if the employees do not fit into one add
   expect(total_data).toHaveLength(700)
   expect((await readReport('report', { employee_id: people })).data).toHaveLength(700)
   expect(Math.max(...addresses.map(({ length }) => length))).toBeLessThan(8000)
+})
+
+test('joins the rows of all groups of employees, even if the server answers 404 for one without rows', async () => {
+  answerRequests(async (config) => {
+    const ids = [(config.params as { employee_id: number[] }).employee_id].flat()
+    const response = { data: { data: ids }, status: 200, statusText: '', headers: {}, config }
+    if (ids.includes(1)) throw new AxiosError('', '', config, null, { ...response, status: 404 })
+    return response
+  })
+  const people = Array.from({ length: 700 }, (_, place) => place + 1)
+  expect((await readReport('report', { employee_id: people })).data).toContain(700)
 })
 
 test('lets heads who may not set incentives adjust the amounts of their reportees', async () => {
