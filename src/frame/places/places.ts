@@ -1,5 +1,6 @@
 import axios from 'axios'
 import type { Ref } from 'vue'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { listServiceOrigin } from '@/settings'
 
@@ -66,8 +67,7 @@ async function readPlaces(
 ): Promise<Place[] | undefined> {
   waiting.value = true
   try {
-    const answer = await axios.get<{ data: Place[] }>(PLACES_ADDRESS, { params })
-    return answer.data.data
+    return await rowsOrNone<Place>(axios.get(PLACES_ADDRESS, { params }))
   } catch (error) {
     logFailure('List of places', error)
   } finally {

@@ -1,3 +1,4 @@
+import { AxiosError, type AxiosResponse } from 'axios'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pushSettings } from '@/settings'
 import { $http } from '../requests/http'
@@ -52,9 +53,21 @@ function browser(permission: string) {
   return ask
 }
 
-test('adds a new browser', async () => {
+test.each([
+  ['there is another one', async () => ({ data: { data: [{ id: 4, device_token: 'another' }] } })],
+  ['the server sends null', async () => ({ data: { data: null } })],
+  [
+    'the server answers 404',
+    async () => {
+      throw new AxiosError('Not found', '', undefined, {}, { status: 404 } as AxiosResponse)
+    },
+  ],
+])('adds a new browser if %s', async (_, answer) => {
   browser('granted')
-  devices = [{ id: 4, device_token: 'another' }]
+  vi.mocked($http.get).mockImplementation((address) => {
+    calls.push(['GET', address])
+    return answer()
+  })
   await requestPermission()
   expect(calls).toEqual([read, ['POST', '/notification_token', registration('browser-token')]])
 })

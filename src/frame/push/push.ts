@@ -1,3 +1,4 @@
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { pushSettings } from '@/settings'
@@ -61,8 +62,8 @@ export async function store_token(deviceToken: string): Promise<void> {
   const userId = session.number('USER_ID')
   if (userId === null) return
   try {
-    const devices = await $http.get<{ data: DeviceRow[] }>(path`/get_users_device/${userId}`)
-    const known = devices.data.data.find((device) => device.device_token === deviceToken)
+    const devices = await rowsOrNone<DeviceRow>($http.get(path`/get_users_device/${userId}`))
+    const known = devices.find((device) => device.device_token === deviceToken)
     if (known) {
       await $http.put(path`/update_users_device/${known.id}`)
       return
