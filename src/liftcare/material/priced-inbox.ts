@@ -5,6 +5,7 @@ import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { wasRejected } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
+import { notListed } from './not-listed'
 import type { ListedDocument, PricedKind, PricedTab } from './priced-document'
 import { readQuotation } from './priced-reads'
 
@@ -48,7 +49,7 @@ export async function askInbox(
   refusal: unknown,
 ): Promise<ListAnswer<ListedDocument>> {
   const all = wasRejected(refusal) && (await readDocuments(kind, tab))
-  if (!all || (!all.length && !(await decides(kind)))) throw refusal
+  if (!all || (!all.length && !(await decides(kind)))) return notListed(refusal)
   const data = whole ? all : all.slice((page - 1) * size, page * size)
   return { data: { data, count: all.length } }
 }

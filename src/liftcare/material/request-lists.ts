@@ -11,6 +11,7 @@ import {
   type ScopedFilter,
   type ScopedList,
 } from '../lists/scoped-list'
+import { notListed } from './not-listed'
 
 export interface ListedRequest {
   id: Id
@@ -96,7 +97,12 @@ export const approvedRequests = (team: Team, quote: (request: ListedRequest) => 
     view,
     { name: 'Indent', icon: mdiImport, page: 'indent_landing' },
   ])
+
+const ifOffered = (list: ScopedList<ListedRequest>): ScopedList<ListedRequest> => ({
+  ...list,
+  ask: (question) => list.ask(question).catch(notListed),
+})
 export const pendingRequests = (team: Team) =>
-  requests('Pending requests', 'get_mr_landing_data_pending', team, [view])
+  ifOffered(requests('Pending requests', 'get_mr_landing_data_pending', team, [view]))
 export const rejectedRequests = (team: Team) =>
-  requests('Rejected requests', 'get_mr_landing_data_rejected', team)
+  ifOffered(requests('Rejected requests', 'get_mr_landing_data_rejected', team))

@@ -149,6 +149,9 @@ async function enterRequest(client: Awaited<ReturnType<typeof openClient>>) {
 test('sends a request again only after a warning, if the server does not list waiting requests', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_landing', { backend })
+  await client.click('Pending')
+  await client.see('The list could not be loaded')
+  await client.click('Approved')
   await enterRequest(client)
   client.loseResponse('POST', 'tapi/material_request')
   await client.click('add')
