@@ -1,4 +1,4 @@
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filledForm } from '@/kit/forms/filled-form'
 import { restoreBlanks } from '@/kit/forms/restore-blanks'
@@ -98,7 +98,7 @@ export async function customersLike(
     status: isApproved ? 'Approved' : 'Pending',
     user_id: session.number('USER_ID'),
   }
-  const listed = listOf<Customer>(await $api.get('customer_dtl', { params }))
+  const listed = await rowsOrNone<Customer>($api.get('customer_dtl', { params }))
   const named = listed.filter(({ customername }) => customername === sent.customername)
   const stored = await Promise.all(named.map(({ id }) => readCustomer(id)))
   return stored

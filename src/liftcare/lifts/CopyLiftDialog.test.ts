@@ -26,6 +26,7 @@ test('copies a lift only once after a lost response, with its own number, and se
   await client.click('Copy Lift')
   await client.see('This may not have been saved')
   client.reconnect()
+  client.fail('GET', 'tapi/get_lift_approved_Dataset', 404)
   await client.click('Copy Lift')
   await expect.poll(() => onCopied).toHaveBeenCalledWith(copies()[0]!.id)
   expect(copies()).toHaveLength(1)
