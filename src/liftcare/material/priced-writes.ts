@@ -91,7 +91,10 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   ]
 }
 
-/** Returns contracts of this quotation that were begun, but never sent for approval. */
+/**
+ * Returns contracts of this quotation that were begun, but never sent for approval, or undefined if the server
+ * does not show which ones these are.
+ */
 async function readBegun(mrq_id: Id) {
   type ListedContract = { mc_id: Id; mq_id: Id; status: string }
   const contracts = await ifListed(readPriced<ListedContract>('get_mr_contract_landing_data'))
@@ -99,7 +102,9 @@ async function readBegun(mrq_id: Id) {
   const those = contracts
     .filter(({ mq_id, status }) => sameId(mq_id, mrq_id) && status === NEW_CONTRACT)
     .map(({ mc_id }) => ({ id: mc_id }))
-  return filterAsync(those, async ({ id }) => !(await approvalOf('MRContract', Number(id)).hasRows()))
+  return ifListed(
+    filterAsync(those, async ({ id }) => !(await approvalOf('MRContract', Number(id)).hasRows())),
+  )
 }
 
 /** Returns the steps that create a contract from an approved quotation. */

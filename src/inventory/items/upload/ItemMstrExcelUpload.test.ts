@@ -44,6 +44,8 @@ async function workbook(backend: Backend, items: Cells[]) {
 async function open() {
   const backend = createBackend()
   const client = await openClient('/item_mstr/upload', { backend })
+  // No file can be chosen before the lists are loaded.
+  await expect.poll(() => document.querySelector<HTMLInputElement>('[type="file"]')?.disabled).toBe(false)
   const stored = () => backend.rows('item').filter(({ brand }) => String(brand).startsWith('Otto'))
   const rowsOf = (table: string) => {
     const ids = stored().map(({ id }) => id)

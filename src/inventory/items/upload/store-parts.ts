@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { approvalRows, type ItemLevel } from '../approval'
 import type { Attribute } from '../attributes'
@@ -41,8 +41,8 @@ export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: T
     async function () {
       const item_mstrs_id = firstItem(rows()[kind])
       if (!item_mstrs_id) return false
-      const answer = await $api.get(`${address}?active=true`, { params: { item_mstrs_id } })
-      return listOf<never>(answer).some(isRow)
+      const saved = rowsOrNone<never>($api.get(`${address}?active=true`, { params: { item_mstrs_id } }))
+      return (await saved).some(isRow)
     }
 
   return [

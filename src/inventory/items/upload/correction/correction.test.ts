@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../../backend/backend'
 import { openClient } from '../../../../../test/client'
+import { withoutEmptyLists } from '../../../../../test/other-forms'
 import type { BatchItem } from '../batch-item'
 import type { ExistingItem } from '../split-rows'
 import { checkBatch } from './check-batch'
@@ -68,7 +69,8 @@ test('steps from the last item to the first, and back', () => {
 })
 
 test('saves corrected items with everything that belongs to them, and then removes them from the list', async () => {
-  const backend = createBackend()
+  // A 404 for the units of a new item must not stop the second attempt.
+  const backend = withoutEmptyLists(createBackend(), 404)
   const client = await openClient('/item_mstr?tab_selections_name=incomplete', { backend })
   const stored = () => backend.rows('item').filter(({ brand }) => brand === 'Nilgiri')
   const [first] = backend.rows('in_complete_item')
