@@ -101,10 +101,10 @@ export const agreedLiftCalls: Calls = {
     const row = visibleRow(call, table, toId(query.one('table_id')))
     if (!decidesOn(records, of.type, row.id, user.id) && !isInOwnHands(call, row))
       checkRight(call, table, 'edit_screen', row)
-    if (of === CONTRACT && row.status === 'Contract Cancelled') release(records, row, liftsUnder(row), status)
-    else
-      for (const id of toIds(row.lift_ids))
-        if (records.get('lift', id)) records.update('lift', id, { status })
+    const isCancelled = of === CONTRACT && row.status === 'Contract Cancelled'
+    if (isCancelled) release(records, row, liftsUnder(row), status)
+    for (const id of toIds(isCancelled ? row.demerged_ids : row.lift_ids))
+      if (records.get('lift', id)) records.update('lift', id, { status })
     return { status: 1 }
   },
   'GET updateLiftStatus/onCancellation': (call) => {

@@ -23,7 +23,7 @@ import {
   outstandingByLift,
   scheduledAmount,
 } from '../../mechanisms/liftcare/contract-figures'
-import { liftsUnder, purposeOf, runs } from '../../mechanisms/liftcare/contract-state'
+import { dropVisits, liftsUnder, purposeOf, runs } from '../../mechanisms/liftcare/contract-state'
 import { contractSets } from '../../mechanisms/liftcare/former-payments'
 import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { list } from '../../mechanisms/list'
@@ -154,6 +154,8 @@ export const contractCalls: Calls = {
     const right = ends ? 'delete_screen' : isInOwnHands(call, stored) ? 'add_screen' : 'edit_screen'
     const table = asksForDemerge(stored, fields) ? unguarded(contracts) : contracts
     const row = changeRow(call, table, stored.id, fields, right)
+    if (row.status === 'Contract Cancelled' && row.status !== stored.status)
+      for (const lift of liftsUnder(row)) dropVisits(call.records, lift)
     const isAsked = row.status !== stored.status && !runs(stored)
     return { data: present(call.records, contracts, isAsked ? awaitApproval(call, CONTRACT, row) : row) }
   },

@@ -58,6 +58,19 @@ test('cancels a contract immediately for the last approver, and continues after 
   ])
 })
 
+test('spares a lift that has left the contract when it is cancelled', async () => {
+  const backend = createBackend()
+  const { id: _, ...other } = contractOf(backend, running(2))
+  const [gone, left] = other.lift_ids
+  const { id } = backend.insert('contract_details', { ...other, demerged_ids: [gone] })
+  const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
+  await client.click('Cancel Contract')
+  await client.choose('Reason for Cancellation', 'Price too high')
+  await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
+  await client.see('Status Updated Successfully')
+  expect([gone, left].map((lift) => backend.row('lift', { id: lift }).status)).toEqual(['Live', 'Cancelled'])
+})
+
 test('completes an interrupted cancellation after its page was closed', async () => {
   const backend = createBackend()
   const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')

@@ -42,23 +42,32 @@ export const liftsToCancel = ({
     }))
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
 
+type Ended = Pick<ContractRecord, 'id' | 'lift_ids' | 'demerged_ids'>
+
+/**
+ * Sets the status of the lifts under a contract that has ended. The usual call would also change the lifts that
+ * have left it.
+ */
+function cancelLifts({ id, lift_ids, demerged_ids }: Ended) {
+  if (demerged_ids?.length) {
+    const left = lift_ids.filter((lift) => !demerged_ids.some((gone) => sameId(gone, lift)))
+    return $api.put('/lift_status_update', { lifts: left.map((lift) => ({ id: lift, status: 'Cancelled' })) })
+  }
+  const params = { status: 'Cancelled', table_name: 'contract_details', table_id: id }
+  return $api.get('/updateStatus/forLift', { params })
+}
+
 /** Returns the steps that end a contract once no more approvals are needed. */
-export const ending = (id: number): Step[] => [
+export const ending = (contract: Ended): Step[] => [
   {
     failure: 'The cancellation is approved, but the contract is still in force.',
-    run: () => writeContract(id, { status: CANCELLED }),
+    run: () => writeContract(contract.id, { status: CANCELLED }),
   },
   {
     failure: 'The contract is cancelled, but its payments are still expected.',
-    run: () => $api.get('/delete_pending/payments', { params: { contract_id: id } }),
+    run: () => $api.get('/delete_pending/payments', { params: { contract_id: contract.id } }),
   },
-  {
-    failure: 'The contract is cancelled, but its lifts are not.',
-    run: () =>
-      $api.get('/updateStatus/forLift', {
-        params: { status: 'Cancelled', table_name: 'contract_details', table_id: id },
-      }),
-  },
+  { failure: 'The contract is cancelled, but its lifts are not.', run: () => cancelLifts(contract) },
 ]
 
 /** Saves the amounts. Does not send them again if they may have been saved: that could add a second set. */
@@ -119,18 +128,18 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
       run: amountsWriter(),
     } as Step,
     { failure: 'The cancellation is saved, but was not sent for approval.', run: () => open(id) },
-    ...onlyWhen(() => isInForce(levels, id), ending(id)),
+    ...onlyWhen(() => isInForce(levels, id), ending(contract)),
   ]).press
 }
 
 /** Returns a function that approves a cancellation. The last approval ends the contract. */
-export function cancellationApproval(id: number, { approval }: Approvers) {
+export function cancellationApproval(contract: Ended, { approval }: Approvers) {
   let isLast = false
   return resumable([
     {
       failure: 'Your decision was not saved.',
       run: async () => void (isLast = isLastDecision(await approval.decide('approve'))),
     },
-    ...onlyWhen(() => isLast, ending(id)),
+    ...onlyWhen(() => isLast, ending(contract)),
   ]).press
 }

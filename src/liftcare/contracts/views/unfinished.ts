@@ -44,7 +44,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
       text: 'This contract is cancelled, but its lifts are still under it.',
       button: 'Complete cancellation',
       isOffered: screen_auth('SCN_FMS_CONTRACT', 'edit_screen'),
-      steps: () => ending(id),
+      steps: () => ending(contract.record),
     }
   if (status === 'Contract Generated' && (await isUnsent(id)))
     return {
