@@ -96,7 +96,7 @@ describe('contracts', () => {
     expect((await mark()).status).toBe(200)
   })
 
-  test('release their lifts and their quotation when they are rejected', async () => {
+  test('leave their quotation as it is when they are rejected, because the client releases it', async () => {
     const [quotation] = find('quotation_details', { status: 'Quotation Approved' })
     const { id, lift_ids } = await draft(imran, { quotation_detail_id: quotation!.id })
     await asha('PUT', `/tapi/quotation_details/${quotation!.id}`, {
@@ -108,11 +108,8 @@ describe('contracts', () => {
     await open(imran, id)
     await decide(vikram, id, 'Rejected')
     expect(stored(id)).toMatchObject({ status: 'Contract Rejected', rejected_by: expect.any(Number) })
-    expect(find('lift', { id: lift_ids[0] })[0]).toMatchObject({
-      status: 'Quotation Created',
-      contract_id: null,
-    })
-    expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Quotation Approved')
+    expect(find('lift', { id: lift_ids[0] })[0]!.status).toBe('Quotation Created')
+    expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Contract Created')
   })
 
   test('are cancelled only after approval, and lose their unbilled payments', async () => {
@@ -127,7 +124,7 @@ describe('contracts', () => {
     await open(imran, id)
     expect((await change(asha, id, { new_demerged_ids: lift_ids })).status).toBe(422)
     await decide(vikram, id, 'Rejected')
-    expect(stored(id)).toMatchObject({ status: 'Contract Approved', cancel_flag: false })
+    expect(stored(id)).toMatchObject({ status: 'Contract Approved', cancel_flag: true })
 
     await change(asha, id, cancel)
     await open(asha, id)

@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
-import { begin, drop, purposeOf, withdraw } from '../liftcare/contract-state'
+import { begin, purposeOf } from '../liftcare/contract-state'
 
 /** A kind of record that needs approval, with the statuses for its outcome. */
 interface Kind {
@@ -23,8 +23,8 @@ interface Kind {
   reject?: (records: Records, record: Row) => void
   /** Returns what the approvers are asked for, if that can be a change to an approved record. */
   purpose?: (record: Row) => string
-  /** Undoes the request to change an approved record if the approvers do not agree. */
-  withdraw?: (records: Records, record: Row, purpose: unknown) => Row
+  /** Whether an approved record stays as it is while approvers decide on a change, and after they reject it. */
+  staysInForce?: true
   /** Statuses to use instead of "Just Created" and "Rejected". The record shows them as well. */
   words?: Words
   /** Whether the levels that the creator could approve need a decision, too. */
@@ -69,9 +69,8 @@ export const KINDS: Record<string, Kind> = {
     sentAgain: 'Contract Generated',
     isRevised: true,
     approve: begin,
-    reject: drop,
     purpose: purposeOf,
-    withdraw,
+    staysInForce: true,
   },
   MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', strict: true, plain: true },
   // The client can mark these as approved before all approvers have decided.

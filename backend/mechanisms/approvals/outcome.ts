@@ -43,9 +43,7 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
     .filter((row) => row.approved_by)
     .sort((a, b) => String(a.approved_on).localeCompare(String(b.approved_on)))
     .at(-1)
-  // An approved contract stays in force if a request to change it is rejected.
-  if (kind.withdraw && state === 'approved' && outcome !== 'approved')
-    return outcome ? kind.withdraw(records, record, last?.purpose) : record
+  if (kind.staysInForce && state === 'approved' && outcome !== 'approved') return record
   // Keeps what has become of the record since its approval, such as a cancellation.
   if (outcome === 'approved' && !undecided && (state === 'approved' || state === 'cancelled')) return record
   const signed = { by: last?.approved_by ?? null, on: last?.approved_on ?? toMoment(records.now) }

@@ -86,28 +86,3 @@ export function dropVisits(records: Records, lift: number, from = '') {
     if (String(ticket_date) > toDay(records.now) && String(ticket_date) >= from)
       records.update('ticket_detail', id, { active: false })
 }
-
-/** Releases the lifts and the quotation of a rejected contract, so that another one can use them. */
-export function drop(records: Records, contract: Row) {
-  const { quotation_detail_id } = contract
-  const quotation = records.get('quotation_details', quotation_detail_id)
-  release(records, contract, liftsUnder(contract), quotation ? 'Quotation Created' : 'Approved')
-  if (quotation?.status === 'Contract Created')
-    records.update('quotation_details', quotation.id, { status: 'Quotation Approved' })
-}
-
-/** Resets a contract in force after a request for its cancellation or a demerge was rejected. */
-export function withdraw(records: Records, contract: Row, purpose: unknown): Row {
-  const { id, demerged_ids } = contract
-  if (purpose !== 'cancellation' && purpose !== 'demerge') return contract
-  const isCancellation = purpose === 'cancellation'
-  const rows = isCancellation
-    ? records.holding('cancellation_details', 'contract_id', id)
-    : records.where('demerger_details', { contract_id: id, active: false })
-  for (const row of rows) records.remove(isCancellation ? 'cancellation_details' : 'demerger_details', row.id)
-  const demerger_flag = toIds(demerged_ids).length > 0
-  const request = isCancellation
-    ? { cancel_flag: false, reason_for_cancel: null, cancellation_date: null }
-    : { demerger_flag, new_demerged_ids: [], ...(demerger_flag ? {} : { demerger_date: null }) }
-  return records.update('contract_details', id, request)
-}

@@ -125,10 +125,7 @@ test('leaves a contract in force when its cancellation is rejected', async () =>
   await client.click('Reject')
   await (await client.beside('The contract continues as before.')).click('Reject')
   await client.see('Status Updated Successfully')
-  expect(contractOf(backend, (row) => row.id === id)).toMatchObject({
-    status: 'Contract Approved',
-    cancel_flag: false,
-  })
+  expect(contractOf(backend, (row) => row.id === id).status).toBe('Contract Approved')
   expect(client.sent('PUT', `tapi/contract_details/${id}`)).toEqual([])
 
   const author = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
