@@ -108,7 +108,6 @@ describe('contracts', () => {
     await open(imran, id)
     await decide(vikram, id, 'Rejected')
     expect(stored(id)).toMatchObject({ status: 'Contract Rejected', rejected_by: expect.any(Number) })
-    expect(find('lift', { id: lift_ids[0] })[0]!.status).toBe('Quotation Created')
     expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Contract Created')
   })
 

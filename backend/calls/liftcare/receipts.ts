@@ -116,12 +116,13 @@ const bodyOf = (receipt: Row) => ({
   total_excess_amount: receipt.total_excess ?? null,
 })
 
-const WORDS = `rc_no contract_no customer_code customer_name status rejected_by rejected_on reason_for_rejection
-  real_rejected_by real_rejected_on real_reason_for_rejection`
+const PROMISED = 'contract_no customer_code customer_name'
+const PROPOSED = `rc_no status rejected_by rejected_on reason_for_rejection real_rejected_by real_rejected_on
+  real_reason_for_rejection`
 
-/** Returns a receipt with its contract and customer, and with the reason if it was rejected. */
-function whole({ records }: Call, receipt: Row) {
-  const show = presenter(records, receipts, words(WORDS))
+/** Returns a receipt with its contract and customer. We also propose to send the reason if it was rejected. */
+function whole({ records, withProposals }: Call, receipt: Row) {
+  const show = presenter(records, receipts, words(withProposals ? `${PROMISED} ${PROPOSED}` : PROMISED))
   return { ...show(receipt), ...bodyOf(receipt) }
 }
 

@@ -18,9 +18,8 @@ interface Kind {
   isRevised?: true
   /** The status while the record waits for approval. Replaces one that the client has set too early. */
   undecided?: string
-  /** Runs when the record is approved. `reject` runs when it is rejected. */
+  /** Runs when the record is approved. */
   approve?: (records: Records, record: Row) => void
-  reject?: (records: Records, record: Row) => void
   /** Returns what the approvers are asked for, if that can be a change to an approved record. */
   purpose?: (record: Row) => string
   /** Whether an approved record stays as it is while approvers decide on a change, and after they reject it. */

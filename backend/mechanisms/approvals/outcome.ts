@@ -49,7 +49,6 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   const signed = { by: last?.approved_by ?? null, on: last?.approved_on ?? toMoment(records.now) }
   const updated = records.update(table, record.id, { [field]: word, ...signature(outcome, signed) })
   if (outcome === 'approved') kind.approve?.(records, updated)
-  if (outcome === 'rejected') kind.reject?.(records, updated)
   return updated
 }
 
