@@ -6,7 +6,7 @@ import { bulkBody, bulkLine, type BulkLine } from './bulk-lines'
 import EmpBulkEdit from './EmpBulkEdit.vue'
 
 it('copies a value into the lines below and leaves all other fields as they were', async () => {
-  const { backend, fail } = await openBulk()
+  const { backend, loseResponse } = await openBulk()
   const before = backend.rows('employee').filter(({ id }) => [4, 9, 10].includes(id))
   const closeDialog = vi.fn()
   const dialog = mount(EmpBulkEdit, () => ({
@@ -19,7 +19,7 @@ it('copies a value into the lines below and leaves all other fields as they were
   await second.choose('Designation', 'Supervisor')
   await second.click('Copy designation')
 
-  fail()
+  loseResponse()
   await dialog.click('Update')
   await expect.poll(() => dialog.offers('Update')).toBe(true)
   expect(closeDialog).not.toHaveBeenCalled()
@@ -65,5 +65,8 @@ it('keeps null in untouched fields', () => {
 
 async function openBulk() {
   const client = await openClient('/employee_mstr/view/4')
-  return { backend: client.backend, fail: () => client.fail('PUT', 'tapi/bulk_update_employees') }
+  return {
+    backend: client.backend,
+    loseResponse: () => client.loseResponse('PUT', 'tapi/bulk_update_employees'),
+  }
 }

@@ -114,7 +114,7 @@ it('links a new employee to the account with the same email, and hands over a TB
   await expect.poll(() => client.sent('GET', 'tapi/user_reporting_update_tbd')).toHaveLength(1)
   const [newcomer] = stored(client, 'Zoya')
   expect(newcomer).toMatchObject({ is_user: true, tbd_id: position.id, tbd_position: 'T1' })
-  expect(newcomer?.refno).toBe(newcomer?.empno)
+  expect(newcomer?.refno).toBe(`${String(newcomer?.empno)}-1`)
   const row = (table: string, id: unknown) => backend.rows(table).find((one) => one.id === id)
   await expect.poll(() => row('users', account.id)?.emp_ref_no).toBe(newcomer?.refno)
   expect(row('employee', 4)?.reporting_to).toBe(newcomer?.id)
@@ -192,6 +192,9 @@ it('refuses a head who reports to the employee, and an email that someone else h
     await client.see(`${email} is already in use.`)
   }
   expect(client.sent('PUT', 'tapi/employee/2')).toEqual([])
+
+  // Users without the right to look up emails can still save.
+  client.fail('GET', 'tapi/validate_mail/vik@acme.co', 403)
   await client.fill('Email', 'vik@acme.co')
   await client.click('Save')
   await client.at('/employee')

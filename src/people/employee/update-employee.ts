@@ -8,7 +8,7 @@ import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
-import { ifFound } from '@/kit/requests/rejections'
+import { ifFound, ifListed } from '@/kit/requests/rejections'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { sharedForm } from '@/kit/requests/shared-record'
 import { keepInHistory } from '../history'
@@ -55,7 +55,10 @@ export function employeeUpdater(opened: EmployeeRecord) {
 
   return async function update(form: EmployeeForm) {
     const { saved, place } = await shared.change(asShared(form), async (merged, now) => {
-      if (!sameText(merged.email, now.email)) await checkEmail(now, merged.email.trim())
+      const email = merged.email.trim()
+      // Users who may not look this up can still save.
+      if (!sameText(email, now.email) && (await ifListed(isEmailTaken(now, email))))
+        throw new ExplainedError(`${email} is already in use. Enter another email address.`)
       former ??= now
       const entries = { ...merged, appraisers: Object.values(merged.appraisers) }
       const employee = changedEmployee(entries, now, session.text('USER_ID'))
@@ -88,14 +91,16 @@ function reportFailure(step: Promise<unknown>, failure: string) {
   })
 }
 
-/** Throws if another employee has the new email, or if another user has it and the account would get it. */
-async function checkEmail({ id, email: former }: EmployeeRecord, email: string) {
+/**
+ * Whether another employee has the new email. If the employee has a user account, it gets this email, too, so
+ * no other account may have it.
+ */
+async function isEmailTaken({ id, email: former }: EmployeeRecord, email: string) {
   const params = { entity_id: session.text('ENTITY_ID') }
   const namesakes = await rowsOrNone<{ id: Id }>($tenant.get(path`validate_mail/${email}`, { params }))
   const account = former ? await accountWith(String(former)) : undefined
   const other = account && (await accountWith(email))
-  if (namesakes.some((one) => !sameId(one.id, id)) || (other && !sameId(other.id, account.id)))
-    throw new ExplainedError(`${email} is already in use. Enter another email address.`)
+  return namesakes.some((one) => !sameId(one.id, id)) || Boolean(other && !sameId(other.id, account.id))
 }
 
 /**

@@ -86,10 +86,10 @@ test('adds a new head of the organisation only once, with an account to which th
   await client.see('Employee - Hema (E100 ) added as a user!')
 
   const heads = backend.rows('employee').filter(({ name }) => name === 'Hema')
-  expect(heads).toMatchObject([{ higher_position: true, is_user: true, empno: 'E100', refno: 'E100' }])
+  expect(heads).toMatchObject([{ higher_position: true, is_user: true, empno: 'E100', refno: 'E100-1' }])
   expect(find(backend, 'employee', 'Meera').reporting_to).toBe(heads[0]!.id)
   const account = find(backend, 'users', 'Hema')
-  expect(account.emp_ref_no).toBe('E100')
+  expect(account.emp_ref_no).toBe('E100-1')
   await expect.poll(() => find(backend, 'users', 'Meera').reporting_to_id).toBe(account.id)
   await client.see('ADD')
   expect(client.offers('parent Node')).toBe(false)

@@ -84,10 +84,10 @@ test.each([
   expect(userOf('Leela')).toMatchObject({
     reporting_to_id: userOf('Omkar')?.id,
     roles: userOf('Omkar')?.roles,
-    emp_ref_no: 'E099',
+    emp_ref_no: 'E099-1',
   })
   expect(userOf('Omkar')?.emp_ref_no).toBe(client.backend.row('employee', { name: 'Omkar' }).refno)
-  expect(client.backend.row('employee', { name: 'Leela' }).refno).toBe('E099')
+  expect(client.backend.row('employee', { name: 'Leela' }).refno).toBe('E099-1')
   expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
   await client.see('These products could not be granted: Omkar (Lift care)')
   await client.click('Try again')

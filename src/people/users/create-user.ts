@@ -7,6 +7,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { isOn } from '@/kit/values/switches'
 import type { Grant } from './product-lines'
+import { referenceNumber } from './reference-number'
 import { accountAdder } from './add-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 
@@ -25,7 +26,7 @@ export interface FutureUser {
   reporting_to?: Id | null
   /** Set for the head of the organisation. */
   higher_position?: boolean | number | null
-  /** Links the employee to the user account. If it is empty, the employee number is saved there. */
+  /** Links the employee to the user account. If it is empty, a new one is saved there. */
   refno?: string | null
   /** The TBD position that the employee fills. */
   tbd_id?: Id | null
@@ -74,11 +75,14 @@ export async function createUserFromEmployee(
   unfinished.set(key, addAccount)
   const account = await addAccount(userRecord(row, head.user, roles, grants, options))
   takeOver(row, account, options)
-  const employee = { is_user: true, ...(!row.refno && { refno: row.EmpNo }) }
+  const employee = { is_user: true, ...(!row.refno && { refno: referenceOf(row, options.origin) }) }
   await $tenant.put(path`employee/${row.id}`, { employee })
   unfinished.delete(key)
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }
+
+const referenceOf = ({ refno, EmpNo }: FutureUser, { entity }: Origin) =>
+  refno || referenceNumber(EmpNo, entity)
 
 /** Returns the user to whom the employee reports, or the email of a head who is not a user yet. */
 async function readHead(
@@ -110,7 +114,7 @@ function userRecord(
     subdepartment_id: row.subdepartment,
     reporting_to_id,
     created_by: origin.user,
-    emp_ref_no: row.refno || row.EmpNo,
+    emp_ref_no: referenceOf(row, origin),
     product_ids: grants.map(({ product_id }) => product_id),
     ...madeFor(origin),
     entity_id: origin.entity,
