@@ -63,8 +63,6 @@ export const tasks = {
               dependent_on: subtask.dependent_on ?? null,
               sla_response: subtask.sla_response ?? null,
               sla_response_timespan: subtask.sla_response_timespan ?? null,
-              form_name: subtask.form_name ?? null,
-              form_data: subtask.form_data ?? [],
             })),
       },
     },
