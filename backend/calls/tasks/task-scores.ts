@@ -1,37 +1,17 @@
-import type { Call, Calls, Handler } from '../../engine/call'
-import { usersBelow } from '../../engine/people'
-import type { Row } from '../../engine/table'
-import { toIds } from '../../engine/values'
+import type { Calls, Handler } from '../../engine/call'
 import { isOpen } from '../../mechanisms/tasks/first-work'
 import { list, type ListOptions } from '../../mechanisms/list'
 
 const SCORE = 'slab_flag with_slab without_slab'
 const closed = { active: true, status: 'completed' }
 
-/** The field with the people who did the work, by table. */
-const HOLDERS: Record<string, string> = {
-  assigned_tasks: 'users_id',
-  casebased_tasks: 'assignes',
-  ticket_allocation: 'assigned_to',
-}
-
-/** Selects the work of the user and of everyone below them. */
-const ofLine = (name: string) => [
-  (call: Call) => {
-    const people = usersBelow(call)
-    return (row: Row) => toIds(row[HOLDERS[name]!]).some((id) => people.has(id))
-  },
-]
-
 /** Returns the call for the scores of closed work, whenever it was closed. */
-const scores = (name: string) =>
-  list(name, { where: closed, when: ofLine(name), by: 'entity_id', answers: SCORE })
+const scores = (name: string) => list(name, { where: closed, by: 'entity_id', answers: SCORE })
 
 /** Returns the call for the closed work of a period, with when it was due and how late it was. */
 const closedWork = (name: string, date: string, answers: string) =>
   list(name, {
     where: closed,
-    when: ofLine(name),
     by: 'entity_id',
     date,
     answers: `${answers} ${date} time_taken_to_close ${SCORE}`,
@@ -39,7 +19,7 @@ const closedWork = (name: string, date: string, answers: string) =>
 
 /** Returns the call for the amount of open work. */
 const openCount = (name: string, only: ListOptions['only']): Handler => {
-  const read = list(name, { where: { active: true }, only, when: ofLine(name), by: 'entity_id', answers: '' })
+  const read = list(name, { where: { active: true }, only, by: 'entity_id', answers: '' })
   return (call) => ({ data: [(read(call) as { data: unknown[] }).data.length] })
 }
 
