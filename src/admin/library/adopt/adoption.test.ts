@@ -214,7 +214,7 @@ test('adopts a KPI under a name not yet used, and assigns it to employees', asyn
 
   await fillKpi(client)
   await client.click('Adopt')
-  await client.see('Not saved')
+  await client.see('There is already a KPI with this name')
   await client.fill('Name', 'People freed')
   client.cutOff('POST', 'tapi/tbl_kpi_additions')
   await client.click('Adopt')
