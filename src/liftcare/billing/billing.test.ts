@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { withChangedResponse, without } from '../../../test/changed-response'
+import { withoutEmptyLists } from '../../../test/other-forms'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 
@@ -171,7 +172,8 @@ test('sends a bill for approval from the list if that was interrupted', async ()
   client.cutOff('PUT', 'tapi/contract_consolidate_payment_bill_flag')
   await (await client.beside('Vendor No')).click('Raise Bill')
   await client.see('its dates can still be billed again')
-  const later = await openClient('/billing?tab=raised_bill', { backend })
+  // The server may answer 404 because no one has been asked yet.
+  const later = await openClient('/billing?tab=raised_bill', { backend: withoutEmptyLists(backend, 404) })
   const { billing_no } = backend.rows('billing_details').at(-1)!
   await later.click(`Review ${billing_no}`)
   await later.click('Send for approval')
