@@ -117,15 +117,17 @@ describe('access control', () => {
 
   test('a set keeps its rows if the user has no right to change them', async () => {
     const backend = createBackend()
-    const [kept] = backend.rows('ticket_definition')
+    const set = () => backend.rows('hsn_tax').filter(({ hs_code_id }) => hs_code_id === 1)
+    const [kept, ...others] = set()
+    expect(others).not.toEqual([])
     const send = async (role: string) => {
       const call = await signIn(role, 'acme', backend)
-      return call('POST', '/tapi/mutliple_insert_ticket_definition', { ticket_definition_bulk: [kept] })
+      return call('POST', '/tapi/hsn_tax_dtl_multiple_insert', { hsn_tax: [kept], hs_code_id: 1 })
     }
     expect((await send('Technician')).status).toBe(403)
-    expect(backend.rows('ticket_definition')).toHaveLength(3)
+    expect(set()).toEqual([kept, ...others])
     expect((await send('Administrator')).status).toBe(200)
-    expect(backend.rows('ticket_definition')).toHaveLength(2)
+    expect(set()).toHaveLength(1)
   })
 
   test('only the user of a device can change it', async () => {
