@@ -148,6 +148,45 @@ const saves: Record<string, Save> = {
       await client.see('Ticket Saved Successfully')
     },
   },
+  'an assigned ticket': {
+    page: '/ticket/view/4',
+    as: 'manager',
+    async save(client) {
+      await client.click('Assign')
+      await client.choose('Department', 'Select All')
+      await client.choose('User', 'Select All')
+      await client.click('Submit')
+      await client.see('Ticket Assigned Successfully')
+    },
+  },
+  'a finished ticket': {
+    page: '/ticket/view/10',
+    as: 'manager',
+    async save(client) {
+      await client.click('Closed')
+      await client.fill('Comments', 'First coat')
+      await client.click('Submit')
+      await client.see('Ticket Updated Successfully')
+    },
+  },
+  'a service': {
+    page: '/service/add',
+    async save(client) {
+      await client.fill('Service', 'Phone repair')
+      await client.choose('Service Category', 'Computers')
+      await client.click('Add')
+      await client.at('/service')
+    },
+  },
+  'an approval level': {
+    page: '/approval_list/add',
+    async save(client) {
+      await client.choose('Transaction type', 'Customer')
+      await client.choose('Approvers', 'Vikram')
+      await client.click('Save')
+      await client.see('Approval level saved')
+    },
+  },
   'an employee': {
     page: '/employee_mstr/edit/4',
     async save(client) {

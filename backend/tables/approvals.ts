@@ -10,6 +10,7 @@ export const approvals = {
       screen: 'SCN_APPROVAL_LIST',
       title: 'level',
       same: { user_ids: 'users_id' },
+      names: { name: 'level' },
       lists: 'transaction_type level users_id condition_apply effective_from effective_to',
       by: 'active',
       record: 'transaction_type users_id level condition_apply effective_from effective_to mr_approval_type',

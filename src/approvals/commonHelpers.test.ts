@@ -120,7 +120,7 @@ test('throws if the levels cannot be loaded, instead of returning none', async (
   await expect(readApprovalLevels('Lift')).rejects.toThrow()
   get.mockRejectedValueOnce(new Error('no answer'))
   await expect(readApprovalLevels('Lift')).rejects.toThrow()
-  get.mockResolvedValueOnce({ data: { data: [] } })
+  get.mockResolvedValueOnce({ data: { data: null } })
   await expect(readApprovalLevels('Lift')).resolves.toEqual([])
 })
 

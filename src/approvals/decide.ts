@@ -3,7 +3,7 @@ import { wasRejected } from '@/kit/requests/rejections'
 import { FinalError, reasonOf, ExplainedError } from '@/kit/requests/save-failure'
 import { isBlank, sameId } from '@/kit/values/ids'
 import type { MaterialRequestStage, TransactionType, Written } from './kinds'
-import { readApprovalLevels } from './levels'
+import { readActiveLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import { ForeignRowsError, readApprovalRows, readAskedRows } from './read-rows'
 import { updateRecordStatus } from './record-status'
@@ -51,7 +51,7 @@ export function approvalOf(
       return rows
     } catch (error) {
       const isUnavailable = wasRejected(error) || error instanceof ForeignRowsError
-      const levels = isUnavailable && (await readApprovalLevels(type).catch(() => undefined))
+      const levels = isUnavailable && (await readActiveLevels(type).catch(() => undefined))
       const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
       if (!rows) throw new ExplainedError(`Its approvers could not be loaded. ${reasonOf(error)}`)
       inboxLevels = levels
@@ -131,7 +131,7 @@ export function approvalOf(
       )
       const isIncomplete = passed.some((row) => isBlank(row.approved_by) || isBlank(row.created_by))
       if (inboxLevels || isIncomplete)
-        return hasPassedOthers(inboxLevels ?? (await readApprovalLevels(type)), own, creator)
+        return hasPassedOthers(inboxLevels ?? (await readActiveLevels(type)), own, creator)
       return passed.some(({ approved_by, created_by }) => !sameId(approved_by, created_by))
     },
 

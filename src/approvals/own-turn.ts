@@ -1,9 +1,9 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
-import { path } from '@/kit/requests/path'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { TransactionType } from './kinds'
+import { readLevel } from './levels'
 import { openingRows, type ApprovalLevel, type StoredApprovalRow } from './rows'
 
 /** A record in the user's inbox: one to decide on, or one already decided. */
@@ -20,13 +20,10 @@ export interface InboxRow {
 const user = () => session.number('USER_ID') ?? 0
 
 /** Loads the records that are waiting for the signed-in user, or that this user has approved. */
-export async function readInbox(approval_status: 'Just Created' | 'Approved'): Promise<InboxRow[]> {
+export function readInbox(approval_status: 'Just Created' | 'Approved'): Promise<InboxRow[]> {
   const params = { logged_user_id: user(), approval_status }
-  return listOf<InboxRow>(await $api.get('approval_process_all', { params }))
+  return rowsOrNone($api.get('approval_process_all', { params }))
 }
-
-const readLevel = async (id: Id) =>
-  (await $api.get<{ data: ApprovalLevel }>(path`approval_list/${id}`)).data.data
 
 const isEarlier = (level: Id, other: Id) => Number(level) < Number(other)
 

@@ -1,26 +1,28 @@
 import type { Call, Calls, Handler } from '../../engine/call'
-import { member, present } from '../../engine/present'
+import { member, presenter } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
-import { isRecord, same, toId, toIds } from '../../engine/values'
+import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { kindOf } from '../../mechanisms/approvals/kinds'
 import { outcomeOf, updateStatus } from '../../mechanisms/approvals/outcome'
-import { isOpen, latestRows, levelsOf, openRound } from '../../mechanisms/approvals/rounds'
+import { activeLevels, isOpen, latestRows, openRound } from '../../mechanisms/approvals/rounds'
 import { openItemRound } from '../../mechanisms/item-work'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
 
+const LEVEL = 'level transaction_type users_id condition_apply'
+
 /** Lists the approval levels for a kind of record, optionally for one stage of a material request. */
 const levels =
-  (type?: string, stage?: string): Handler =>
+  (fields = LEVEL, type?: string, stage?: string): Handler =>
   ({ records, query }) => {
     // Only active levels are returned, whatever the request asks for.
     query.passOver('active', 'setting_type')
-    const found = levelsOf(records, type ?? query.one('transaction_type'), stage)
-    return { data: found.map((level) => present(records, findTable('approval_list'), level)) }
+    const found = activeLevels(records, type ?? query.one('transaction_type'), stage)
+    return { data: found.map(presenter(records, findTable('approval_list'), words(fields))) }
   }
 
 /** Lists a record's latest round of approval rows, optionally for one stage of a material request. */
@@ -155,21 +157,12 @@ export const approvalCalls: Calls = {
   },
 
   'GET get_approval_list_asclevel': levels(),
-  'GET get_approval_setting_level': ({ records, query }) => {
-    query.passOver('active', 'setting_type')
-    return {
-      data: levelsOf(records, query.one('transaction_type')).map((level) => ({
-        ...present(records, findTable('approval_list'), level),
-        name: level.level,
-        type: level.type ?? null,
-        setting_type: level.setting_type,
-        user_ids: toIds(level.users_id),
-      })),
-    }
-  },
-  'GET get_MR_approval_list_asclevel': levels('MR', 'Technical'),
-  'GET get_MR_approval_list_asclevel_comm': levels('MR', 'Commercial'),
-  'GET get_MR_approval_list_asclevel_all': levels('MR'),
+  'GET get_approval_setting_level': levels(
+    'name type setting_type condition_apply transaction_type user_ids effective_to',
+  ),
+  'GET get_MR_approval_list_asclevel': levels(LEVEL, 'MR', 'Technical'),
+  'GET get_MR_approval_list_asclevel_comm': levels(LEVEL, 'MR', 'Commercial'),
+  'GET get_MR_approval_list_asclevel_all': levels(`${LEVEL} mr_approval_type`, 'MR'),
 
   'GET approval_process': ({ records, query }) => ({
     data: latestRows(records, query.one('transaction_type'), query.one('transaction_type_id')),

@@ -14,20 +14,25 @@ export const isOpen = (row: Row) => row.open_seq === true && isWaiting(row)
 /** The stages of a material request, in their order. */
 const STAGES = ['Technical', 'Commercial']
 
-/** Returns the approval levels in force today for a kind of record, in their order. */
-export function levelsOf(records: Records, type: unknown, stage?: string): Row[] {
-  const today = toDay(records.now)
+/** Returns the active approval levels for a kind of record in their order, whatever their dates. */
+export function activeLevels(records: Records, type: unknown, stage?: string): Row[] {
   const rank = ({ mr_approval_type, level }: Row) =>
     Math.max(STAGES.indexOf(String(mr_approval_type)), 0) * 1000 + Number(String(level).replace(/\D/g, ''))
   return records
     .where('approval_list', { transaction_type: type, active: true })
-    .filter(
-      ({ effective_from, effective_to, mr_approval_type }) =>
-        (!effective_from || String(effective_from).slice(0, 10) <= today) &&
-        (!effective_to || String(effective_to).slice(0, 10) >= today) &&
-        (!stage || mr_approval_type === stage),
-    )
+    .filter(({ mr_approval_type }) => !stage || mr_approval_type === stage)
     .sort((a, b) => rank(a) - rank(b) || a.id - b.id)
+}
+
+/** Returns the levels that a new record has to pass today. Those for items end once they have an end date. */
+function levelsOf(records: Records, type: unknown): Row[] {
+  const today = toDay(records.now)
+  return activeLevels(records, type).filter(({ effective_from, effective_to }) =>
+    type === 'ItemMaster'
+      ? !effective_to
+      : (!effective_from || String(effective_from) <= today) &&
+        (!effective_to || String(effective_to) >= today),
+  )
 }
 
 /** Returns the approval rows of a record's latest round, open ones first. */

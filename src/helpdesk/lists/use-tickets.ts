@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session, type Entity } from '@/frame/session/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import { noteTicket } from '../tickets/known-tickets'
 import { isAdmin, listTickets } from '../tickets/listed-tickets'
@@ -47,8 +47,8 @@ export function useTickets() {
   async function begin() {
     asAdmin.value = await isAdmin()
     if (!choice.value.from) {
-      const [earliest] = listOrNone<string | null>(
-        await $tenant.get('getMinDate/ForTicket/landing', { params: { user_id: user, entity_id } }),
+      const [earliest] = await rowsOrNone<string | null>(
+        $tenant.get('getMinDate/ForTicket/landing', { params: { user_id: user, entity_id } }),
       )
       Object.assign(choice.value, ticketWindow(earliest))
     }

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Origin } from '@/frame/session/origin'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { ListedService } from '../tickets/ticket-form'
@@ -18,8 +18,8 @@ export async function getTicketDatas(
   people: readonly Id[],
   { entity, user }: Origin,
 ): Promise<MeetingService> {
-  const [known] = listOrNone<{ service_id: Id | null; service_category_id: Id | null }>(
-    await $tenant.get(path`get_TicketMeeting_Id?entity_id=${entity}`),
+  const [known] = await rowsOrNone<{ service_id: Id | null; service_category_id: Id | null }>(
+    $tenant.get(path`get_TicketMeeting_Id?entity_id=${entity}`),
   )
   const one = async <Stored>(answer: Promise<{ data: { data: Stored } }>) => (await answer).data.data
 

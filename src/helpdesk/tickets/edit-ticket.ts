@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { resumable } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -95,7 +95,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   async function endFormer() {
     assign = undefined
     if (!isMoved) return
-    const rows = listOf<Allocation>(await $tenant.get('ticket_allocation?active=true'))
+    const rows = await rowsOrNone<Allocation>($tenant.get('ticket_allocation?active=true'))
     const former = rows.filter(({ ticket_no }) => ticket_no === ticket.tkt_id)
     const { failed } = await sendAll(former, ({ id }) => changeAllocation(id, { active: false }))
     if (failed.length) throw failed[0]!.error

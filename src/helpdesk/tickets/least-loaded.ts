@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { listOrNone } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import { allocationAdder } from '../work/allocation-rows'
 import { changeTicket } from './ticket-writes'
@@ -32,7 +32,7 @@ export function leastLoadedAssigner(ticket: Id, candidates: readonly Id[], edite
 
   async function choose() {
     const loads = candidates.length
-      ? listOrNone<Load>(await $tenant.get('least_person_intckt', { params: { assigned_to: candidates } }))
+      ? await rowsOrNone<Load>($tenant.get('least_person_intckt', { params: { assigned_to: candidates } }))
       : []
     const chosen = leastLoaded(candidates, loads, edited)
     const { tkt_id, assigned_to } = await changeTicket('changed', ticket, {

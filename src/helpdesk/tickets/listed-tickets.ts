@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { foundOrNone } from '@/kit/requests/rejections'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { SeenTicket } from './known-tickets'
 import { emptyToNull } from './empty-to-null'
@@ -36,12 +36,12 @@ export async function listTickets<Row extends SeenTicket>({
     admin_flag: asAdmin ? 'admin_flag' : 'not_admin',
     entity_id: entity,
   }
-  return listOf<Row>(await $tenant.get('getTickets/filter', { params })).map(emptyToNull)
+  return (await rowsOrNone<Row>($tenant.get('getTickets/filter', { params }))).map(emptyToNull)
 }
 
 export async function isAdmin() {
   const params = { id: session.text('USER_ID'), entity_id: session.text('ENTITY_ID') }
-  return listOf<string>(await $tenant.get('getUserRoles', { params })).includes('Admin')
+  return (await rowsOrNone<string>($tenant.get('getUserRoles', { params }))).includes('Admin')
 }
 
 /**

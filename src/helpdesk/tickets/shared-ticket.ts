@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { recordOrRow } from '@/kit/requests/record-or-row'
+import { ifListed } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { sameValues, type Id } from '@/kit/values/ids'
@@ -16,11 +17,9 @@ async function one<Stored extends object>(address: string) {
   return data.data && emptyToNull(data.data)
 }
 
-export async function readService(id: Id): Promise<StoredService> {
-  const service = await one<StoredService>(path`service/${id}`)
-  if (!service) throw new Error('The response contains no service')
-  return service
-}
+/** Returns the service of a ticket, or undefined if the server does not return it. */
+export const findService = async (id: Id) =>
+  (await ifListed(one<StoredService>(path`service/${id}`))) ?? undefined
 
 /** Loads a ticket for its page. If it has to be taken from lists, its files and people can be missing. */
 export const readTicket = (id: Id) =>
@@ -35,8 +34,9 @@ async function rowsOf(id: Id): Promise<ReadTicket[]> {
   const newest = (await listedTicket({ ...known, id }).catch(() => undefined)) ?? known
   if (!newest) return []
   const ticket = joined(known, newest) as ReadTicket
-  const { service_category_id } = ticket.service_category_id ? ticket : await readService(ticket.service_id)
-  return [{ ...ticket, service_category_id: service_category_id! }]
+  if (ticket.service_category_id) return [ticket]
+  const service = await findService(ticket.service_id)
+  return [service ? { ...ticket, service_category_id: service.service_category_id! } : ticket]
 }
 
 const ACTIONS: Record<TicketStatus | '', string> = {

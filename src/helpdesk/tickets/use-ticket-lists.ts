@@ -1,8 +1,12 @@
 import { shallowRef } from 'vue'
-import { $tenant } from '@/frame/requests/http'
-import { useActiveRecords, useRecordList, type NamedRecord } from '@/frame/requests/record-list'
+import {
+  readActiveRecords,
+  useActiveRecords,
+  useRecordList,
+  type NamedRecord,
+} from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { DaysOff, Holiday, WeekOff } from './sla-due'
@@ -16,8 +20,6 @@ type Category = NamedRecord & { department: Id | null }
 export function useTicketLists(departments: () => Id[]) {
   const entity = session.text('ENTITY_ID')
   const of = <Row>(table: string) => useActiveRecords<Row>(table)
-  const ask = async <Row>(table: string) =>
-    listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity}`))
 
   const users = shallowRef<NamedRecord[]>([])
   const daysOff = shallowRef<DaysOff>({ holidays: [], weekOffs: [] })
@@ -36,9 +38,9 @@ export function useTicketLists(departments: () => Id[]) {
     /** Loads what a ticket cannot be saved without: its due dates or its assignees would be wrong. */
     async readNeeded() {
       const [people, holidays, weekOffs] = await Promise.all([
-        ask<NamedRecord>('users'),
-        ask<Holiday>('holiday'),
-        ask<WeekOff>('weekoff'),
+        readActiveRecords('users'),
+        noneIfMissing(readActiveRecords<Holiday>('holiday')),
+        noneIfMissing(readActiveRecords<WeekOff>('weekoff')),
       ])
       users.value = people
       daysOff.value = { holidays, weekOffs }

@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { listTickets } from '../tickets/listed-tickets'
@@ -62,9 +62,9 @@ export const findCopy = async (ticket: Ticket, number: string): Promise<CopiedTi
   (await findCopies(ticket, number))[0]
 
 /** Loads the parts that the assignees had of the rejected ticket. */
-async function formerParts(ticket_no: string): Promise<Part[]> {
+function formerParts(ticket_no: string): Promise<Part[]> {
   const params = { ticket_no, entity_id: session.text('ENTITY_ID') }
-  return listOf(await $tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
+  return rowsOrNone($tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
 }
 
 /** Returns the steps that create the copy of a rejected ticket and give all assignees their part again. */

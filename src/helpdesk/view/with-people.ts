@@ -1,6 +1,6 @@
 import { readActiveRecords } from '@/frame/requests/record-list'
 import { toIds, type Id } from '@/kit/values/ids'
-import { readService } from '../tickets/shared-ticket'
+import { findService } from '../tickets/shared-ticket'
 import type { ReadTicket } from '../tickets/ticket'
 import { activeRows } from '../work/allocation-rows'
 
@@ -11,7 +11,7 @@ export async function withPeople(ticket: ReadTicket): Promise<ReadTicket> {
     ...ticket,
     person_incharge:
       person_incharge === undefined
-        ? toIds((await readService(ticket.service_id)).person_incharge)
+        ? toIds((await findService(ticket.service_id))?.person_incharge)
         : person_incharge,
     assigned_to: assigned_to === undefined ? await assigneesOf(ticket) : assigned_to,
   }

@@ -1,17 +1,26 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
-import { sameId } from '@/kit/values/ids'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { Allocation } from '../tickets/ticket'
 import { addAllocation, changeAllocation } from '../tickets/ticket-writes'
 
 type NewAllocation = Omit<Allocation, 'id'>
 
 /** Loads the active parts of a ticket by its number. */
-export async function activeRows(ticket_no: string): Promise<Allocation[]> {
+export function activeRows(ticket_no: string): Promise<Allocation[]> {
   const params = { ticket_no, entity: session.text('ENTITY_ID') }
-  return listOf(await $tenant.get('get_total/ticket_allocation?active=true', { params }))
+  return rowsOrNone($tenant.get('get_total/ticket_allocation?active=true', { params }))
+}
+
+/** Loads whose turn it is if the assignees of a ticket work in a fixed order. */
+export async function currentAssignee(ticket_no: string): Promise<Id | undefined> {
+  const params = { ticket_no, entity_id: session.text('ENTITY_ID') }
+  const [turn] = await rowsOrNone<Allocation>(
+    $tenant.get('current_assignee/ticket_allocation?active=true', { params }),
+  )
+  return turn?.assigned_to
 }
 
 /** Returns a function that adds a part only once, even after retries. `former` holds the existing parts. */

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import { matchingRows, type Id } from '@/kit/values/ids'
@@ -91,8 +91,8 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
 async function addressMessages(ticket: Ticket, users: readonly Id[]) {
   const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
   const messages = matchingRows(
-    listOf<Pick<Message, 'id' | 'ticket_no' | 'raised_to'>>(
-      await $tenant.get('discussion/by_ticket_no', { params }),
+    await rowsOrNone<Pick<Message, 'id' | 'ticket_no' | 'raised_to'>>(
+      $tenant.get('discussion/by_ticket_no', { params }),
     ),
     { ticket_no: ticket.tkt_id },
   )

@@ -2,7 +2,7 @@ import { syncReportRows } from '@/analytics/report-sync'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sharedEntries } from '@/kit/requests/shared-record'
 import { now, readTimeStamp } from '@/kit/values/dates'
@@ -20,7 +20,7 @@ export async function readScore({ id, excepted_close_date }: Ticket): Promise<Ti
   const due = readTimeStamp(excepted_close_date)
   if (!due) return undefined
   try {
-    const bands = listOf<ScoreBand>(await $tenant.get('getSlab/bytickets', { params: { ticket_id: id } }))
+    const bands = await rowsOrNone<ScoreBand>($tenant.get('getSlab/bytickets', { params: { ticket_id: id } }))
     return ticketScore(due.toDate(), new Date(), bands)
   } catch (error) {
     logFailure('Score of a ticket', error)
@@ -48,7 +48,7 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
 
   async function countCompleted() {
     const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
-    return listOf(await $tenant.get('get_completed/ticket_allocation?active=true', { params })).length
+    return (await rowsOrNone($tenant.get('get_completed/ticket_allocation?active=true', { params }))).length
   }
 
   return [

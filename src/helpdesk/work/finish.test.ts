@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
 test('closes a part only once and keeps its comment while others still have to finish', async () => {
@@ -15,4 +16,18 @@ test('closes a part only once and keeps its comment while others still have to f
   expect(client.backend.rows('tickets').find(({ id }) => id === 10)).toMatchObject({
     ticket_status: 'In progress',
   })
+})
+
+test('needs the service of a ticket only for assigning it', async () => {
+  const backend = createBackend()
+  const { service_id } = backend.row('tickets', { id: 10 })
+  const client = await openClient('/profile', { as: 'manager', backend })
+  client.fail('GET', `tapi/service/${service_id}`, 404)
+  await client.goTo('/ticket/view/10')
+  await client.click('Reassign')
+  await client.click('Yes')
+  await client.see('This could not be loaded')
+  await client.click('Closed')
+  await client.click('Submit')
+  await client.see('Ticket Updated Successfully')
 })

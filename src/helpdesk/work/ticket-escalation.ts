@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -51,8 +51,8 @@ export async function applyEscalation(
 
 /** Ends the alerts about these people's parts of a ticket. If one cannot be ended, the others still are. */
 export async function clearTriggers(ticket: Id, people: readonly Id[]) {
-  const found = await sendAll(people, async (user) =>
-    listOf<{ id: Id }>(await $tenant.get(path`esclationtriggerTicket/${user}/${ticket}`)),
+  const found = await sendAll(people, (user) =>
+    rowsOrNone<{ id: Id }>($tenant.get(path`esclationtriggerTicket/${user}/${ticket}`)),
   )
   const triggers = found.done.flatMap(({ answer }) => answer)
   const ended = await sendAll(triggers, ({ id }) => $tenant.put(path`esclationtrigger/${id}/inactivate`, {}))

@@ -4,9 +4,11 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { approvalOf } from '@/approvals/decide'
 import type { TransactionType } from '@/approvals/kinds'
-import { readApprovalLevels } from '@/approvals/levels'
+import { readActiveLevels, readApprovalLevels } from '@/approvals/levels'
 import { readInbox } from '@/approvals/own-turn'
+import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { levelColumns, listedDelegation, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
 import { isUnsent } from './unsent'
@@ -225,6 +227,27 @@ test('shows the name of the customer in the inbox, and opens the bill to be appr
   await (await client.beside('Vendor No')).click('Approve')
   await client.see('Bill Approved Successfully')
   expect(backend.row('billing_details', { id }).status).toBe('approved')
+})
+
+test('sends new records only to the approval levels that are in force today', async () => {
+  const backend = createBackend()
+  const day = (days: number) => dayjs().add(days, 'day').format(STORED_DATE)
+  const add = (level: string, validity: object) =>
+    backend.insert('approval_list', {
+      transaction_type: 'Customer',
+      level,
+      users_id: [2],
+      active: true,
+      ...validity,
+    })
+  add('ended', { effective_to: day(-1) })
+  add('only today', { effective_from: day(0), effective_to: day(0) })
+  add('not begun', { effective_from: day(1) })
+  await openClient('/profile', { backend })
+  const added = (levels: ApprovalLevel[]) =>
+    levels.map(({ level }) => level).filter((level) => !level.startsWith('Level'))
+  expect(added(await readApprovalLevels('Customer'))).toEqual(['only today'])
+  expect(added(await readActiveLevels('Customer'))).toEqual(['ended', 'only today', 'not begun'])
 })
 
 test('shows former users as approvers of a level, lets the user remove them, and asks only the others', async () => {

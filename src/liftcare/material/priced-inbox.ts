@@ -1,4 +1,4 @@
-import { readApprovalLevels } from '@/approvals/levels'
+import { readActiveLevels } from '@/approvals/levels'
 import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { session } from '@/frame/session/session'
 import type { Question } from '@/kit/lists/filtered-list'
@@ -37,7 +37,7 @@ async function readDocuments(kind: PricedKind, tab: PricedTab): Promise<ListedDo
  * Whether the user is an approver of these documents. Only then does an empty inbox mean that there are none.
  */
 async function decides(kind: PricedKind) {
-  const levels = await readApprovalLevels(kind)
+  const levels = await readActiveLevels(kind)
   return levels.some(({ users_id }) => users_id.some((id) => sameId(id, session.number('USER_ID'))))
 }
 
