@@ -58,20 +58,3 @@ export function callOf(role: string): Call {
     unknownFields: new Set(),
   }
 }
-
-/** Returns the time of the fastest of five runs in milliseconds. Other programs distort slower ones. */
-export async function quickest(run: () => unknown) {
-  const times: number[] = []
-  while (times.length < 5) {
-    const start = performance.now()
-    await run()
-    times.push(performance.now() - start)
-  }
-  return Math.min(...times)
-}
-
-/**
- * How many times longer a run may take with ten times as many rows. Comparing each row with all others would
- * take 100 times as long.
- */
-export const TEN_TIMES_AS_MANY = 40

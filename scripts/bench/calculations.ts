@@ -8,13 +8,7 @@ import { blankPeriod, noFirstHike, withAnother, withPeriods } from '../../src/li
 import { useSchedule } from '../../src/liftcare/schedules/workbench/use-schedule'
 import type { Measurement } from './measurement'
 import { numbers } from './numbers'
-
-/** Returns the time of a calculation in milliseconds. */
-function timed(work: () => boolean) {
-  const start = performance.now()
-  if (!work()) throw new Error('The result is wrong')
-  return performance.now() - start
-}
+import { timed } from './timed'
 
 export const salesOverview: Measurement = {
   title: 'A tree of sales, by its rows',

@@ -5,6 +5,7 @@ import * as everybody from './everybody'
 import * as library from './library'
 import * as liftcare from './liftcare'
 import * as lists from './lists'
+import * as lookups from './lookups'
 import type { Measurement } from './measurement'
 import * as payouts from './payouts'
 import * as people from './people'
@@ -26,4 +27,5 @@ export const measurements: Record<string, Measurement> = {
   ...library,
   ...liftcare,
   ...calculations,
+  ...lookups,
 }

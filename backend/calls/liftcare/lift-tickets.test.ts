@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createBackend } from '../../backend'
+import { toDay } from '../../engine/dates'
 import { signIn } from '../../testing'
 
 /** Ten in the evening in UTC, which is half past three the next morning at the company. */
@@ -29,7 +30,7 @@ test("lists a visit that was planned for later among today's tickets once it is 
   await call('PUT', `/tapi/reassign_tkt_detail/${id}`, {
     reassign_tkt_detail: { status: 'Open', auto_assign: false, ticket_raised_time: '03:30' },
   })
-  const period = 'from_date=2026-02-08&to_date=2026-03-09'
+  const period = `from_date=2026-02-08&to_date=${toDay(new Date())}`
   const answer = await call('GET', `/tapi/get_tickets_landing_tbl_otdata?${period}`)
   expect((answer.body.data as Listed[]).map(({ request_id }) => request_id)).toContain(ticket_code)
 })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { visibleRows } from '../../engine/scope'
 import { findTable } from '../../tables'
-import { caller, callOf, quickest, signIn, TEN_TIMES_AS_MANY } from '../../testing'
+import { caller, callOf, signIn } from '../../testing'
 
 async function open() {
   const backend = createBackend()
@@ -126,25 +126,16 @@ test('does not show the bank accounts of colleagues to everyone', async () => {
   })
 })
 
-test('stays fast for someone with ten thousand people below them', async () => {
+test('shows the results of everyone below someone, including people who have just joined', () => {
   const call = callOf('Technician')
   const insert = (table: string, row: object) => call.records.insert(table, { ...row, entity_id: 1 }).id
   const idOf = (name: string) => call.records.where('employee', { name })[0]!.id
-  const line = [idOf('Imran')]
-  const hire = () =>
-    line.push(insert('employee', { name: 'Somebody', reporting_to: line[Math.floor((line.length - 1) / 2)] }))
-  const others = insert('monthly_actual', { emp_id: idOf('Meera'), month: 'Apr' })
-  const timeOf = (people: number) => {
-    while (line.length < people) hire()
-    const own = insert('monthly_actual', { emp_id: line.at(-1), month: 'Apr' })
-    return quickest(() => {
-      // Each new employee clears the cached reporting lines.
-      hire()
-      const seen = visibleRows(call, findTable('monthly_actual')).map(({ id }) => id)
-      expect(seen).toContain(own)
-      expect(seen).not.toContain(others)
-    })
-  }
-  const few = await timeOf(1_000)
-  expect(await timeOf(10_000)).toBeLessThan(few * TEN_TIMES_AS_MANY)
+  const hire = (reporting_to: number) => insert('employee', { name: 'Somebody', reporting_to })
+  const resultOf = (emp_id: number) => insert('monthly_actual', { emp_id, month: 'Apr' })
+  const seen = () => visibleRows(call, findTable('monthly_actual')).map(({ id }) => id)
+  const first = hire(idOf('Imran'))
+  const results = [resultOf(first), resultOf(idOf('Meera'))]
+  expect(results.map((id) => seen().includes(id))).toEqual([true, false])
+  const latest = resultOf(hire(first))
+  expect(seen()).toContain(latest)
 })

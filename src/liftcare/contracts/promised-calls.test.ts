@@ -50,7 +50,10 @@ test('changes a saved quotation and a saved contract, and approves a quotation',
     await client.at(`/${page}`)
   }
 
-  const { id } = backend.row('quotation_details', { quotation_no: 'KRV/C-1101/2026/3' })
+  // The number also contains the current year.
+  const { id } = backend
+    .rows('quotation_details')
+    .find(({ quotation_no }) => /^KRV\/C-1101\/\d{4}\/3$/.test(String(quotation_no)))!
   await client.goTo(`/Quotation/Edit/${id}?approve_flag=true`)
   await client.click('Approve')
   await client.at('/Quotation')
