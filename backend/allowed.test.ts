@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from './backend'
 import { schema } from './tables'
 import { isAnswered } from './tables/plain-calls'
-import { signIn } from './testing'
+import { approvalRequest, signIn } from './testing'
 
 const backend = createBackend()
 const users = {
@@ -50,9 +50,13 @@ const customer = backend.insert('customer_dtl', {
   ...byImran,
 }).id
 const started = backend.insert('case_instance', { status: 'Just Added', ...byImran }).id
-const asks = (transaction_type: string, transaction_type_id: number) => ({
-  approval_process: [{ transaction_type, transaction_type_id }],
+backend.insert('approval_list', {
+  transaction_type: 'Customer',
+  level: 'Level 1',
+  users_id: [1],
+  condition_apply: 'OR',
 })
+const asks = (type: string, id: number) => approvalRequest(backend, type, id, 'Technician')
 
 const contract = backend.row('contract_details', { status: 'Contract Approved', cancel_flag: undefined }).id
 const receipt = backend.row('receipt', { status: 'Approved' }).id

@@ -3,6 +3,7 @@ import type { Call } from './engine/call'
 import { Records } from './engine/records'
 import { Query } from './engine/request'
 import { Store } from './engine/store'
+import { toIds } from './engine/values'
 import { sampleUsers } from './seed'
 import { seedStore } from './seed/store'
 import { readUser } from './session/sessions'
@@ -31,6 +32,64 @@ export async function signIn(role: string, tenant = 'acme', backend = createBack
   const user = sampleUsers.find((sample) => sample.role === role && sample.tenant === tenant)
   const answer = await caller(backend)('POST', '/api/sessions/login', { ...user, prefix: `cmp_${tenant}` })
   return caller(backend, String(answer.body.token))
+}
+
+/**
+ * Returns the body with which the sample user of a role sends a record for approval. The levels up to their
+ * own start as approved.
+ */
+export function approvalRequest(
+  backend: Backend,
+  transaction_type: string,
+  transaction_type_id: number,
+  role: string,
+) {
+  const { email } = sampleUsers.find((sample) => sample.role === role && sample.tenant === 'acme')!
+  const sender = backend.row('users', { email }).id
+  const levels = backend
+    .rows('approval_list')
+    .filter((level) => level.transaction_type === transaction_type && level.active !== false)
+  const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(sender))
+  const isPassed = (place: number) =>
+    place < own || (place === own && levels[place]!.condition_apply === 'OR')
+  const approval_process = levels.flatMap((level, place) =>
+    toIds(level.users_id).map((user_id) => {
+      const isApproved = isPassed(place) || (place === own && user_id === sender)
+      return {
+        transaction_type,
+        transaction_type_id,
+        approval_setting_id: level.id,
+        approval_condition: level.condition_apply,
+        level: level.level,
+        mr_transaction_type: level.mr_approval_type,
+        user_id,
+        approved_status: isApproved ? 'Approved' : 'Just Created',
+        approved_by: isApproved ? sender : null,
+        approved_seq: levels[place + 1]?.id ?? null,
+        open_seq: place === 0 || isPassed(place - 1),
+      }
+    }),
+  )
+  return { approval_process }
+}
+
+/** Returns the body of a decision on a record. It names all approval rows that are still waiting. */
+export function decisionOn(
+  backend: Backend,
+  transaction_type: string,
+  transaction_type_id: number,
+  approved_status: string,
+) {
+  const approval_process_bulk = backend
+    .rows('approval_process')
+    .filter(
+      (row) =>
+        row.transaction_type === transaction_type &&
+        row.transaction_type_id === transaction_type_id &&
+        row.approved_status === 'Just Created',
+    )
+    .map(({ id, user_id }) => ({ id, user_id, approved_status }))
+  return { approval_process_bulk, transaction_type, transaction_type_id }
 }
 
 /** Returns a call of a sample user, for tests that need no address. */

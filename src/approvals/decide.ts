@@ -1,4 +1,5 @@
 import { $api } from '@/frame/requests/http'
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { wasRejected } from '@/kit/requests/rejections'
 import { FinalError, reasonOf, ExplainedError } from '@/kit/requests/save-failure'
 import { isBlank, sameId } from '@/kit/values/ids'
@@ -42,6 +43,8 @@ export function approvalOf(
   { stage, readOpenUsers = () => Promise.resolve([]), ...sources }: DecisionOptions = {},
 ) {
   const read = () => readApprovalRows(type, recordId, stage)
+  /** The levels may all have been inactivated since the record was sent. */
+  const readLevels = () => noneIfMissing(readActiveLevels(type))
   /** The approval levels, if the rows could not be loaded and the user's inbox was used instead. */
   let inboxLevels: ApprovalLevel[] | undefined
   async function readToDecide() {
@@ -51,7 +54,7 @@ export function approvalOf(
       return rows
     } catch (error) {
       const isUnavailable = wasRejected(error) || error instanceof ForeignRowsError
-      const levels = isUnavailable && (await readActiveLevels(type).catch(() => undefined))
+      const levels = isUnavailable && (await readLevels().catch(() => undefined))
       const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
       if (!rows) throw new ExplainedError(`Its approvers could not be loaded. ${reasonOf(error)}`)
       inboxLevels = levels
@@ -131,7 +134,7 @@ export function approvalOf(
       )
       const isIncomplete = passed.some((row) => isBlank(row.approved_by) || isBlank(row.created_by))
       if (inboxLevels || isIncomplete)
-        return hasPassedOthers(inboxLevels ?? (await readActiveLevels(type)), own, creator)
+        return hasPassedOthers(inboxLevels ?? (await readLevels()), own, creator)
       return passed.some(({ approved_by, created_by }) => !sameId(approved_by, created_by))
     },
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
-import { signIn } from '../../testing'
+import { approvalRequest, decisionOn, signIn } from '../../testing'
 
 describe('approvals', () => {
   /** Creates a customer and two approval levels: first Vikram (2), then Asha (1) and Meera (3). */
@@ -25,23 +25,32 @@ describe('approvals', () => {
     const [asha, vikram, meera, imran] = await Promise.all(
       ['Administrator', 'Manager', 'User', 'Technician'].map((role) => signIn(role, 'acme', backend)),
     )
-    const open = (call: typeof asha) =>
-      call?.('POST', '/tapi/approval_process__multiple_insert', {
-        approval_process: [
-          { transaction_type: 'Customer', transaction_type_id: id, approved_status: 'Approved' },
-        ],
-      })
+    const request = (role = 'Technician') => approvalRequest(backend, 'Customer', id, role)
+    const open = (call: typeof asha, role?: string) =>
+      call?.('POST', '/tapi/approval_process__multiple_insert', request(role))
     const decide = (call: typeof asha, approved_status: string) =>
-      call?.('PUT', '/tapi/approval_process_multiple_update', {
-        approval_process_bulk: [{ approved_status }],
-        transaction_type: 'Customer',
-        transaction_type_id: id,
-      })
+      call?.(
+        'PUT',
+        '/tapi/approval_process_multiple_update',
+        decisionOn(backend, 'Customer', id, approved_status),
+      )
+    const settle = () => imran?.('GET', `/tapi/update_customer_status?id=${id}`)
     const customer = () => backend.row('customer_dtl', { id })
-    return { asha, vikram, meera, imran, open, decide, customer, status: () => customer().status }
+    return {
+      request,
+      settle,
+      asha,
+      vikram,
+      meera,
+      imran,
+      open,
+      decide,
+      customer,
+      status: () => customer().status,
+    }
   }
 
-  test('go from level to level, whatever status the request sends', async () => {
+  test('go from level to level', async () => {
     const { asha, vikram, meera, imran, open, decide, customer, status } = await prepare('AND')
     await open(imran)
     expect((await decide(asha, 'Approved'))?.status).toBe(403)
@@ -54,29 +63,49 @@ describe('approvals', () => {
 
   test("start after the creator's own level if the creator is an approver", async () => {
     const { asha, vikram, open, decide, status } = await prepare('OR', 2)
-    expect((await open(asha))?.status).toBe(403)
-    await open(vikram)
+    expect((await open(asha, 'Manager'))?.status).toBe(403)
+    await open(vikram, 'Manager')
     await decide(asha, 'Approved')
     expect(status()).toBe('Approved')
   })
 
+  test.each([
+    ['a level is missing', (rows: Row[]) => rows.slice(1)],
+    ['someone else is asked', (rows: Row[]) => rows.map((row) => ({ ...row, user_id: 4 }))],
+  ])('cannot begin if %s', async (_, change) => {
+    const { request, imran } = await prepare('AND')
+    const approval_process = change(request().approval_process as unknown as Row[])
+    const answer = await imran?.('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+    expect(answer?.status).toBe(422)
+  })
+
+  test('do not count as given if the sender is not an approver', async () => {
+    const { request, imran, vikram, decide } = await prepare('AND')
+    const approval_process = request().approval_process.map((row) => ({
+      ...row,
+      approved_status: 'Approved',
+      approved_by: 4,
+    }))
+    await imran?.('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+    expect((await decide(vikram, 'Approved'))?.status).toBe(200)
+  })
+
   test('cannot be skipped by saving a record as approved', async () => {
-    const { asha, meera } = await prepare('AND')
+    const { asha } = await prepare('AND')
     const sent = { status: 'Approved', approved_by: 4 }
     const customer = await asha('POST', '/tapi/customer_dtl', {
       customer_dtl: { customername: 'Mill', ...sent },
     })
     expect(customer.body.data).toMatchObject({ status: 'Just Created', approved_by: null })
-    const waiting = await meera('GET', '/tapi/customer_dtl?active=true&status=To_Be_Approved')
-    expect((waiting.body.data as Row[]).map(({ customername }) => customername)).toContain('Mill')
   })
 
   test('end with the first rejection', async () => {
-    const { asha, vikram, imran, open, decide, status } = await prepare('OR')
+    const { asha, vikram, imran, open, decide, settle, status } = await prepare('OR')
     await open(imran)
     await decide(vikram, 'Rejected')
+    await settle()
     expect(status()).toBe('Customer Rejected')
-    expect((await decide(asha, 'Approved'))?.status).toBe(403)
+    expect((await decide(asha, 'Approved'))?.status).toBe(422)
   })
 })
 
@@ -118,13 +147,15 @@ describe('lift care', () => {
     const backend = createBackend()
     const vikram = await signIn('Manager', 'acme', backend)
     const branch = backend.row('branch', { name: 'Delhi' }).id
-    await vikram('POST', '/tapi/customer_dtl', { customer_dtl: { customername: 'Far Mill', branch } })
+    await vikram('POST', '/tapi/customer_dtl', {
+      customer_dtl: { customername: 'Far Mill', branch, status: 'Approved' },
+    })
     const listed = codes(await vikram('GET', '/tapi/customer_dtl?active=true&status=Approved'))
     expect(listed).toContain('Far Mill')
     expect(listed).not.toContain('Lotus Hospital')
   })
 
-  test('leaves a contract as it was when its cancellation is rejected', async () => {
+  test('keeps a contract in force when its cancellation is rejected', async () => {
     const backend = createBackend()
     const asha = await signIn('Administrator', 'acme', backend)
     const transaction_type = 'Contract'
@@ -139,17 +170,13 @@ describe('lift care', () => {
     await asha('PUT', `/tapi/contract_details/${contract.id}`, {
       contract_details: { cancel_flag: true, cancellation_date: '2030-01-01' },
     })
-    const approval_process = [{ transaction_type, transaction_type_id: contract.id }]
-    await imran('POST', '/tapi/approval_process__multiple_insert', { approval_process })
-    await asha('PUT', '/tapi/approval_process_multiple_update', {
-      approval_process_bulk: [{ approved_status: 'Rejected' }],
-      transaction_type,
-      transaction_type_id: contract.id,
-      reason_for_rejection: 'They still pay',
-    })
-    const stored = backend.row('contract_details', { id: contract.id })
-    expect(stored).toMatchObject({ status: contract.status, cancel_flag: false, cancellation_date: null })
-    expect(stored.reason_for_rejection).toBeUndefined()
+    const request = approvalRequest(backend, transaction_type, contract.id, 'Manager')
+    await imran('POST', '/tapi/approval_process__multiple_insert', request)
+    const rejection = decisionOn(backend, transaction_type, contract.id, 'Rejected')
+    await asha('PUT', '/tapi/approval_process_multiple_update', rejection)
+    await asha('GET', `/tapi/update_contract_status?contract_id=${contract.id}`)
+    const { status, cancel_flag } = backend.row('contract_details', { id: contract.id })
+    expect([status, cancel_flag]).toEqual([contract.status, true])
   })
 
   test('keeps every version of a set of rows, and logs the new ones', async () => {

@@ -8,7 +8,7 @@ import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { kindOf } from '../../mechanisms/approvals/kinds'
 import { outcomeOf, updateStatus } from '../../mechanisms/approvals/outcome'
-import { activeLevels, isOpen, latestRows, openRound } from '../../mechanisms/approvals/rounds'
+import { activeLevels, isOpen, latestRows, storeRound } from '../../mechanisms/approvals/rounds'
 import { openItemRound } from '../../mechanisms/item-work'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
@@ -25,14 +25,22 @@ const levels =
     return { data: found.map(presenter(records, findTable('approval_list'), words(fields))) }
   }
 
+const ROW = `user_id approval_setting_id approval_condition level approved_status approved_seq open_seq
+  transaction_type transaction_type_id mr_transaction_type active`
+const PROPOSED = 'approved_by approved_on created_by purpose'
+
 /** Lists a record's latest round of approval rows, optionally for one stage of a material request. */
 const rows =
-  (type: string, key: string, stage?: string): Handler =>
-  ({ records, query }) => ({
-    data: latestRows(records, type, query.one(key)).filter(
-      ({ mr_transaction_type }) => !stage || mr_transaction_type === stage,
-    ),
-  })
+  (key: string, typeOf: string | ((query: Call['query']) => unknown), stage?: string): Handler =>
+  ({ records, query, withProposals }) => {
+    const type = typeof typeOf === 'string' ? typeOf : typeOf(query)
+    const fields = words(withProposals ? `${ROW} ${PROPOSED}` : ROW)
+    return {
+      data: latestRows(records, type, query.one(key))
+        .filter(({ mr_transaction_type }) => !stage || mr_transaction_type === stage)
+        .map(presenter(records, findTable('approval_process'), fields)),
+    }
+  }
 
 const status =
   (type: string, key = 'id'): Handler =>
@@ -45,33 +53,36 @@ const status =
 const decideOne: Handler = (call) => {
   const { approval_process_bulk: sent, transaction_type, transaction_type_id } = call.body
   const entries = Array.isArray(sent) ? sent.filter(isRecord) : []
-  const own = entries.find(({ user_id }) => same(user_id, call.user.id)) ?? entries[0]
+  const own = entries.find(({ user_id }) => same(user_id, call.user.id))
   // A stage of a material request can have no approvers.
-  if (!own && Array.isArray(sent) && transaction_type === 'MR') return { data: [] }
-  if (!own) throw new Refusal(422, 'The decision is missing.')
-  return { data: decideAll(call, transaction_type, toIds(transaction_type_id), own.approved_status) }
+  if (!entries.length && Array.isArray(sent) && transaction_type === 'MR') return { data: [] }
+  if (!own) throw new Refusal(422, 'Your own decision is missing.')
+  const { approved_status } = own
+  const named = entries.filter((entry) => entry.approved_status === approved_status).map(({ id }) => id)
+  return { data: decideAll(call, transaction_type, toIds(transaction_type_id), approved_status, named) }
 }
 
 const decideMany: Handler = (call) => {
   const { item_mstrs_id, transaction_type, approved_status } = call.body
-  return { data: decideAll(call, transaction_type, toIds(item_mstrs_id), approved_status, true) }
+  return { data: decideAll(call, transaction_type, toIds(item_mstrs_id), approved_status) }
 }
 
-function decideAll(call: Call, type: unknown, ids: number[], decision: unknown, inInbox = false): Row[] {
-  const { records, user, body } = call
-  const { table, field = 'status', onDemand, words } = kindOf(type)
+/** Without `named`, the decision comes from the inbox, and the back end finds the rows that it changes. */
+function decideAll(
+  call: Call,
+  type: unknown,
+  ids: number[],
+  decision: unknown,
+  named?: readonly unknown[],
+): Row[] {
+  const { records, user } = call
+  const { table, onDemand, words } = kindOf(type)
   // Except for items, clients update the record themselves after a rejection or a decision in the inbox.
-  const isLeftToClient = !call.withProposals && !words && (inInbox || decision !== 'Approved')
+  const isLeftToClient = onDemand || (!words && (!named || decision !== 'Approved'))
   return ids.map((id) => {
     visibleRow(call, findTable(table), id)
-    decide(records, type, id, user.id, decision)
-    if (isLeftToClient) return records.need(table, id)
-    const reason = body.reason_for_rejection
-    // A record that is still approved was not rejected itself, only a request about it.
-    if (reason && stateOf(records.need(table, id)[field]) !== 'approved')
-      records.update(table, id, { reason_for_rejection: reason })
-    const isLater = onDemand && outcomeOf(records, String(type), id) === 'approved'
-    return isLater ? records.need(table, id) : updateStatus(records, String(type), id)
+    decide(records, type, id, user.id, decision, named)
+    return isLeftToClient ? records.need(table, id) : updateStatus(records, String(type), id)
   })
 }
 
@@ -111,6 +122,9 @@ const inInbox =
       (row.approved_status !== 'Hold' || row.transaction_type === 'ItemMaster')
     )
   }
+
+const rowsOf = (rows: readonly Record<string, unknown>[], id: unknown) =>
+  rows.filter(({ transaction_type_id }) => same(transaction_type_id, id))
 
 /** Whether a material request has already been rejected. Its open rows stay, but need no decision. */
 const isOver = (row: Row, { status }: Row) =>
@@ -164,14 +178,10 @@ export const approvalCalls: Calls = {
   'GET get_MR_approval_list_asclevel_comm': levels(LEVEL, 'MR', 'Commercial'),
   'GET get_MR_approval_list_asclevel_all': levels(`${LEVEL} mr_approval_type`, 'MR'),
 
-  'GET approval_process': ({ records, query }) => ({
-    data: latestRows(records, query.one('transaction_type'), query.one('transaction_type_id')),
-  }),
-  'GET get_approval_by_MR': rows('MR', 'mr_id', 'Technical'),
-  'GET get_approval_by_MR_comm': rows('MR', 'mr_id', 'Commercial'),
-  'GET get_approval_by_quotation': ({ records, query }) => ({
-    data: latestRows(records, query.one('module') ?? 'Quotation', query.one('quotation_detail_id')),
-  }),
+  'GET approval_process': rows('transaction_type_id', (query) => query.one('transaction_type')),
+  'GET get_approval_by_MR': rows('mr_id', 'MR', 'Technical'),
+  'GET get_approval_by_MR_comm': rows('mr_id', 'MR', 'Commercial'),
+  'GET get_approval_by_quotation': rows('quotation_detail_id', (query) => query.one('module') ?? 'Quotation'),
   'GET approval_process_all': ({ records, user, query }) => ({
     data: records
       .where('approval_process', { user_id: user.id })
@@ -191,7 +201,6 @@ export const approvalCalls: Calls = {
       }),
   }),
 
-  // The request only says which records to send for approval. The levels come from the back end.
   'POST approval_process__multiple_insert': (call) => {
     const { approval_process, item_mstrs_id, transaction_type } = call.body
     const sent = Array.isArray(approval_process) ? approval_process.filter(isRecord) : []
@@ -202,7 +211,7 @@ export const approvalCalls: Calls = {
       const record = visibleRow(call, table, id)
       checkSender(call, type, table, record)
       if (type === 'ItemMaster') openItemRound(call, record.id)
-      else openRound(call.records, type, record.id, call.user.id)
+      else storeRound(call.records, type, record.id, rowsOf(sent, id), call.user.id)
     }
     return { status: 'success' }
   },

@@ -37,8 +37,6 @@ const LISTED =
 const PART = words(`assigned_to assigned_status sequence_status sequence_order expected_closure_date
   ticket_expected_close_date`)
 
-const MAILED = ['mail_flag', 'assign_flag', 'hold_flag', 'reopen_flag']
-
 export const ticketCalls: Calls = {
   'GET tickets/:id': (call) => ({ data: whole(call, visibleRow(call, tickets, call.path.id)) }),
   'POST tickets': (call) => {
@@ -144,8 +142,8 @@ function nextNumber({ records }: Call) {
 function noted({ records, query, user }: Call, ticket: Row): Row {
   const history_status = EVENTS[query.one('history_type') ?? '']
   // The token already identifies the user.
-  query.passOver('loggedId', ...MAILED)
-  if (MAILED.some((flag) => query.one(flag) === 'true')) {
+  query.passOver('loggedId', 'assign_flag', 'hold_flag', 'reopen_flag')
+  if (query.one('mail_flag') === 'true') {
     const people = toIds(ticket.assigned_to).length ? ticket.assigned_to : ticket.person_incharge
     const readers = [...new Set([...toIds(ticket.raised_by), ...toIds(people)])].filter(
       (id) => !same(id, user.id),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { toDay } from '../../engine/dates'
-import { signIn, type Answer } from '../../testing'
+import { approvalRequest, decisionOn, signIn, type Answer } from '../../testing'
 
 type Caller = Awaited<ReturnType<typeof signIn>>
 
@@ -41,12 +41,11 @@ async function raise(contract: unknown, count: number) {
   const answer = await post()
   return { dues, periods: body.data as Row[], answer, again: await post() }
 }
-const decide = (call: Caller, id: unknown, approved_status: string) =>
-  call('PUT', '/tapi/approval_process_multiple_update', {
-    approval_process_bulk: [{ approved_status }],
-    transaction_type: 'Billing',
-    transaction_type_id: id,
-  })
+const decide = async (call: Caller, id: unknown, approved_status: string) => {
+  const decision = decisionOn(backend, 'Billing', Number(id), approved_status)
+  await call('PUT', '/tapi/approval_process_multiple_update', decision)
+  await call('GET', `/tapi/update_billing_status?id=${Number(id)}`)
+}
 
 test('bills a payment only once, unless the bill is rejected', async () => {
   const contract = rows(await imran('GET', '/tapi/billing_detail?page=1'))[0]!.contract_id
@@ -65,9 +64,11 @@ test('bills a payment only once, unless the bill is rejected', async () => {
   const lines = rows(await imran('GET', `/tapi/billing_raised/${id}`))
   expect(lines.filter(({ checkid }) => checkid === 0)).toHaveLength(1)
 
-  await imran('POST', '/tapi/approval_process__multiple_insert', {
-    approval_process: [{ transaction_type: 'Billing', transaction_type_id: id }],
-  })
+  await imran(
+    'POST',
+    '/tapi/approval_process__multiple_insert',
+    approvalRequest(backend, 'Billing', Number(id), 'Technician'),
+  )
   expect((await asha('GET', `/tapi/billing_detailsPDF?id=${id}`)).status).toBe(422)
   const itself = (fields: object) => asha('PUT', `/tapi/billing_details/${id}`, { billing_details: fields })
   expect((await itself({ status: 'approved' })).status).toBe(422)

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
-import { signIn, type Answer } from '../../testing'
+import { approvalRequest, decisionOn, signIn, type Answer } from '../../testing'
 
 type Caller = Awaited<ReturnType<typeof signIn>>
 
@@ -35,16 +35,18 @@ async function draft(maker: Caller, fields: object = {}) {
   return { id, lift_ids }
 }
 
-const open = (call: Caller, id: number) =>
-  call('POST', '/tapi/approval_process__multiple_insert', {
-    approval_process: [{ transaction_type: 'Contract', transaction_type_id: id }],
-  })
+const open = (call: Caller, id: number) => {
+  const role = new Map([
+    [vikram, 'Manager'],
+    [imran, 'Technician'],
+  ]).get(call)
+  const request = approvalRequest(backend, 'Contract', id, role ?? 'Administrator')
+  return call('POST', '/tapi/approval_process__multiple_insert', request)
+}
+/** Updates a contract from its approval rows. */
+const settle = (id: number) => asha('GET', `/tapi/update_contract_status?contract_id=${id}`)
 const decide = (call: Caller, id: number, approved_status: string) =>
-  call('PUT', '/tapi/approval_process_multiple_update', {
-    approval_process_bulk: [{ approved_status }],
-    transaction_type: 'Contract',
-    transaction_type_id: id,
-  })
+  call('PUT', '/tapi/approval_process_multiple_update', decisionOn(backend, 'Contract', id, approved_status))
 
 /** Returns an approved sample contract with this number of lifts. */
 const running = (lifts: number) =>
@@ -107,6 +109,7 @@ describe('contracts', () => {
     await change(vikram, id, { status: 'Contract Generated' })
     await open(imran, id)
     await decide(vikram, id, 'Rejected')
+    await settle(id)
     expect(stored(id)).toMatchObject({ status: 'Contract Rejected', rejected_by: expect.any(Number) })
     expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Contract Created')
   })
@@ -127,12 +130,12 @@ describe('contracts', () => {
 
     await change(asha, id, cancel)
     await open(asha, id)
-    await asha('GET', `/tapi/update_contract_status?contract_id=${id}`)
+    await settle(id)
     await change(asha, id, { status: 'Contract Cancelled' })
     await asha('GET', `/tapi/delete_pending/payments?contract_id=${id}`)
     const of = `table_name=contract_details&table_id=${id}`
     await asha('GET', `/tapi/updateStatus/forLift?status=Cancelled&${of}`)
-    await asha('GET', `/tapi/update_contract_status?contract_id=${id}`)
+    await settle(id)
     expect(stored(id).status).toBe('Contract Cancelled')
     expect((lift_ids as number[]).map(statusOf)).toEqual(['Cancelled', 'Cancelled'])
     expect(find('contract_consolidate_payment', { contract_detail_id: id })).toEqual([])

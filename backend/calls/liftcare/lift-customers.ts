@@ -81,7 +81,7 @@ export const liftCustomerCalls: Calls = {
   'POST customer_dtl': (call) => {
     const added = addRow(call, customers, call.body)
     call.records.update('customer_dtl', added.id, { cust_code: added.cust_code || codeOf('C', added.id) })
-    const row = admit(call.records, 'Customer', added, call.user.id)
+    const row = admit(call.records, 'Customer', added)
     return { status: 1, message: '', data: present(call.records, customers, row) }
   },
   'GET customer_dtl/:id': (call) => {

@@ -274,7 +274,7 @@ function addLift(call: Call, body: unknown): number {
   const added = addRow(call, lifts, readFields(lifts, body))
   const lift_code = added.lift_code || `LIFT-${String(added.id).padStart(4, '0')}`
   call.records.update('lift', added.id, { lift_code })
-  return admit(call.records, 'Lift', added, call.user.id).id
+  return admit(call.records, 'Lift', added).id
 }
 
 /** Returns a lift with the names of its customer and place, which the real service may not send. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
-import { signIn } from '../../testing'
+import { decisionOn, signIn } from '../../testing'
 
 const backend = createBackend()
 const [asha, vikram, imran] = await Promise.all(
@@ -51,11 +51,11 @@ test('lets the creator change a quotation until someone has decided on it', asyn
     (await imran!('PUT', `/tapi/mr_quotation/${quotation!.mq_id}`, { mr_quotation: { total_amt: '800.00' } }))
       .status
   expect(await change()).toBe(200)
-  await vikram!('PUT', '/tapi/approval_process_multiple_update', {
-    approval_process_bulk: [{ approved_status: 'Approved' }],
-    transaction_type: 'MRQuotation',
-    transaction_type_id: quotation!.mq_id,
-  })
+  await vikram!(
+    'PUT',
+    '/tapi/approval_process_multiple_update',
+    decisionOn(backend, 'MRQuotation', Number(quotation!.mq_id), 'Approved'),
+  )
   expect(await waiting()).toEqual([])
   expect(await change()).toBe(403)
 })

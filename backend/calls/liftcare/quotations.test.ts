@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
-import { signIn, type Answer } from '../../testing'
+import { approvalRequest, decisionOn, signIn, type Answer } from '../../testing'
 
 type Caller = Awaited<ReturnType<typeof signIn>>
 
@@ -65,15 +65,15 @@ const read = async (id: number, version = 0) =>
   ).body as unknown as Record<string, Row & Row[]>
 
 const open = (id: number) =>
-  imran('POST', '/tapi/approval_process__multiple_insert', {
-    approval_process: [{ transaction_type: 'Quotation', transaction_type_id: id }],
-  })
+  imran(
+    'POST',
+    '/tapi/approval_process__multiple_insert',
+    approvalRequest(backend, 'Quotation', id, 'Technician'),
+  )
 const decide = (call: Caller, id: number, approved_status: string) =>
-  call('PUT', '/tapi/approval_process_multiple_update', {
-    approval_process_bulk: [{ approved_status }],
-    transaction_type: 'Quotation',
-    transaction_type_id: id,
-  })
+  call('PUT', '/tapi/approval_process_multiple_update', decisionOn(backend, 'Quotation', id, approved_status))
+/** Updates a quotation from its approval rows. */
+const settle = (id: number) => asha('GET', `/tapi/update_quotation_status?quotation_id=${id}`)
 
 describe('quotations', () => {
   test('get the next number in the format that the client proposes, and reserve their lifts on request', async () => {
@@ -146,9 +146,11 @@ describe('quotations', () => {
     const { id, lift_ids } = await quote()
     await open(id)
     await decide(vikram, id, 'resubmitted')
+    await settle(id)
     expect(stored(id).status).toBe('Quotation Resubmitted')
     await open(id)
     await decide(vikram, id, 'Rejected')
+    await settle(id)
     expect(stored(id).status).toBe('Quotation Rejected')
     const free = (table: string) =>
       vikram('GET', `/tapi/updateStatus/forLift?status=Approved&table_name=${table}&table_id=${id}`)

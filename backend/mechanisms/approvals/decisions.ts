@@ -66,8 +66,18 @@ export function goesWithDecision(
   )
 }
 
-/** Saves an approver's decision. Except for "Reopen", the approver needs a waiting row on the open level. */
-export function decide(records: Records, type: unknown, record: number, user: number, decision: unknown) {
+/**
+ * Saves an approver's decision. Except for "Reopen", the approver needs a waiting row on the open level.
+ * `named` holds the ids of the rows to change, if the request names them.
+ */
+export function decide(
+  records: Records,
+  type: unknown,
+  record: number,
+  user: number,
+  decision: unknown,
+  named?: readonly unknown[],
+) {
   const rows = latestRows(records, type, record)
   const { reopened, rejected } = kindOf(type).words ?? WORDS
   const change = (row: Row, fields: Record<string, unknown>) =>
@@ -84,17 +94,19 @@ export function decide(records: Records, type: unknown, record: number, user: nu
   }
   const mine = rows.find((row) => isOpen(row) && same(row.user_id, user))
   if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record.')
+  const waiting = rows.filter((row) => isWaiting(row) && (!named || named.some((id) => same(id, row.id))))
+  if (!waiting.includes(mine)) throw new Refusal(422, 'The decision has to name your own approval row.')
   if (decision === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
   if (decision === 'Reject' || decision === 'Rejected' || decision === SENT_BACK) {
     const approved_status = decision === SENT_BACK ? SENT_BACK : rejected
-    for (const row of rows.filter(isWaiting)) {
+    for (const row of waiting) {
       change(row, { approved_status, open_seq: true, active: false, ...signed })
     }
     return
   }
   if (decision !== 'Approved') throw new Refusal(422, 'This decision is not known.')
   const together = folded(mine.approval_condition) !== 'and'
-  for (const row of rows.filter(isWaiting)) {
+  for (const row of waiting) {
     const passed = together && row.approval_setting_id === mine.approval_setting_id
     if (passed || row.id === mine.id) change(row, { approved_status: 'Approved', ...signed })
   }

@@ -30,7 +30,7 @@ interface Kind {
   strict?: true
   /** Whether the client also saves the status itself, which is then checked against the decisions. */
   plain?: true
-  /** Whether the approval only takes effect when the client asks for it, after saving what belongs to it. */
+  /** Whether the status only follows the approval rows when the client asks for that, after each decision. */
   onDemand?: true
   /** Matches the statuses that later steps give to an approved record. */
   follows?: RegExp
@@ -71,21 +71,30 @@ export const KINDS: Record<string, Kind> = {
     purpose: purposeOf,
     staysInForce: true,
   },
-  MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', strict: true, plain: true },
+  MR: {
+    table: 'material_request',
+    approved: 'Approved',
+    rejected: 'Rejected',
+    strict: true,
+    plain: true,
+    onDemand: true,
+  },
   // The client can mark these as approved before all approvers have decided.
   MRQuotation: {
     table: 'mr_quotation',
     approved: 'Quotation Approved',
     rejected: 'Rejected',
     undecided: 'Quotation Created',
+    onDemand: true,
   },
   MRContract: {
     table: 'mr_contract',
     approved: 'Contract Approved',
     rejected: 'Rejected',
     undecided: 'Contract Created',
+    onDemand: true,
   },
-  Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected' },
+  Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected', onDemand: true },
   Receipt: {
     table: 'receipt',
     approved: 'Approved',

@@ -3,24 +3,15 @@ import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 import { stateOf } from '../../tables/states'
 import { kindOf, WORDS } from './kinds'
-import { isWaiting, latestRows, needsApproval, openRound } from './rounds'
+import { isWaiting, latestRows, needsApproval } from './rounds'
 
 export const SENT_BACK = 'resubmitted'
 
-/**
- * Sets the first status of a new record. It has to wait if this kind has approvers, whatever status the
- * client sent.
- * A client that sent "approved" knew of no approvers and starts no approval round, so it is started here.
- */
-export function admit(records: Records, type: string, row: Row, creator: number): Row {
-  const { table, field = 'status', words = WORDS } = kindOf(type)
-  const { id } = row
-  if (!needsApproval(records, type)) return records.update(table, id, { [field]: 'Approved' })
-  const fields = { [field]: words.waiting, approved_by: null, approved_on: null }
-  const waiting = records.update(table, id, fields)
-  if (stateOf(row[field]) !== 'approved') return waiting
-  openRound(records, type, id, creator)
-  return updateStatus(records, type, id)
+/** Makes a new record wait if this kind has approvers, whatever status the client sent. */
+export function admit(records: Records, type: string, row: Row): Row {
+  if (!needsApproval(records, type)) return row
+  const waiting = { status: WORDS.waiting, approved_by: null, approved_on: null }
+  return records.update(kindOf(type).table, row.id, waiting)
 }
 
 /** Updates the status of a record to match its approval rows. */

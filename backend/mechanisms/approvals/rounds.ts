@@ -2,7 +2,7 @@ import { toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import type { Row, Rows } from '../../engine/table'
-import { folded, same, toIds } from '../../engine/values'
+import { folded, same, toIds, words } from '../../engine/values'
 import { kindOf, WORDS } from './kinds'
 
 const WAITING = new Set(['Just Created', 'Open', 'Reopen', 'Hold'])
@@ -68,7 +68,61 @@ const upToOwnLevel: ByCreator = (levels, position, approver, creator) => {
   return position < own || (position === own && (alone || approver === creator))
 }
 
-/** Starts a new approval round, with a row for every level and approver. */
+/** Ends what is left of the previous approval round. Returns what distinguishes the rows of the next one. */
+function nextRound(records: Records, type: string, record: number) {
+  const { table, purpose: wanted } = kindOf(type)
+  const purpose = wanted?.(records.need(table, record)) ?? null
+  const earlier = latestRows(records, type, record)
+  if (earlier.some((row) => isWaiting(row) && (row.purpose ?? null) !== purpose))
+    throw new Refusal(422, 'Another request about this record is still waiting for approval.')
+  for (const row of earlier.filter(isWaiting)) {
+    records.update('approval_process', row.id, { active: false, open_seq: false })
+  }
+  return { round: Number(earlier[0]?.round ?? 0) + 1, purpose }
+}
+
+/** The fields of an approval row that are saved as sent. */
+const SENT = words(`approval_setting_id setting_type approval_condition level mr_transaction_type user_id
+  approved_seq open_seq`)
+
+/**
+ * Saves the approval rows that a client has sent for a record. A row only starts as approved if its sender is
+ * an approver of its level or of a later one. No level may be left out.
+ */
+export function storeRound(
+  records: Records,
+  type: string,
+  record: number,
+  sent: readonly Record<string, unknown>[],
+  sender: number,
+) {
+  const levels = levelsOf(records, type)
+  const placeOf = (row: Record<string, unknown>) =>
+    levels.findIndex(
+      ({ id, users_id }) =>
+        same(id, row.approval_setting_id) && toIds(users_id).includes(Number(row.user_id)),
+    )
+  const places = new Set(sent.map(placeOf))
+  const isWhole = levels.every(({ users_id }, place) => places.has(place) || !toIds(users_id).length)
+  if (!isWhole || places.has(-1))
+    throw new Refusal(422, 'These approvers do not match the approval levels of this kind of record.')
+  const common = { transaction_type: type, transaction_type_id: record, ...nextRound(records, type, record) }
+  for (const row of sent) {
+    const isApproved =
+      row.approved_status === 'Approved' &&
+      same(row.approved_by, sender) &&
+      levels.slice(placeOf(row)).some(({ users_id }) => toIds(users_id).includes(sender))
+    records.insert('approval_process', {
+      ...Object.fromEntries(SENT.map((name) => [name, row[name] ?? null])),
+      approved_status: isApproved ? 'Approved' : WORDS.waiting,
+      approved_on: isApproved ? row.approved_on : null,
+      approved_by: isApproved ? sender : null,
+      ...common,
+    })
+  }
+}
+
+/** Starts a new approval round, with a row for every level and approver. For items and sample records. */
 export function openRound(
   records: Records,
   type: string,
@@ -77,14 +131,8 @@ export function openRound(
   byCreator = upToOwnLevel,
 ): Row[] {
   const levels = levelsOf(records, type)
-  const { table, purpose: wanted, words: { waiting } = WORDS, strict } = kindOf(type)
-  const purpose = wanted?.(records.need(table, record)) ?? null
-  const earlier = latestRows(records, type, record)
-  if (earlier.some((row) => isWaiting(row) && (row.purpose ?? null) !== purpose))
-    throw new Refusal(422, 'Another request about this record is still waiting for approval.')
-  for (const row of earlier.filter(isWaiting)) {
-    records.update('approval_process', row.id, { active: false, open_seq: false })
-  }
+  const { words: { waiting } = WORDS, strict } = kindOf(type)
+  const next = nextRound(records, type, record)
   levels.forEach((level, position) => {
     for (const user_id of toIds(level.users_id)) {
       const approved = !strict && byCreator(levels, position, user_id, creator)
@@ -102,8 +150,7 @@ export function openRound(
         approved_by: approved ? creator : null,
         approved_seq: levels[position + 1]?.id ?? null,
         open_seq: approved,
-        round: Number(earlier[0]?.round ?? 0) + 1,
-        purpose,
+        ...next,
       })
     }
   })

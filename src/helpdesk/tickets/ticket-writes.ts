@@ -5,7 +5,7 @@ import type { Id } from '@/kit/values/ids'
 import { noteWrite } from './known-tickets'
 import type { Allocation, Ticket } from './ticket'
 
-/** The flags of each event. They control the emails that the server sends and the ticket's history. */
+/** The flags of each event. `mail_flag` sends an email, and `history_type` adds to the ticket's history. */
 const events = {
   raised: { mail_flag: true, history_type: 'Raised' },
   raisedInMeeting: { mail_flag: true, assign_flag: true, history_type: 'Raised' },

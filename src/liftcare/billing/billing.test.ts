@@ -3,7 +3,7 @@ import { openClient } from '../../../test/client'
 import { withChangedResponse, without } from '../../../test/changed-response'
 import { withoutEmptyLists } from '../../../test/other-forms'
 import { createBackend } from '../../../backend/backend'
-import { signIn } from '../../../backend/testing'
+import { approvalRequest, signIn } from '../../../backend/testing'
 
 type Body = Record<string, Record<string, unknown>>
 
@@ -222,8 +222,8 @@ test('does not send a bill for approval again if someone else has done so', asyn
   await later.click(`Review ${billing_no}`)
   await later.see('has not been sent for approval yet')
   const colleague = await signIn('Administrator', 'acme', backend)
-  const approval_process = [{ transaction_type: 'Billing', transaction_type_id: id }]
-  await colleague('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+  const request = approvalRequest(backend, 'Billing', id, 'Administrator')
+  await colleague('POST', '/tapi/approval_process__multiple_insert', request)
   await later.click('Send for approval')
   await later.missAfterwards('Send for approval')
   expect(later.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(0)

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { approvalRequest, decisionOn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
 import MrFromTickets from './MrFromTickets.vue'
@@ -183,9 +184,8 @@ test('does not count a request as approved because an approver created it', asyn
   const request = { lift_id: 1, mr_type: 'Repairs', status: 'Just Created', active: true }
   const { data } = await $tenant.post('material_request', { material_request: request })
   const { id } = data.data
-  await $tenant.post('approval_process__multiple_insert', {
-    approval_process: [{ transaction_type: 'MR', transaction_type_id: id }],
-  })
+  const rows = approvalRequest(client.backend, 'MR', id, 'Technician')
+  await $tenant.post('approval_process__multiple_insert', rows)
   await client.goTo(`/mr_approval/${id}`)
   await client.click('Approve')
   await client.see('No item is ticked')
@@ -244,11 +244,9 @@ test('asks before rejecting a request, and names its current status', async () =
   const client = await openClient(`/mr_approval/${WAITING}`, { as: 'manager' })
   const status = () => client.backend.row('material_request', { id: WAITING }).status
   await client.click('Approval of Door roller 40 mm')
-  await $tenant.put('approval_process_multiple_update_mr', {
-    approval_process_bulk: [{ approved_status: 'Approved' }],
-    transaction_type: 'MR',
-    transaction_type_id: WAITING,
-  })
+  const decision = decisionOn(client.backend, 'MR', WAITING, 'Approved')
+  await $tenant.put('approval_process_multiple_update_mr', decision)
+  await $tenant.get('update_mr_id_status', { params: { id: WAITING } })
   await client.click('Reject')
   await client.see('Its status is now "Technical Approved"')
   expect(status()).toBe('Technical Approved')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../../backend/backend'
-import { signIn } from '../../../backend/testing'
+import { approvalRequest, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { approvalOf } from '@/approvals/decide'
 
@@ -9,8 +9,8 @@ async function decided(isWanted: (quotation: Row) => unknown, action: 'reject' |
   const backend = createBackend()
   const { id, lift_ids } = backend.rows('quotation_details').filter(isWanted).at(-1)!
   const imran = await signIn('Technician', 'acme', backend)
-  const approval_process = [{ transaction_type: 'Quotation', transaction_type_id: id }]
-  await imran('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+  const request = approvalRequest(backend, 'Quotation', id, 'Technician')
+  await imran('POST', '/tapi/approval_process__multiple_insert', request)
 
   const client = await openClient('/Quotation', { as: 'manager', backend })
   await approvalOf('Quotation', id).decide(action, 'Too cheap')

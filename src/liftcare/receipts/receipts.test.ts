@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
-import { signIn } from '../../../backend/testing'
+import { approvalRequest, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { withChangedResponse } from '../../../test/changed-response'
 
@@ -277,8 +277,8 @@ async function bookElsewhere(backend: Client['backend'], role: string, receipt: 
   const { id } = (await send('POST', '/tapi/receipt', { receipt })).body.data as { id: number }
   const bill_allocation = bill && [{ bill_details: { ...bill, receipt_id: id } }]
   if (bill) await send('POST', '/tapi/insert_bill_allocation_add', { bill_allocation })
-  const approval_process = [{ transaction_type: 'Receipt', transaction_type_id: id }]
-  await send('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+  const request = approvalRequest(backend, 'Receipt', id, role)
+  await send('POST', '/tapi/approval_process__multiple_insert', request)
   await send('GET', `/tapi/update_receipt_status?id=${id}`)
   return id
 }
