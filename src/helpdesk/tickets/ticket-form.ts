@@ -29,7 +29,9 @@ export const blankTicket = (): TicketForm => ({
   excepted_close_date: null,
 })
 
-const moment = (text: string | null) => readTimeStamp(text)?.format(STORED_MOMENT) ?? null
+/** Returns a moment in the form in which it is saved. The server may send it with a "T". */
+export const storedMoment = (sent: string | null | undefined) =>
+  readTimeStamp(sent)?.format(STORED_MOMENT) ?? null
 
 export const formOfTicket = (ticket: ReadTicket): TicketForm => ({
   service_category_id: ticket.service_category_id,
@@ -38,8 +40,8 @@ export const formOfTicket = (ticket: ReadTicket): TicketForm => ({
   person_incharge: toIds(ticket.person_incharge),
   description: ticket.description ?? '',
   file_details: ticket.file_details ?? [],
-  excepted_response_date: moment(ticket.excepted_response_date),
-  excepted_close_date: moment(ticket.excepted_close_date),
+  excepted_response_date: storedMoment(ticket.excepted_response_date),
+  excepted_close_date: storedMoment(ticket.excepted_close_date),
 })
 
 /** Whether the tickets of a service are assigned automatically. */

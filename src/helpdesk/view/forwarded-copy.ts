@@ -8,6 +8,7 @@ import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { listTickets } from '../tickets/listed-tickets'
 import type { Allocation, ReadTicket, Ticket } from '../tickets/ticket'
+import { storedMoment } from '../tickets/ticket-form'
 import { createTicket } from '../tickets/ticket-writes'
 import { allocationAdder } from '../work/allocation-rows'
 
@@ -24,7 +25,7 @@ const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket
   assigned_dept: ticket.assigned_dept,
   person_incharge: ticket.person_incharge,
   sla: ticket.sla,
-  excepted_close_date: ticket.excepted_close_date,
+  excepted_close_date: storedMoment(ticket.excepted_close_date),
   forward_flag: 'Forward',
   raised_by: user,
   created_by: user,
@@ -45,7 +46,7 @@ const copiedRow = (row: Part, copy: CopiedTicket): Part => ({
   sequence_status: row.sequence_status,
   sequence_order: row.sequence_order,
   expected_closure_date: row.expected_closure_date,
-  ticket_expected_close_date: row.ticket_expected_close_date,
+  ticket_expected_close_date: storedMoment(row.ticket_expected_close_date),
   entity: session.text('ENTITY_ID'),
 })
 

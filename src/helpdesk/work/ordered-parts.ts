@@ -1,5 +1,6 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Allocation, Ticket } from '../tickets/ticket'
+import { storedMoment } from '../tickets/ticket-form'
 import { modeOf } from './closing-rule'
 
 /** The planned part of an assignee: a position in the order, or a named task that depends on another one. */
@@ -102,7 +103,11 @@ export function newParts({ ticket, users, rule, sequence, tasks, entity }: Plan)
   const isPlanned = (parts: readonly PlannedPart[]) =>
     parts.length === users.length &&
     users.every((id) => parts.some(({ assigneeId }) => sameId(assigneeId, id)))
-  const whole = { ticket_id: ticket.id, ticket_expected_close_date: ticket.excepted_close_date, entity }
+  const whole = {
+    ticket_id: ticket.id,
+    ticket_expected_close_date: storedMoment(ticket.excepted_close_date),
+    entity,
+  }
 
   if (rule === 1 && sequence.length) {
     if (!isPlanned(sequence)) return 'Give each assignee one place in the sequence.'
