@@ -1,7 +1,7 @@
 import { readApprovalRows } from '@/approvals/read-rows'
 import { $api } from '@/frame/requests/http'
 import { foundOrNone } from '@/kit/requests/rejections'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { isBlank, type Id } from '@/kit/values/ids'
 import type { ListedItem } from './list/item-row'
 import type { StoredItem } from './record/item'
@@ -14,10 +14,10 @@ export const WAITING = ['Open', 'Reopen']
 const DECIDED = STATES.filter((state) => !WAITING.includes(state))
 
 /** Loads all matching active items, in any state of approval unless the filter names some. */
-export async function readStored(chosen: ItemFilter) {
+export function readStored(chosen: ItemFilter) {
   const question = { ...universalFilter({ approved_status: STATES, ...chosen }), is_off_set: 'false' }
-  return listOf<ListedItem>(
-    await $api.post('items_mstr_by_universal_filters', question, { savesNothing: true }),
+  return rowsOrNone<ListedItem>(
+    $api.post('items_mstr_by_universal_filters', question, { savesNothing: true }),
   )
 }
 

@@ -2,6 +2,7 @@ import { $api } from '@/frame/requests/http'
 import { useFilteredList, type Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { SERIAL } from '@/kit/lists/record-rows'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { universalFilter, type ItemFilter } from '../universal-filter'
 import { itemFilters } from './item-filters'
 import type { ListedItem } from './item-row'
@@ -21,13 +22,10 @@ export function useActiveItems() {
 
   async function ask(question: Question): Promise<ListAnswer<ListedItem>> {
     const body = bodyOf(question)
-    const read = async () =>
-      (
-        await $api.post<{ data: ListedItem[] }>('/items_mstr_by_universal_filters', {
-          ...body,
-          is_off_set: String(!question.whole),
-        })
-      ).data.data
+    const read = () =>
+      rowsOrNone<ListedItem>(
+        $api.post('/items_mstr_by_universal_filters', { ...body, is_off_set: String(!question.whole) }),
+      )
     if (question.whole) {
       // Count the rows themselves: the number of items may have changed since the total was loaded.
       const data = await read()

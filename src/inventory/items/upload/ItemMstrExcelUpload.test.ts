@@ -120,6 +120,17 @@ test('saves only what is missing after a lost response and a failure', async () 
   await atRest(client)
 })
 
+test('sends items again if a 404 says that none of them was saved', async () => {
+  const { backend, client, stored } = await open()
+  client.fail('POST', 'tapi/item_mstr_multiple_insert')
+  await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }]))
+  await client.see('The items were not saved.')
+  client.fail('POST', 'tapi/items_mstr_by_universal_filters', 404)
+  await client.click('Try again')
+  await expect.poll(() => stored()).toHaveLength(1)
+  await atRest(client)
+})
+
 test('uploads nothing until all lists are loaded', async () => {
   const backend = createBackend()
   const client = await openClient('/welcome', { backend })
