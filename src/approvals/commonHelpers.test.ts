@@ -155,6 +155,23 @@ test.each([
   },
 )
 
+test('a retry does not decide on the next level of the same user, but the next decision does', async () => {
+  const both = [11, 12].map((id) => ({ ...levels[0]!, id, users_id: [7] }))
+  const stored = openingRows(both, 70, { userId: 9, now: '' }).map((row, id) => ({ ...row, id }))
+  const { put } = backend(stored)
+  put.mockImplementationOnce(async () => {
+    stored[0]!.approved_status = 'Approved'
+    stored[1]!.open_seq = true
+    throw new Error('no answer')
+  })
+  const { decide } = approvalOf('Quotation', 70)
+  await expect(decide('approve')).rejects.toThrow('no answer')
+  expect(await decide('approve')).toMatchObject({ approved_setting_id: 11 })
+  expect(put).toHaveBeenCalledOnce()
+  expect(await decide('approve')).toMatchObject({ approved_setting_id: 12 })
+  expect(put).toHaveBeenCalledTimes(2)
+})
+
 test('saves a rejection in the record too, and a retry sends only that if only that has failed', async () => {
   const level = { ...levels[0]!, transaction_type: 'Customer' as const, users_id: [7] }
   const stored = [{ ...openingRows([level], 70, { userId: 9, now: '' })[0]!, id: 1 }]

@@ -75,13 +75,25 @@ export function approvalOf(
     return decideInInbox(row, action === 'approve' ? 'Approved' : 'Reject', reason)
   }
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
-  /** The last decision that was saved, or may have been. A retry then does only what is missing. */
-  let decided: { action: Action; decision: Decision } | undefined
+  /**
+   * The last decision that was saved, or may have been. A retry then does only what is missing. `isComplete` is
+   * set if nothing is.
+   */
+  let decided: { action: Action; decision: Decision; isComplete?: true } | undefined
   let written: Written | undefined
+
+  /**
+   * Whether an earlier attempt has saved this decision. If the user also approves the next level, that one may
+   * be open now, and a retry must not decide on it.
+   */
+  function isSaved({ decision, isComplete }: NonNullable<typeof decided>, rows: StoredApprovalRow[]) {
+    const open = openRow(rows, actingUser().userId)
+    return !open || (!isComplete && !sameId(open.approval_setting_id, decision.approved_setting_id))
+  }
 
   async function store(action: Action, reason: string): Promise<Decision> {
     const rows = await readToDecide()
-    if (decided?.action === action && !isOpenIn(rows)) return decided.decision
+    if (decided?.action === action && isSaved(decided, rows)) return decided.decision
     const decision = decisions[action](rows, actingUser())
     if (!decision) throw new ExplainedError(NOTHING_LEFT)
     decided = { action, decision }
@@ -148,6 +160,7 @@ export function approvalOf(
       if (action !== 'approve' && !(decided && written)) written = await readWritten(type, recordId, sources)
       const decision = await store(action, reason)
       if (action !== 'approve' && written) await writeRefusal({ type, recordId, action, reason }, written)
+      if (decided) decided.isComplete = true
       return decision
     },
 

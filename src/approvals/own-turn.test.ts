@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../backend/backend'
 import { openClient } from '../../test/client'
 import { withChangedResponse } from '../../test/changed-response'
 import { approvalOf } from './decide'
 import { updateRecordStatus } from './record-status'
+import { useDecision } from './use-decision'
 
 test.each([
   ['Customer', 'approve', 'Approved'],
@@ -27,6 +28,24 @@ test.each([
   await updateRecordStatus(type, record)
   expect(rows().find(({ id }) => id === turn.id)).toMatchObject({ approved_status: status })
   expect(await approval.isOpen()).toBe(false)
+})
+
+test('a retry only updates the record if the approval itself is saved', async () => {
+  const backend = createBackend({ withProposals: false })
+  const open = { transaction_type: 'Customer', open_seq: true, approved_status: 'Just Created' }
+  const { id: _, ...first } = backend.row('approval_process', open)
+  const next = { ...first, approval_setting_id: Number(first.approval_setting_id) + 100, open_seq: false }
+  const { id } = backend.insert('approval_process', next)
+  const client = await openClient('/profile', { backend, as: first.user_id === 1 ? 'admin' : 'manager' })
+  const after = vi.fn()
+  const decision = useDecision('Customer', Number(first.transaction_type_id), { code: () => 'C-1', after })
+
+  client.fail('GET', 'tapi/update_customer_status/')
+  await decision.approve()
+  await client.see('the record does not show it yet')
+  await decision.approve()
+  expect(after).toHaveBeenCalledOnce()
+  expect(backend.row('approval_process', { id }).approved_status).toBe('Just Created')
 })
 
 test('uses the inbox if the response holds only rows of other records', async () => {

@@ -37,9 +37,13 @@ export function useDecision(
     return made.store()
   }
 
+  /** Whether an approval is saved that the record does not show yet. A retry then only updates the record. */
+  let isUnshown = false
   async function decide(action: 'approve' | 'reject', reason?: string) {
-    await approval.decide(action, reason)
-    if (action === 'approve') await approval.showApproval().catch(partlySaved(NOT_SHOWN))
+    if (action !== 'approve' || !isUnshown) await approval.decide(action, reason)
+    isUnshown = action === 'approve'
+    if (isUnshown) await approval.showApproval().catch(partlySaved(NOT_SHOWN))
+    isUnshown = false
     decision.isOpen = false
     const done = action === 'approve' ? 'Approved' : 'Rejected'
     global_push_toast('success', `${code()} ${done} Successfully`)

@@ -1,11 +1,13 @@
 import type { LocationQuery } from 'vue-router'
 import type { WaitingItem } from '@/approvals/item-decision'
+import { readInbox } from '@/approvals/own-turn'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { wasRejected } from '@/kit/requests/rejections'
 import { reasonOf } from '@/kit/requests/save-failure'
-import { toId, type Id } from '@/kit/values/ids'
+import { answerOr } from '@/kit/requests/shared-record'
+import { sameId, toId, type Id } from '@/kit/values/ids'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
 
@@ -41,23 +43,29 @@ export type ItemPurpose = { waiting: WaitingItem; reopens: boolean } | 'resubmit
 export const isAwaited = (purpose: NonNullable<ItemPurpose>, status?: string | null) =>
   purpose === 'resubmit' || purpose.reopens ? !status || status === 'Hold' : status !== 'Reject'
 
+const CHECK = 'Your first attempt may have been saved. Check the item in its list.'
+
 /**
  * Returns a function that sends a decision on an item and reports success. If a retry is rejected after a
  * lost response, the first attempt may have been saved. The user is then asked to check, and the decision
- * counts as done.
+ * counts as done. So it does if the approval row in `waiting` is closed: the user may also approve the next
+ * level, which a retry must not decide.
  */
-export function decisionSender() {
+export function decisionSender(waiting?: WaitingItem) {
   let mayBeSaved = false
+  const isOver = async ({ proc_approval_id: own }: WaitingItem) =>
+    !(await readInbox('Just Created')).some(({ proc_approval_id }) => sameId(proc_approval_id, own))
 
   return async function send(decision: () => Promise<unknown>, done: ['success' | 'info', string]) {
+    if (mayBeSaved && waiting && (await answerOr(false, () => isOver(waiting))))
+      return void global_push_toast('warning', CHECK)
     try {
       await decision()
     } catch (error) {
       const earlierMayBeSaved = mayBeSaved
       mayBeSaved = !wasRejected(error)
       if (!earlierMayBeSaved || mayBeSaved) throw error
-      const hint = `Your first attempt may have been saved. Check the item in its list. ${reasonOf(error)}`
-      return void global_push_toast('warning', hint)
+      return void global_push_toast('warning', `${CHECK} ${reasonOf(error)}`)
     }
     global_push_toast(...done)
   }

@@ -21,7 +21,7 @@ export type ItemModel = ReturnType<typeof useItem>
 
 /** Returns the step that sends the decision for which the page was opened. */
 function decisionStep(id: () => Id, purpose: NonNullable<ItemPurpose>): Step {
-  const send = decisionSender()
+  const send = decisionSender(purpose === 'resubmit' ? undefined : purpose.waiting)
   if (purpose === 'resubmit') {
     return {
       failure: 'The item is saved, but still on hold.',
