@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { createBackend } from '../../../../backend/backend'
+import { createBackend, type Backend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
+import { withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 import { isRecent, statusColour } from './item-row'
 
@@ -113,6 +114,77 @@ test('unticks items that were decided on elsewhere, so that the others can be ap
   await client.see('nothing for you to decide')
   await client.click('Approve (3)')
   await client.see('Approved Successfully')
+})
+
+/** Adds an item that waits for the manager on two levels. */
+function addWaiting(backend: Backend, approved_status = 'Open') {
+  const levels = { item_category_id: 1, item_type_id: 1, item_classification_id: 1 }
+  const place = { spare_group_master_id: 1, spare_parts_master_id: 1, ...levels }
+  const item = backend.insert('item', {
+    name: 'Rope',
+    active: true,
+    approved_status,
+    created_by: 1,
+    ...place,
+  })
+  const own = { transaction_type: 'ItemMaster', transaction_type_id: item.id, user_id: 2 }
+  const rows = [1, 2].map((approval_setting_id) =>
+    backend.insert('approval_process', {
+      ...own,
+      approval_setting_id,
+      approved_status: 'Open',
+      open_seq: approval_setting_id === 1,
+      active: true,
+    }),
+  )
+  const states = () => rows.map(({ id }) => backend.row('approval_process', { id }).approved_status)
+  return { item, rows, states }
+}
+
+test('approves only one level of an item although the response is lost', async () => {
+  const backend = createBackend()
+  const { states } = addWaiting(backend)
+  const client = await openClient('/item_mstr?tab_selections_name=to_approve', { backend, as: 'manager' })
+  await client.see('Rope')
+  await client.click('Select all rows')
+  client.loseResponse('POST', 'tapi/approval_process_bulk_all')
+  await client.click('Approve (5)')
+  await client.see('Approved Successfully')
+  expect(states()).toEqual(['Approved', 'Open'])
+})
+
+test('approves only one level on the page of an item, too', async () => {
+  const backend = createBackend()
+  const { item, rows, states } = addWaiting(backend)
+  const context = `proc_approval_id=${rows[0]!.id}&proc_approval_setting_id=1`
+  const page = `/item_mstr/edit/${item.id}?${context}&passingStatus=ToApproveOrRejectOrHold`
+  const client = await openClient(page, { backend, as: 'manager' })
+  client.loseResponse('POST', 'tapi/approval_process_bulk_all')
+  await client.click('Approve')
+  await client.see('but your decision is not')
+  await client.click('Approve')
+  await client.see('Your first attempt may have been saved')
+  expect(states()).toEqual(['Approved', 'Open'])
+})
+
+test('lets an approver decide on an item that another approver has put on hold', async () => {
+  const backend = createBackend()
+  addWaiting(backend, 'Hold')
+  const client = await openClient('/item_mstr?tab_selections_name=to_approve', { backend, as: 'manager' })
+  const row = await client.beside('Rope')
+  expect([row.offers('Decide'), row.offers('Re-Submit')]).toEqual([true, false])
+  await client.click('Select all rows')
+  await client.see('Approve (5)')
+})
+
+test('still lists items in approval after the last level has ended, but no empty tabs', async () => {
+  const empty = () => ({ data: [] })
+  const withoutLevels = withChangedResponse(createBackend(), 'get_approval_setting_level', empty)
+  const backend = withChangedResponse(withoutLevels, 'approval_process_all', empty)
+  const client = await openClient('/item_mstr', { backend })
+  await client.missAfterwards('To Approve')
+  await client.click('Pending')
+  await client.see('Reopened')
 })
 
 test('lets the creator of an item on hold submit it again', async () => {

@@ -1,6 +1,6 @@
 import { mdiCheckDecagramOutline, mdiFileDocumentEditOutline } from '@mdi/js'
 import { decisionPage, type WaitingItem } from '@/approvals/item-decision'
-import { readInbox } from '@/approvals/own-turn'
+import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'
@@ -11,8 +11,8 @@ import { sameId } from '@/kit/values/ids'
 import { readStored, WAITING } from '../stored-items'
 import type { ListedItem } from './item-row'
 
-/** An item that waits for the signed-in user. */
-export type ItemToApprove = ListedItem & WaitingItem
+/** An item that waits for the signed-in user, with the status of this user's own approval. */
+export type ItemToApprove = ListedItem & WaitingItem & Pick<InboxRow, 'proc_approved_status'>
 
 /** A tab for items in approval. It lists all of them, regardless of the filters for active items. */
 export interface StatusTab<Item extends ListedItem = ListedItem> {
@@ -33,9 +33,12 @@ const view = (): RowButton<ListedItem> => ({
 
 const RESUBMIT = { name: 'Re-Submit', icon: mdiFileDocumentEditOutline, color: 'warning' } as const
 
-export const isOnHold = ({ approved_status }: ListedItem) => approved_status === 'Hold'
+/** Whether the user has put the item on hold. If another approver has, the user can still decide. */
+export const isOnHold = ({ proc_approved_status }: ItemToApprove) => proc_approved_status === 'Hold'
 
-export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
+export type StatusTabName = 'pending' | 'hold' | 'reject'
+
+export const statusTabs: Record<StatusTabName, StatusTab> = {
   pending: {
     text: 'Pending',
     read: () => readStored({ approved_status: WAITING }),
@@ -79,8 +82,7 @@ async function readWaiting(): Promise<ItemToApprove[]> {
     name,
     approved_status: row.proc_approved_status,
     ...items.find((item) => sameId(item.id, id)),
-    proc_approval_id: row.proc_approval_id,
-    proc_approval_setting_id: row.proc_approval_setting_id,
+    ...row,
   })) as ItemToApprove[]
 }
 

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
+import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 import { readUnsent } from '../stored-items'
 import { emptyItem } from './item'
@@ -106,6 +107,16 @@ it.each([
   await client.click('Save')
   await client.see('Item saved')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(times)
+})
+
+it('shows why an item is on hold, if the server sends the reason', async () => {
+  const samples = createBackend()
+  const { id } = samples.row('item', { approved_status: 'Hold' })
+  const addReason = eachRow((item) => ({ ...item, reason_of_hold: 'Which colour?' }))
+  const client = await openClient(`/item_mstr/view/${id}`, {
+    backend: withChangedResponse(samples, `/item/${id}`, addReason),
+  })
+  await client.see('Which colour?')
 })
 
 it('lets only the creator of an item send it for approval', async () => {

@@ -36,6 +36,8 @@ export type StoredItem = ItemFields & {
   active?: boolean
   item_code?: string | null
   approved_status?: string | null
+  reason_of_hold?: string | null
+  reason_for_rejection?: string | null
 }
 
 export const emptyItem = (): ItemFields => ({
