@@ -1,10 +1,11 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { GREEN } from '@/kit/lists/status-colours'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed, stillListed } from '@/kit/requests/shared-record'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { CaseTask } from './expected-dates'
 
 export interface CaseInstance {
@@ -21,19 +22,34 @@ export interface CaseInstance {
   comp_record?: number | number[] | null
 }
 
+/** Loads the active cases of a checklist. */
+export const readCases = async (checklist: Id) =>
+  listOf<CaseInstance>(await $tenant.get(path`case_instance/${checklist}/instance?active=true`))
+
+const GONE = 'This case has been replaced or inactivated in the meantime.'
+
 /** Throws if the case has been replaced or inactivated since it was opened. */
 export const expectRunning = (instance: CaseInstance, checklist: Id) =>
   refreshed(instance, () =>
-    stillListed(
-      async () =>
-        listOf<CaseInstance>(await $tenant.get(path`case_instance/${checklist}/instance?active=true`)),
-      instance,
-      'This case has been replaced or inactivated in the meantime. Your entries are still here.',
-    ),
+    stillListed(() => readCases(checklist), instance, `${GONE} Your entries are still here.`),
   )
 
 /** Whether no one has worked on the case yet. Only then can it be edited or inactivated. */
-export const isFresh = ({ status }: CaseInstance) => status === 'Just Added'
+export const isFresh = ({ status, comp_record }: CaseInstance) =>
+  status === 'Just Added' && Number(countText(comp_record)) === 0
+
+/**
+ * Throws if someone has worked on a case since it was listed, because their work would be lost, or if it is
+ * gone. `mayBeGone` allows that for retries: an earlier attempt may have inactivated it.
+ */
+export async function expectFresh(id: Id, checklist: Id, mayBeGone = false) {
+  const now = (await noneIfMissing(readCases(checklist))).find((one) => sameId(one.id, id))
+  if (!now && !mayBeGone) throw new FinalError(GONE)
+  if (now && !isFresh(now))
+    throw new FinalError('Someone has started to work on this case, so it can no longer be changed.')
+}
+
+export const inactivateCase = (id: Id) => $tenant.put(path`/case_instance/${id}/inactivate`, {})
 
 const DARK_BLUE = { background: '#e6e8f5', color: '#1a237e' }
 const ORANGE = { background: '#fde8e0', color: '#ad3509' }

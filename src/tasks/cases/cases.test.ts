@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 
 /** Changes a record as another user would. */
 const write = ({ backend }: Awaited<ReturnType<typeof openClient>>, address: string, body: object) =>
@@ -109,6 +110,27 @@ function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
   return { id, tasks, status }
 }
 
+test('neither replaces nor deletes a case that someone has started to work on in the meantime', async () => {
+  const client = await openClient('/case_instances')
+  const { id, tasks } = insertCase(client)
+  const work = (status: string) =>
+    write(client, `casebased_tasks/${tasks[0]!.id}`, { casebased_task: { status } })
+  await client.click('Handover of a new lift')
+  await client.click('Edit Mill')
+  await work('completed')
+  await client.click('SAVE')
+  await client.see('Someone has started to work on this case')
+  await work('assigned')
+  await client.click('CLOSE')
+  await client.click('Inactivate Mill')
+  await work('completed')
+  await client.click('DELETE')
+  await client.see('Mill was not deleted. Someone has started to work on this case')
+  await until(() => !client.offers('Inactivate Mill'), 'the buttons to go')
+  expect(client.offers('Edit Mill')).toBe(false)
+  expect(client.backend.row('case_instance', { id })).toMatchObject({ status: 'Just Added', active: true })
+})
+
 test('does not complete a case before all its tasks are closed', async () => {
   const client = await openClient('/case_instances')
   const { id, tasks, status } = insertCase(client)
@@ -192,6 +214,9 @@ test("saves the answers to a task's form, and does not change a task that someon
   await client.fill('Pages', '12')
   await answers.click('Save')
   await client.click('Hand over the keys')
+  // The task is saved even if its alerts cannot be ended.
+  const alerts = `tapi/esclationtriggerupdate/${tasks[0]!.checklist_tasks_id}/${id}/onlytskcase`
+  client.fail('GET', alerts)
   await write(client, keys!, { casebased_task: { status: 'completed', remarks: 'Two keys' } })
   await client.click('Save')
   await client.see('Already closed by someone else, and shown as they closed it: Hand over the keys')
@@ -202,6 +227,7 @@ test("saves the answers to a task's form, and does not change a task that someon
     { status: 'completed', remarks: 'Two keys' },
   ])
   expect(client.sent('PUT', `tapi/${papers}`)).toHaveLength(1)
+  expect(client.sent('GET', alerts)).toHaveLength(1)
 })
 
 test('moves the other tasks once when a task is late, starting from their latest dates', async () => {

@@ -13,10 +13,12 @@ import { clearCaseAlerts } from '../plan/clear-alerts'
 import { tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
 import {
   countText,
+  expectFresh,
+  inactivateCase,
   isFresh,
+  readCases,
   storedRow,
   type CaseDraft,
-  type CaseInstance,
   type CaseRow,
 } from './case-records'
 
@@ -38,11 +40,6 @@ interface Surroundings {
   /** Whether to create all tasks in one request, and notify everyone by email. */
   together: boolean
 }
-
-export const inactivateCase = (id: Id) => $tenant.put(path`/case_instance/${id}/inactivate`, {})
-
-const readCases = async (checklist: Id, params: object = {}) =>
-  listOf<CaseInstance>(await $tenant.get(path`case_instance/${checklist}/instance?active=true`, { params }))
 
 /** Returns the fields of a task that can change between two attempts to save the case. */
 const changing = ({ assignes, expected_date, expected_time }: CreatedTask | CaseRow) => ({
@@ -157,6 +154,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   }
 
   async function removeOldCase(id: Id) {
+    await expectFresh(id, checklist, isHalfStored)
     try {
       await inactivateCase(id)
       isReplaced = true

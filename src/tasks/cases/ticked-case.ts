@@ -1,8 +1,10 @@
 import { $tenant } from '@/frame/requests/http'
 import { openingLines } from '@/kit/answers/answer-lines'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameId, type Id } from '@/kit/values/ids'
+import { clearCaseAlerts } from '../plan/clear-alerts'
 import { expectRunning, type CaseInstance } from './case-records'
 import { latestRows, type CaseTaskRow } from './case-rows'
 import { pageHost, patchCase } from './save-case'
@@ -52,9 +54,11 @@ export function tickSaver(instance: CaseInstance, checklist: Id) {
     await patchCase(instance, statusByTicks(ticked.length, rows.length), pageHost, {})
     const { failed } = await sendAll(
       ticked.filter(({ isStored }) => !isStored),
-      ({ id, users_id, remarks, completion_date, form_data, completed_form_data }) => {
+      async ({ id, users_id, remarks, completion_date, form_data, completed_form_data, ...row }) => {
         written.add(String(id))
-        return $tenant.put(path`casebased_tasks/${id}`, {
+        const part = { task: row.checklist_tasks_id, subtask: row.checklist_subtasks_id }
+        await clearCaseAlerts(part, instance.id).catch((error) => logFailure('Alerts of a case', error))
+        await $tenant.put(path`casebased_tasks/${id}`, {
           casebased_task: {
             users_id,
             remarks,

@@ -3,8 +3,8 @@ import type { ActivityQuestion } from '@/kit/dialogs/ActivityDialogs.vue'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
-import type { CaseInstance } from './case-records'
-import { inactivateCase } from './create-case'
+import type { Id } from '@/kit/values/ids'
+import { expectFresh, inactivateCase, type CaseInstance } from './case-records'
 
 export const inactivationTexts = {
   title: 'CONFIRMATION',
@@ -13,14 +13,15 @@ export const inactivationTexts = {
   cancel: 'CANCEL',
 }
 
-/** Asks for confirmation and then deletes a case. */
-export function useCaseInactivation(gone: () => unknown) {
+/** Asks for confirmation and then deletes a case of the shown checklist. */
+export function useCaseInactivation(checklist: () => Id, gone: () => unknown) {
   const question = ref<ActivityQuestion | null>(null)
   const ask = ({ id, particulars }: CaseInstance) =>
     (question.value = { change: 'inactivate', id, name: particulars ?? '' })
 
   async function inactivate(id: ActivityQuestion['id'], name: string) {
     try {
+      await expectFresh(id, checklist())
       await inactivateCase(id)
       global_push_toast('success', 'Deleted Successfully.')
     } catch (error) {
