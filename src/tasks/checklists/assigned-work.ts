@@ -6,7 +6,6 @@ import { sendEach } from '@/kit/requests/send-all'
 import type { Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { readCaseTasks } from '../cases/case-records'
-import { readSubtasks } from '../plan/assigned-record'
 
 /** Records that can be deleted while people still have work from them. */
 export type Part = 'checklist' | 'task' | 'subtask'
@@ -35,29 +34,24 @@ export const countWork = async (part: Part, id: Id) =>
 
 export const inactivate = (part: Part, id: Id) => $tenant.put(calls[part].inactivate(id), {})
 
-/** Returns the active tasks and subtasks of a checklist, or the active subtasks of a task. */
-async function partsOf(part: Part, id: Id): Promise<[Part, Id][]> {
-  if (part === 'subtask') return []
-  if (part === 'task') return (await readSubtasks(id)).map((subtask) => ['subtask', subtask.id])
-  const tasks = await noneIfMissing(readCaseTasks(id))
-  const subtasks = tasks
-    .flatMap(({ subtask_list }) => subtask_list ?? [])
-    .filter(({ active }) => !isOff(active))
-  return [
-    ...subtasks.map((subtask): [Part, Id] => ['subtask', subtask.id]),
-    ...tasks.map((task): [Part, Id] => ['task', task.id]),
-  ]
-}
-
 /**
- * Inactivates the tasks and subtasks of a deleted record. Otherwise, people would get the next date whenever
+ * Inactivates the tasks and subtasks of a deleted checklist. Otherwise, people would get the next date whenever
  * they close work from it. Returns whether that succeeded. If not, the user can try again from the message.
  */
-export const inactivateParts = (part: Part, id: Id, name: string) =>
+export const inactivateTasks = (checklist: Id, name: string) =>
   runChain([
     {
       failure: `${name} is deleted, but people may still get new work from it.`,
-      run: async () => sendEach(await partsOf(part, id), ([part, id]) => inactivate(part, id)),
+      async run() {
+        const tasks = await noneIfMissing(readCaseTasks(checklist))
+        const subtasks = tasks.flatMap(({ subtask_list }) => subtask_list ?? [])
+        // The subtasks come first, because a retry only finds those of active tasks.
+        await sendEach(
+          subtasks.filter(({ active }) => !isOff(active)),
+          ({ id }) => inactivate('subtask', id),
+        )
+        await sendEach(tasks, ({ id }) => inactivate('task', id))
+      },
     },
   ])
 

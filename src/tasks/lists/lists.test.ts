@@ -45,6 +45,19 @@ test('adds a checklist and its first task, and adds the task only once if the re
   ).toHaveLength(1)
 })
 
+test('names running cases before a checklist is inactivated, and asks about the work that people have', async () => {
+  const client = await openClient('/master_checklist')
+  await client.click('Inactivate Handover of a new lift')
+  await client.see('Do you want to delete Handover of a new lift? Cases still running: Sunrise Towers, lift 3')
+  await client.click('Cancel')
+  await client.click('Inactivate Lift service round')
+  await client.see('Do you wish to also delete this task already assigned')
+  await client.click('Yes')
+  await client.see('Checklist Deleted Successfully')
+  expect(client.offers('Inactivate Lift service round')).toBe(false)
+  expect(client.offers('Inactivate Handover of a new lift')).toBe(true)
+})
+
 test('applies the plan of a task to its subtasks, and assigns only the active ones', async () => {
   const client = await openClient('/master_checklist_subtasks/1?chk_id=1')
   const [active, inactive] = client.backend.rows('chcklist_subtasks')

@@ -233,7 +233,25 @@ test('asks whether to delete the assigned work when a task is deleted', async ()
   await client.see('Task Deleted Successfully')
   expect(stored()).not.toContain('Check the machine rooms')
   expect(open()).toBe(0)
+  // They are there again when the task is activated.
+  const subtasks = client.backend
+    .rows('chcklist_subtasks')
+    .filter((row) => row.checklist_tasks_id === task.id)
+  expect(subtasks.map(({ active }) => active)).toEqual([true, true])
   await until(() => client.sent('POST', 'analytics/api/update_sync_datas').length === 1, 'the report rows')
+})
+
+test('offers the SLA of a case task again after its last subtask is deleted', async () => {
+  const { client } = await openEditor('Handover of a new lift')
+  await client.click('Show SubTasks Train the caretaker')
+  for (const name of ['Explain the emergency call', 'Free somebody from the cabin']) {
+    await until(() => client.offers(`Inactivate ${name}`), 'the subtask')
+    expect(client.offers('Set SLA Train the caretaker')).toBe(false)
+    await client.click(`Inactivate ${name}`)
+    await until(() => !client.offers(`Inactivate ${name}`), 'its deletion')
+  }
+  await until(() => client.offers('Set SLA Train the caretaker'), 'the button')
+  expect(client.backend.row('chcklist_tasks', { name: 'Train the caretaker' }).subtask_status).toBe(false)
 })
 
 test('keeps the editor open if the name is taken, and restores the saved name if the field is empty', async () => {
