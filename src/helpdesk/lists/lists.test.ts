@@ -3,6 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 import type { ReadTicket } from '../tickets/ticket'
 import { durationText } from './report-ticket'
 import { findTickets } from './ticket-search'
@@ -49,6 +50,8 @@ it('lets the raiser cancel a ticket unless it has been finished in the meantime'
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const ticket = { service_id: service.id, raised_by: asha.id, raised_date: '2020-01-01 10:00:00' }
   const { id } = backend.insert('tickets', { ...ticket, tkt_id: 'TKT-9', entity_id: 1 })
+  backend.insert('ticket_allocation', { ticket_no: 'TKT-9', assigned_to: 3, entity_id: 1 })
+  const alert = backend.insert('esclationtrigger', { ticket_id: id, user_id: 3 })
   const client = await openClient('/ticket', { backend })
   await client.fill('Search', 'Lamps')
   await client.see('TKT-9')
@@ -68,6 +71,10 @@ it('lets the raiser cancel a ticket unless it has been finished in the meantime'
     ticket_status: 'Cancelled',
     comments: 'Mended',
   })
+  await until(
+    () => backend.row('esclationtrigger', { id: alert.id }).active === false,
+    'the end of the alert',
+  )
 })
 
 it('calculates durations from the time a ticket was raised, names the user, and links to closed tickets', async () => {

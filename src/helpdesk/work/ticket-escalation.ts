@@ -10,6 +10,7 @@ import { escalationsOf, reportingLine, type ReportingPerson } from '@/late-work/
 import { isOn } from '@/kit/values/switches'
 import { readSetUp } from '@/late-work/escalation/scenario'
 import type { Ticket } from '../tickets/ticket'
+import { activeRows } from './allocation-rows'
 
 const CLOCK = 'HH:mm:ss'
 
@@ -57,4 +58,14 @@ export async function clearTriggers(ticket: Id, people: readonly Id[]) {
   const triggers = found.done.flatMap(({ answer }) => answer)
   const ended = await sendAll(triggers, ({ id }) => $tenant.put(path`esclationtrigger/${id}/inactivate`, {}))
   for (const { error } of [...found.failed, ...ended.failed]) logFailure('Alerts of a ticket', error)
+}
+
+/** Ends all alerts about a cancelled ticket. Its assignees are taken from its parts: some lists leave them out. */
+export async function endEscalation({ id, tkt_id }: Pick<Ticket, 'id' | 'tkt_id'>) {
+  try {
+    const people = (await activeRows(tkt_id)).map(({ assigned_to }) => assigned_to)
+    await clearTriggers(id, [...new Set(people)])
+  } catch (error) {
+    logFailure('Alerts of a ticket', error)
+  }
 }
