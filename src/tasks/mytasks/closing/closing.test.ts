@@ -295,4 +295,8 @@ test('expects a next date while the task is active, whatever the format of that 
   const comesBack = (active: unknown) =>
     hasNextDate(item, { ...task, active } as unknown as Definition, around.daysOff)
   expect([true, 'true', 1, 'false', 0].map(comesBack)).toEqual([true, true, true, false, false])
+
+  // A subtask stays active when its task is deleted, but ends with it.
+  Object.assign(item, { subtask_id: 1, task_active: 0 })
+  expect(comesBack(true)).toBe(false)
 })

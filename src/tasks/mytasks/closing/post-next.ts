@@ -10,7 +10,7 @@ import { isHandedOverOnce, isClosed, type Occurrence } from '../../plan/occurren
 import { isDated } from '../../plan/plan'
 import { nextOccurrence } from '../../plan/succession/next-occurrence'
 import { isOf, workOf } from '../../plan/work-of'
-import type { TaskItem } from '../items/task-item'
+import { endsWithTask, type TaskItem } from '../items/task-item'
 import type { Definition } from './definition'
 import { isSameWork } from '../../plan/succession/same-work'
 
@@ -37,7 +37,7 @@ export function followingWork(
   definition: Definition,
   daysOff: DaysOff,
 ): NewOccurrence | null {
-  if (!isOn(definition.active) || isHandedOverOnce(closed)) return null
+  if (!isOn(definition.active) || endsWithTask(closed) || isHandedOverOnce(closed)) return null
   const due = nextOccurrence(closed, definition, daysOff)
   return due && newOccurrence(closed, due)
 }

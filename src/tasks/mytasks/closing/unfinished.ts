@@ -24,6 +24,7 @@ const FIELDS = [
   'actual_monthyear',
   'switch_task_flags',
   'tbl_kpi_additions_id',
+  'task_active',
 ] as const satisfies (keyof TaskItem)[]
 
 export interface Settled {

@@ -1,6 +1,7 @@
 import { session } from '@/frame/session/session'
 import { readTimeStamp } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import type { Occurrence } from '../../plan/occurrence'
 
 /** An occurrence as the cards, panes and lists of My Tasks use it. */
@@ -42,6 +43,10 @@ export function toTaskItem(occurrence: Occurrence, index: number, listed_from = 
 /** Returns the name of the subtask or, without one, of the task. */
 export const nameOfItem = ({ subtask_name, task_name }: Pick<TaskItem, 'subtask_name' | 'task_name'>) =>
   subtask_name || task_name
+
+/** Whether the work is a subtask whose task has been deleted. It then has no next date either. */
+export const endsWithTask = ({ subtask_id, task_active }: Pick<TaskItem, 'subtask_id' | 'task_active'>) =>
+  !isBlank(subtask_id) && isOff(task_active)
 
 /** Whether the work is the user's own. After a hand-over, it may still be in the user's list. */
 export const isMine = ({ users_id }: Pick<TaskItem, 'users_id'>) => sameId(users_id, session.text('USER_ID'))

@@ -114,6 +114,15 @@ test.each([
   },
 )
 
+test('closes a subtask without further dates if its task has been deleted', async () => {
+  const { client, items, rows, settle } = await openWork()
+  const [item] = items
+  const { id: _, ...plan } = client.backend.row('chcklist_tasks', { id: item!.task_id })
+  const { id: subtask_id } = client.backend.insert('chcklist_subtasks', plan)
+  expect(await settle({ ...item!, subtask_id, subtask_active: true, task_active: false })).toBe(true)
+  expect(datesOf(rows())).toEqual([['completed', FIRST]])
+})
+
 test('creates the following dates only once when two overdue dates are retried together', async () => {
   const { client, items, rows, settle, ended, alerts } = await openWork({ dates: [FIRST, SECOND] })
   client.fail(...INSERT)

@@ -12,7 +12,7 @@ import { postMissed } from '../closing/post-missed'
 import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
 import { expectClosable, lookAgain, mayBeClosed, storeClosing, type Look } from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
-import { nameOfItem, type TaskItem } from '../items/task-item'
+import { endsWithTask, nameOfItem, type TaskItem } from '../items/task-item'
 import { readSlabs } from '../read-slabs'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 
@@ -50,8 +50,8 @@ export function settleWork(
   const name = nameOfItem(item)
   const at = now()
   const origin = currentOrigin()
-  const isActiveTask = isOn(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
-  const isLast = !isActiveTask || isHandedOverOnce(item)
+  const isActive = isOn(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
+  const isLast = !isActive || endsWithTask(item) || isHandedOverOnce(item)
   let closing: ReturnType<typeof closingFields> & { delayed: true }
   let missed: Missed | null
 
