@@ -82,8 +82,7 @@ export function datedOccurrences({ work, plan, people }: Assignment) {
   return people.map((users_id) => ({
     users_id,
     ...slot,
-    checklist_tasks_id: work.task,
-    created_by: session.text('USER_ID'),
+    ...idsOf(work),
     frequency: plan.frequency,
     entity: session.text('ENTITY_ID'),
   }))

@@ -62,7 +62,7 @@ test('keeps a cancelled checklist only if a link opened the editor', async () =>
   expect(client.backend.row('chcklistmasters', { name: 'Begun' }).active).not.toBe(false)
 })
 
-test('assigns the tasks of a role once, by their current plans', async () => {
+test('assigns the tasks and subtasks of a role once, by their current plans', async () => {
   const client = await openClient('/MainChecklist')
   const { rows } = client.backend
   const tasks = rows('chcklist_tasks').filter(({ checklist_id }) => checklist_id === 3)
@@ -85,8 +85,15 @@ test('assigns the tasks of a role once, by their current plans', async () => {
     day_of_the_week: [SUNDAY],
     start_time: ['09:00'],
     end_time: ['10:00'],
+    subtask_status: true,
   })
-  const workOf = (task: unknown) => rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task)
+  const [bins, ...others] = [{}, { active: false }, { frequency: null }].map((fields) =>
+    client.backend.insert('chcklist_subtasks', { checklist_tasks_id: sweep.id, ...plan, ...fields }),
+  )
+  const workOf = (task: unknown, subtask: unknown = null) =>
+    rows('assigned_tasks').filter(
+      (row) => row.checklist_tasks_id === task && (row.checklist_subtasks_id ?? null) === subtask,
+    )
   const before = workOf(first!.id).length
 
   await client.click('Assign users Closing the plant')
@@ -98,11 +105,15 @@ test('assigns the tasks of a role once, by their current plans', async () => {
   await until(() => workOf(added.id).length === 2, 'the new task')
   await client.missAfterwards('not everyone has the work yet')
   await until(() => workOf(sweep.id).length === 2, 'the weekly task')
+  await until(() => workOf(sweep.id, bins!.id).length === 2, 'its subtask')
+  expect(others.flatMap(({ id }) => workOf(sweep.id, id))).toEqual([])
+  expect(client.backend.row('chcklist_subtasks', { id: bins!.id }).assignes).toHaveLength(2)
   expect(workOf(first!.id)).toHaveLength(before)
   const sent = client
     .sent('POST', 'tapi/assigned_tasks')
     .map(({ body }) => (body as { assigned__tasks: Record<string, string> }).assigned__tasks)
-  const sentFor = (task: unknown) => sent.filter(({ checklist_tasks_id }) => checklist_tasks_id === task)
+  const sentFor = (task: unknown) =>
+    sent.filter((row) => row.checklist_tasks_id === task && !row.checklist_subtasks_id)
   for (const row of sentFor(added.id)) {
     expect(row).toMatchObject({ frequency: 'Daily', occurance: 'Multiple' })
     expect(row.start_date! >= today()).toBe(true)

@@ -1,36 +1,51 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { currentOrigin } from '@/frame/session/origin'
 import { runChain } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/send-all'
-import { isOff } from '@/kit/values/switches'
-import { readDaysOff, type AssignedRecord, type People } from '../../plan/assigned-record'
+import { isOff, isOn } from '@/kit/values/switches'
+import {
+  putFields,
+  readDaysOff,
+  readSubtasks,
+  type AssignedRecord,
+  type People,
+} from '../../plan/assigned-record'
 import { assignmentKinds } from '../../plan/assignment-kinds'
 import type { DaysOff } from '../../plan/days-off'
 import { assignmentSteps } from '../../plan/run-assignment'
+import type { Work } from '../../plan/work'
 import type { Checklist } from '../checklist'
 
 /**
- * Assigns the tasks of a role-based checklist to its assignees, and gives them the work of the tasks with a
- * plan. This runs in the background. After a failure, the user can resume it from the message.
+ * Assigns the tasks and subtasks of a role-based checklist to its assignees, and gives them the work of those
+ * with a plan. This runs in the background. After a failure, the user can resume it from the message.
  */
-export function handToTasks({ id, name }: Checklist, { assignes, department_list }: People) {
+export function handToTasks({ id: checklist, name }: Checklist, people: People) {
   const after = `${name} is assigned`
-  const fields = { assignes, updated_by: session.text('USER_ID'), department_list }
-  let tasks: AssignedRecord[] = []
+  const origin = currentOrigin()
+  let parts: { work: Work; record: AssignedRecord }[] = []
   let daysOff: DaysOff
-  const due = () => tasks.filter(({ active, frequency }) => !isOff(active) && frequency)
+  const due = () => parts.filter(({ record }) => !isOff(record.active) && record.frequency)
 
   return runChain(
     [
       {
         failure: `${after}, but its tasks were not updated.`,
         async run() {
-          tasks = listOf<AssignedRecord>(await $tenant.get(path`/chcklist_tasks/${id}/tasks`))
-          await sendEach(tasks, (task) =>
-            $tenant.put(path`chcklist_tasks/${task.id}`, { chcklist_tasks: fields }),
+          const tasks = await rowsOrNone<AssignedRecord>(
+            $tenant.get(path`/chcklist_tasks/${checklist}/tasks`),
           )
+          parts = tasks.map((record) => ({ work: { checklist, task: record.id }, record }))
+          await sendEach(
+            tasks.filter(({ active, subtask_status }) => !isOff(active) && isOn(subtask_status)),
+            async ({ id: task }) => {
+              for (const record of await readSubtasks(task))
+                parts.push({ work: { checklist, task, subtask: record.id }, record })
+            },
+          )
+          await sendEach(parts, ({ work }) => putFields(work, people, origin))
         },
       },
       {
@@ -40,16 +55,11 @@ export function handToTasks({ id, name }: Checklist, { assignes, department_list
       ...assignmentSteps({
         kind: assignmentKinds.role,
         assignments: () =>
-          due().map((task) => ({
-            work: { checklist: id, task: task.id },
-            plan: task,
-            former: task,
-            people: assignes,
-          })),
+          due().map(({ work, record }) => ({ work, plan: record, former: record, people: people.assignes })),
         after,
         known: () => ({ daysOff }),
       }),
     ],
-    path`chcklistmasters/${id}/people`,
+    path`chcklistmasters/${checklist}/people`,
   )
 }
