@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { dropChanges } from '@/kit/forms/leaving'
+import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
@@ -116,6 +117,12 @@ test('assigns work that an earlier save left out, but none twice when the plan i
     await client.click('ok')
     expect(standing()).toMatchObject({ work: ['Farah', 'Imran'], mails: 2 })
   }
+  // Everyone has open work and the days are the same, so there is no need to load anyone's list.
+  const lists = ['Farah Khan', 'Imran Sheikh'].flatMap((name) => {
+    const { id } = client.backend.row('users', { name })
+    return client.sent('GET', `tapi/tasks_assigned/${id}/show/${today()}`)
+  })
+  expect(lists).toEqual([])
 })
 
 test('merges changes that a colleague has saved since the form was opened, or reports them', async () => {

@@ -8,6 +8,7 @@ import type { Id } from '@/kit/values/ids'
 import type { AssignmentKind } from './assignment-kinds'
 import type { DaysOff } from './days-off'
 import { missingTimes, timesOf } from './missing-times'
+import { isDated } from './plan'
 import { firstAfter } from './succession/changed-plan'
 import type { Due } from './succession/steps'
 import { occurrenceOn, type Assignment } from './work'
@@ -39,7 +40,9 @@ export async function giveWork(
 
   // The server may skip people who have had some of the work.
   if (asks && candidates.length === people.length && candidates.every(({ isNew }) => isNew)) {
-    const due = missingTimes(times, [], [])[0] ?? firstAfter('', plan, daysOff)
+    // If all dates of a plan have passed, the work begins with the first one.
+    const passed = isDated(plan.frequency ?? null) ? firstAfter('', plan, daysOff) : null
+    const due = missingTimes(times, [], [])[0] ?? passed
     if (due) for (const person of people) note(person, due)
     const params = { task_id: work.subtask, flags: 'SubTask' }
     return $tenant.get('holiday_weekoff_skip_assign_task', { params })

@@ -33,6 +33,12 @@ test.each<[string, Partial<StoredPlan>, Had[], string[]]>([
     [],
     ['2027-03-01 12:30'],
   ],
+  [
+    'reads a daily plan without a choice as several times a day',
+    { frequency: 'Daily', start_time: ['08:00', '12:30'] },
+    [],
+    ['2027-03-01 12:30'],
+  ],
   ['begins with work that days off have moved to today', dated('2027-02-28'), [], ['2027-03-01 14:00']],
   [
     'leaves out what the person has done, or is doing for a colleague',

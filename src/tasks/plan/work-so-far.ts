@@ -129,7 +129,10 @@ export function workSoFar(origin: Origin) {
 
     const current = holders.filter(({ rows }) => rows.some((row) => isOpen(row) || isAhead(row)))
     const unclear = current.filter((holder) => assigned.has(holder.id) && !isSettled(holder))
-    const { done, failed } = await sendAll(current.length > FEW ? unclear : current, readList)
+    const rowsOf = new Map(holders.map(({ id, rows }) => [id, rows]))
+    const isIdle = (person: Id) => !rowsOf.get(String(person))?.some(isOpen)
+    const mayLackWork = firstAdded || unclear.length > 0 || people.some(isIdle)
+    const { done, failed } = await sendAll(mayLackWork && current.length <= FEW ? current : unclear, readList)
     tellUnread(failed.filter(({ item }) => unclear.includes(item) && item.rows.some(isOpen)))
 
     const own = new Map(done.map(({ item, answer }) => [item.id, answer.filter(isOf(work))]))
@@ -138,7 +141,6 @@ export function workSoFar(origin: Origin) {
      * task counts as having had it.
      */
     const lent = [...own.values()].flat().filter(isHandedOverOnce)
-    const rowsOf = new Map(holders.map(({ id, rows }) => [id, rows]))
     return people.flatMap((person) => {
       const id = String(person)
       const rows = rowsOf.get(id) ?? []

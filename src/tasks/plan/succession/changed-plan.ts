@@ -67,7 +67,7 @@ export function firstAfter(date: string, plan: Partial<StoredPlan>, daysOff: Day
     start_date: nextWorkingDay(day, daysOff),
     start_time,
     end_time: isSeveral ? start_time : fullTime(plan.end_time?.[place]),
-    ...(frequency === 'Daily' && { occurance }),
+    ...(frequency === 'Daily' && { occurance: isSeveral ? 'Multiple' : 'Once' }),
     ...(frequency === 'Weekly' && { day_of_the_week: dayjs(day).day() + 1, actual_start_date: day }),
     ...(frequency === 'Monthly' && {
       day_of_the_month: dayjs(day).date(),
