@@ -48,7 +48,9 @@ test('adds a checklist and its first task, and adds the task only once if the re
 test('names running cases before a checklist is inactivated, and asks about the work that people have', async () => {
   const client = await openClient('/master_checklist')
   await client.click('Inactivate Handover of a new lift')
-  await client.see('Do you want to delete Handover of a new lift? Cases still running: Sunrise Towers, lift 3')
+  await client.see(
+    'Do you want to delete Handover of a new lift? Cases still running: Sunrise Towers, lift 3',
+  )
   await client.click('Cancel')
   await client.click('Inactivate Lift service round')
   await client.see('Do you wish to also delete this task already assigned')

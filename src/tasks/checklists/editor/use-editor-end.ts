@@ -4,7 +4,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { PartlySavedError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import type { Id } from '@/kit/values/ids'
-import { inactivate, removeWork } from '../assigned-work'
+import { inactivate, inactivateTasks, removeWork } from '../assigned-work'
 import type { useChecklistFields } from './checklist-fields'
 import type { EditorKind } from './editor-kind'
 import type { useLines } from './lines'
@@ -59,6 +59,7 @@ export function useEditorEnd(editing: Editing) {
   async function discard(id: Id) {
     const steps = [() => removeWork('checklist', id), () => inactivate('checklist', id)]
     for (const step of kind.isFull ? steps : steps.reverse()) await step()
+    await inactivateTasks(id, fields.checklist.name ?? '')
     if (kind.isFull) global_push_toast('success', 'Checklist Deleted Successfully')
     close(true)
   }

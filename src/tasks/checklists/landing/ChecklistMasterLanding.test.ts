@@ -36,6 +36,7 @@ test('deletes a checklist that is cancelled while its name is being saved', asyn
   const client = await openClient('/MainChecklist', { as: 'admin' })
   await client.see('Lift service round')
   await client.click('Add checklist')
+  await client.fill('Task 1', 'Unlock')
   const name = document.querySelector<HTMLInputElement>('.checklist-editor input')!
   name.value = 'Second thoughts'
   name.dispatchEvent(new Event('input', { bubbles: true }))
@@ -48,6 +49,10 @@ test('deletes a checklist that is cancelled while its name is being saved', asyn
     name: 'Second thoughts',
     active: false,
   })
+  await until(
+    () => client.backend.row('chcklist_tasks', { name: 'Unlock' }).active === false,
+    'the end of its task',
+  )
 })
 
 test('keeps a cancelled checklist only if a link opened the editor', async () => {
