@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { toDay, toDayIn } from '../engine/dates'
+import { toDay, toDayIn, toUtcDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
 import { copyProcesses } from '../mechanisms/new-tenant'
@@ -53,11 +53,11 @@ import { seedWalkins } from './engagement/walkins'
 let built: { day: string; store: Store } | undefined
 
 /**
- * Returns a store with the sample tenants. A process builds it once a day, and again when the date changes at
- * the sample company. Other stores take over its rows without copying them.
+ * Returns a store with the sample tenants. A process builds it once a day, and again when the date changes in
+ * UTC or at the sample company. Other stores take over its rows without copying them.
  */
 export function seedStore(now: Date): Store {
-  const day = [toDay(now), toDayIn('Asia/Kolkata', now)].join()
+  const day = [toDay(now), toUtcDay(now), toDayIn('Asia/Kolkata', now)].join()
   if (built?.day !== day) {
     built = { day, store: build(now) }
     built.store.insert(COMMON, VERSION, { version: version() })

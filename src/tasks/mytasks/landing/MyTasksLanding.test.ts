@@ -4,9 +4,11 @@ import { openClient } from '../../../../test/client'
 import { settle, until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { dayjs, PICKER_DATE, shownDate, today } from '@/kit/values/dates'
 
 const NAME = 'Walk through the workshop'
 const FAST_FORWARD = 'Settle overdue tasks'
+const yesterday = () => dayjs().subtract(1, 'day').format(PICKER_DATE)
 
 async function openLanding() {
   const client = await openClient('/show_list', { as: 'manager', width: 1440 })
@@ -118,11 +120,10 @@ test('settles a month of overdue daily work in one go, and only once if the serv
   const { client, open } = await openLanding()
   const [lapsed] = open()
   await client.click(FAST_FORWARD)
-  const day = (date: Date) => date.toISOString().slice(0, 10).split('-').reverse().join('-')
-  await client.fill('From', day(new Date(String(lapsed!.start_date))))
-  await client.fill('To', day(new Date()))
+  await client.fill('From', shownDate(lapsed!.start_date))
+  await client.fill('To', shownDate(today()))
   expect(client.offers('apply')).toBe(false)
-  await client.fill('To', day(new Date(Date.now() - 24 * 3600 * 1000)))
+  await client.fill('To', yesterday())
   await client.click('apply')
   await client.choose(`Status of ${NAME}`, 'completed')
   client.fail('PUT', `tapi/assigned_tasks/${lapsed!.id}`)
@@ -183,9 +184,8 @@ test('does not settle work that was closed on another device in the meantime', a
   const [lapsed] = open()
   const count = client.backend.rows('assigned_tasks').length
   await client.click(FAST_FORWARD)
-  const day = (text: string) => text.split('-').reverse().join('-')
-  await client.fill('From', day(String(lapsed!.start_date)))
-  await client.fill('To', day(new Date(Date.now() - 24 * 3600 * 1000).toISOString().slice(0, 10)))
+  await client.fill('From', shownDate(lapsed!.start_date))
+  await client.fill('To', yesterday())
   await client.click('apply')
   await client.choose(`Status of ${NAME}`, 'completed')
   await $tenant.put(`assigned_tasks/${lapsed!.id}`, { assigned__tasks: { status: 'abandoned' } })
