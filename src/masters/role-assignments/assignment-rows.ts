@@ -53,11 +53,20 @@ export async function readAssignments(
 export const findAssignments = async ({ designation, department }: RowsPlace) =>
   designation ? readAssignments([designation], department) : []
 
-export function writeAssignment({ id, function: function_id, role }: AssignmentRow, place: RowsPlace) {
+/**
+ * Saves an assignment. `ofAll` says that the form has loaded the rows of all departments: saved ones then keep
+ * their own, unless the user has chosen one for all of them.
+ */
+export function writeAssignment(
+  { id, function: function_id, role }: AssignmentRow,
+  place: RowsPlace,
+  ofAll = false,
+) {
   const user = session.text('USER_ID')
+  const keepsOwn = id && ofAll && !place.department
   const role_assignment = {
     designation_id: place.designation,
-    department_id: place.department,
+    ...(!keepsOwn && { department_id: place.department }),
     function_id,
     role_name: role,
     ...(id ? { updated_by_id: user } : { created_by_id: user }),

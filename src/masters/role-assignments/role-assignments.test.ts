@@ -31,6 +31,26 @@ test('changes saved roles, and inactivates removed ones immediately', async () =
   ])
 })
 
+test('keeps the departments of saved roles until the user chooses one for all of them', async () => {
+  const { client, assignments } = await open()
+  const [{ id, department_id }] = assignments() as [Record<string, unknown>]
+  const update = async (department?: string) => {
+    await client.goTo('/role_assignments/edit/5')
+    await expect.poll(() => client.valueOf('Add Role')).toBe('Repairs lifts on call')
+    if (department) await client.choose('Select Department', department)
+    await client.click('Update')
+    await client.at('/role_assignments')
+  }
+  await update()
+  expect(client.sent('PUT', `tapi/role_assignments/${String(id)}`)).toHaveLength(1)
+  expect(assignments()).toMatchObject([{ department_id }])
+
+  await update('Sales')
+  expect(assignments()).toMatchObject([
+    { department_id: client.backend.row('department', { name: 'Sales' }).id },
+  ])
+})
+
 test('keeps what others have changed in a role that the user has not edited', async () => {
   const { client, assignments } = await open()
   await (await client.beside('Technician')).click('Edit')
