@@ -83,7 +83,7 @@ test('adds an employee even if the reportees of a TBD position cannot be handed 
   await expect.poll(() => backend.row('employee', { id: 4 }).reporting_to).toBe(id)
 })
 
-test('reuses an existing account when an employee becomes a user, but not the account of someone else', async () => {
+test('links an employee who becomes a user to their existing account, but not to that of a colleague', async () => {
   const client = await openClient('/welcome')
   const { backend } = client
   const [role] = backend.rows('roles')
@@ -93,10 +93,23 @@ test('reuses an existing account when an employee becomes a user, but not the ac
     return createUserFromEmployee(row, [role!.id], [], { mail: true, origin: currentOrigin() })
   }
   backend.insert('users', { name: 'Tara', email: 'TARA@acme.co', entity: [1], entity_id: 1 })
-  backend.insert('users', { name: 'Front desk', email: 'omkar@acme.co', entity: [1], entity_id: 1 })
+  backend.insert('users', {
+    name: 'Front desk',
+    email: 'omkar@acme.co',
+    entity: [1],
+    entity_id: 1,
+    roles: [2],
+  })
+  backend.insert('users', { name: 'Uma', email: 'ravi@acme.co', entity: [1], entity_id: 1 })
+  backend.insert('employee', { name: 'Uma', email: 'ravi@acme.co', is_user: true, entity_id: 1 })
 
   expect(await makeUser('Tara')).toMatchObject({ created: true })
   expect(stored(client, 'users', 'tara@acme.co')).toMatchObject([{ roles: [role!.id] }])
-  await expect(makeUser('Omkar')).rejects.toThrow()
-  expect(stored(client, 'users', 'omkar@acme.co')).toMatchObject([{ name: 'Front desk' }])
+  expect(await makeUser('Omkar')).toMatchObject({ created: true })
+  const { refno } = backend.row('employee', { name: 'Omkar', is_user: true })
+  expect(stored(client, 'users', 'omkar@acme.co')).toMatchObject([
+    { name: 'Front desk', roles: [2], emp_ref_no: refno },
+  ])
+  await client.see('Omkar already had a user account, which keeps its roles and products.')
+  await expect(makeUser('Ravi')).rejects.toThrow()
 })

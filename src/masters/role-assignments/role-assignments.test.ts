@@ -33,7 +33,7 @@ test('changes saved roles, and inactivates removed ones immediately', async () =
 
 test('keeps the departments of saved roles until the user chooses one for all of them', async () => {
   const { client, assignments } = await open()
-  const [{ id, department_id }] = assignments() as [Record<string, unknown>]
+  const { id, department_id } = assignments()[0]!
   const update = async (department?: string) => {
     await client.goTo('/role_assignments/edit/5')
     await expect.poll(() => client.valueOf('Add Role')).toBe('Repairs lifts on call')
@@ -42,7 +42,7 @@ test('keeps the departments of saved roles until the user chooses one for all of
     await client.at('/role_assignments')
   }
   await update()
-  expect(client.sent('PUT', `tapi/role_assignments/${String(id)}`)).toHaveLength(1)
+  expect(client.sent('PUT', `tapi/role_assignments/${id}`)).toHaveLength(1)
   expect(assignments()).toMatchObject([{ department_id }])
 
   await update('Sales')

@@ -92,7 +92,8 @@ it('adds an employee only once, with later corrections, if the response was lost
 
 it('links a new employee to the account with the same email, and hands over a TBD position', async () => {
   const backend = createBackend()
-  const account = backend.insert('users', { name: 'Zoya', email: 'zoya@acme.co', entity: [1], entity_id: 1 })
+  const held = { name: 'Zoya Ali', email: 'zoya@acme.co', entity: [1], entity_id: 1, active: false }
+  const account = backend.insert('users', held)
   const position = backend.insert('employee', {
     name: 'Open',
     empno: 'T1',
@@ -119,6 +120,7 @@ it('links a new employee to the account with the same email, and hands over a TB
   await expect.poll(() => row('users', account.id)?.emp_ref_no).toBe(newcomer?.refno)
   expect(row('employee', 4)?.reporting_to).toBe(newcomer?.id)
   expect(row('employee', 10)?.reviewer).toBe(newcomer?.id)
+  await client.see('zoya@acme.co belongs to the inactive user account of Zoya Ali.')
 })
 
 it('offers no "Save" for an employee that could not be loaded', async () => {

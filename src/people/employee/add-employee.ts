@@ -6,7 +6,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { handOverPosition } from '../users/create-user'
-import { referenceNumber } from '../users/reference-number'
+import { referenceNumber } from '../users/link-account'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
 import { employeeNumber, isNumberTaken } from './employee-number'
@@ -42,7 +42,7 @@ export function employeeAdder() {
     const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
     const ownNumber = isProposal ? employeeNumber(Number(id)) : record.empno
     const empno = (await isNumberTaken(ownNumber, id)) ? record.empno : ownNumber
-    const refno = record.refno ?? referenceNumber(empno, entity)
+    const refno = referenceNumber({ refno: record.refno, empno }, entity)
     const isUnlinked = account !== null && !record.refno
     const employee = { ...(empno !== record.empno && { empno }), ...(isUnlinked && { refno }) }
     if (Object.keys(employee).length) await $tenant.put(path`employee/${id}`, { employee })

@@ -6,8 +6,9 @@ import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
-import { toId, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, toId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
+import type { Person } from '../reporting/people'
 import type { EmployeeForm } from './employee-form'
 
 export interface Option {
@@ -30,7 +31,10 @@ const option =
 const toPlace = ({ code, name }: Place): Option => ({ id: code, name })
 
 /** Loads the pick lists of the employee form. The caller reloads lists that depend on a choice. */
-export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: boolean }) {
+export function useEmployeeLists(
+  form: Ref<EmployeeForm>,
+  { isNew, people }: { isNew: boolean; people: ListedRows<Person> },
+) {
   const entity = { active: true, entity_id: session.text('ENTITY_ID') }
 
   const ofEntity = (address: string, title?: string) =>
@@ -54,6 +58,9 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
     params: { ...entity, tbd: true },
     toRow: option('empno'),
   })
+
+  const isFilled = ({ id }: Position) =>
+    people.rows.some(({ tbd_id }) => !isBlank(tbd_id) && sameId(tbd_id, id))
 
   const routes = ofTenant('route_mstr', 'routeno')
   /**
@@ -103,8 +110,11 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
       params: () => ({ ch_id: form.value.channel }),
       toRow: option(),
     }),
-    /** TBD positions that a new employee can take over. */
-    positions: derivedList(() => positions.rows.filter(isOpenPosition), positions),
+    /** TBD positions that no active employee fills yet, for a new employee to take over. */
+    positions: derivedList(
+      () => positions.rows.filter((position) => isOpenPosition(position) && !isFilled(position)),
+      positions,
+    ),
     countries: useCountries(toPlace),
     states: placesIn('state', 'country', () => Boolean(form.value.country)),
     cities: placesIn('city', 'state', () => Boolean(form.value.country && form.value.state)),

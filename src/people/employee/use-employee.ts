@@ -32,7 +32,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     return [reporting_to, ...appraisers, reviewer]
   })
   const parentOf = computed(() => reportingMap(people.rows))
-  const lists = useEmployeeLists(form, { isNew: mode === 'add' })
+  const lists = useEmployeeLists(form, { isNew: mode === 'add', people })
   const locating = ref(false)
 
   const entity_id = session.text('ENTITY_ID')

@@ -125,6 +125,19 @@ test('shows why a workbook is rejected, and retries a failed save', async () => 
   expect(find(client.backend, 'employee', 'Tom')).toMatchObject({ empno: 'E2', upload_flag: false })
 })
 
+test('links imported employees to the user accounts that they already have', async () => {
+  const backend = createBackend()
+  backend.insert('users', { name: 'Founder', email: 'uma@acme.co', entity: [1], entity_id: 1 })
+  const client = await openClient('/employee', { backend })
+  client.fail('GET', 'tapi/users')
+  await client.attach('Employee workbook', await workbook(['E1', 'Uma', 'Uma@acme.co']))
+  await client.at('/employee_mstr/reporting')
+  await client.see('Employees who may not be linked to their user accounts yet: Uma')
+  await client.click('Try again')
+  await expect.poll(() => find(backend, 'employee', 'Uma')).toMatchObject({ is_user: true, refno: 'E1-1' })
+  expect(find(backend, 'users', 'Founder').emp_ref_no).toBe('E1-1')
+})
+
 test('applies the search text of the active employees to the other tabs immediately', async () => {
   const client = await openClient('/employee')
   for (const row of client.backend

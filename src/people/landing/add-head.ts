@@ -10,7 +10,7 @@ import { ownAccount } from '../users/account-with'
 import { accountAdder } from '../users/add-account'
 import { madeFor } from '../users/create-user'
 import type { Grant } from '../users/product-lines'
-import { referenceNumber } from '../users/reference-number'
+import { referenceNumber } from '../users/link-account'
 import { grantProducts, type Account, type MissingGrants } from '../users/user-products'
 import type { EmployeeRow } from './employee-row'
 
@@ -43,7 +43,7 @@ export function headAdder(below: EmployeeRow, origin: Origin) {
     grants: readonly Grant[],
   ): Promise<MissingGrants> {
     const entity_id = origin.entity
-    const refno = referenceNumber(form.empno, entity_id)
+    const refno = referenceNumber(form, entity_id)
     const employee = { ...form, refno, entity_id, higher_position: true, reporting_to: 0, is_user: true }
     const { id } = await create(employee)
     await $tenant.put(path`employee/${below.id}`, { employee: { reporting_to: id, higher_position: false } })

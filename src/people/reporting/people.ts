@@ -13,6 +13,8 @@ export interface Person {
   name: string
   /** 0 or null if the employee reports to no one. */
   reporting_to: Id | null
+  /** The TBD position that the employee fills. */
+  tbd_id?: Id | null
 }
 
 interface EmployeeRow {
@@ -20,6 +22,7 @@ interface EmployeeRow {
   name: string
   last_name?: string | null
   reporting_to?: Id | null
+  tbd_id?: Id | null
   /** Number and name, combined by the server. */
   emp_full_upload_name?: string
 }
@@ -28,6 +31,7 @@ const personOf = (row: EmployeeRow, name = fullName(row)): Person => ({
   id: toId(row.id)!,
   name,
   reporting_to: toId(row.reporting_to),
+  tbd_id: row.tbd_id,
 })
 
 /** Loads the active employees of the entity, sorted by name. */

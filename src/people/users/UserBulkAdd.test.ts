@@ -18,12 +18,13 @@ async function openDialog(...names: string[]) {
     email: 'leela@acme.co',
     reporting_to: omkar.id,
     is_user: '0',
+    secondary_branch: [2],
     entity_id: 1,
   })
   const employees = client.backend.rows('employee')
   const rowsOf = (names: string[]) =>
     names.map((wanted) => {
-      const { id, name, empno, email, refno, reporting_to, is_user } = employees.find(
+      const { id, name, empno, email, refno, reporting_to, is_user, secondary_branch } = employees.find(
         ({ name }) => name === wanted,
       )!
       return {
@@ -34,6 +35,7 @@ async function openDialog(...names: string[]) {
         Email: String(email),
         reporting_to: Number(reporting_to),
         is_user: is_user as boolean,
+        secondary_branch: secondary_branch as number[],
       }
     })
   const selected = shallowRef(rowsOf(names))
@@ -85,6 +87,7 @@ test.each([
     reporting_to_id: userOf('Omkar')?.id,
     roles: userOf('Omkar')?.roles,
     emp_ref_no: 'E099-1',
+    secondary_branch: [2],
   })
   expect(userOf('Omkar')?.emp_ref_no).toBe(client.backend.row('employee', { name: 'Omkar' }).refno)
   expect(client.backend.row('employee', { name: 'Leela' }).refno).toBe('E099-1')

@@ -5,9 +5,11 @@ import { global_push_toast } from '@/kit/messages/toast'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { wasRejected } from '@/kit/requests/rejections'
 import { isOn } from '@/kit/values/switches'
 import type { Grant } from './product-lines'
-import { referenceNumber } from './reference-number'
+import { linkAccount, noteInactive, referenceNumber } from './link-account'
+import { ownAccount } from './account-with'
 import { accountAdder } from './add-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 
@@ -40,8 +42,6 @@ export interface UserOptions {
   origin: Origin
   /** Whether the server emails the first password to the new user. */
   mail: boolean
-  /** Whether the user also gets the employee's picture, secondary branches and secondary routes. */
-  whole?: boolean
   /** Whether the email already signs in to a sister company. The user then keeps that password. */
   knownInGroup?: boolean
 }
@@ -73,7 +73,14 @@ export async function createUserFromEmployee(
   const key = toRaw(row)
   const addAccount = unfinished.get(key) ?? accountAdder(options.mail, options.origin)
   unfinished.set(key, addAccount)
-  const account = await addAccount(userRecord(row, head.user, roles, grants, options))
+  let account: Account
+  try {
+    account = await addAccount(userRecord(row, head.user, roles, grants, options.origin))
+  } catch (error) {
+    const own = wasRejected(error) && (await linkOwnAccount(row, options.origin))
+    if (!own) throw error
+    return { created: true, account: own, missing: [] }
+  }
   takeOver(row, account, options)
   const employee = { is_user: true, ...(!row.refno && { refno: referenceOf(row, options.origin) }) }
   await $tenant.put(path`employee/${row.id}`, { employee })
@@ -81,8 +88,21 @@ export async function createUserFromEmployee(
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }
 
+/** Links an employee to the user account that they already have. Returns undefined if there is none. */
+async function linkOwnAccount(row: FutureUser, origin: Origin): Promise<Account | undefined> {
+  const { id, EmpNo: empno, refno, Name: name, Email: email } = row
+  const own = await ownAccount({ id, email }).catch((error) => logFailure('Account of an employee', error))
+  if (!own) return undefined
+  await linkAccount({ id, empno, refno }, own.id, origin.entity)
+  const account = { id: own.id, name, email }
+  takeOver(row, account, { origin })
+  global_push_toast('info', `${name} already had a user account, which keeps its roles and products.`)
+  void noteInactive(own.id, email)
+  return account
+}
+
 const referenceOf = ({ refno, EmpNo }: FutureUser, { entity }: Origin) =>
-  refno || referenceNumber(EmpNo, entity)
+  referenceNumber({ refno, empno: EmpNo }, entity)
 
 /** Returns the user to whom the employee reports, or the email of a head who is not a user yet. */
 async function readHead(
@@ -102,7 +122,7 @@ function userRecord(
   reporting_to_id: Id | null,
   roles: readonly Id[],
   grants: readonly Grant[],
-  { whole, origin }: UserOptions,
+  origin: Origin,
 ) {
   return {
     name: row.Name,
@@ -118,16 +138,18 @@ function userRecord(
     product_ids: grants.map(({ product_id }) => product_id),
     ...madeFor(origin),
     entity_id: origin.entity,
-    ...(whole && {
-      profile_picture: row.Profile_Pic,
-      secondary_branch: row.secondary_branch,
-      secondary_route: row.secondary_route,
-    }),
+    profile_picture: row.Profile_Pic,
+    secondary_branch: row.secondary_branch,
+    secondary_route: row.secondary_route,
   }
 }
 
 /** Starts steps that the caller does not wait for. If one fails, the user can try it again. */
-function takeOver({ id, tbd_id, Name }: FutureUser, account: Account, { knownInGroup, origin }: UserOptions) {
+function takeOver(
+  { id, tbd_id, Name }: FutureUser,
+  account: Account,
+  { knownInGroup, origin }: Omit<UserOptions, 'mail'>,
+) {
   if (tbd_id)
     handOverPosition({ users_id: account.id, tbd_id, emp_id: id, entity: Number(origin.entity) }, Name)
   if (knownInGroup) {

@@ -1,0 +1,41 @@
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { global_push_toast } from '@/kit/messages/toast'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sameId, type Id } from '@/kit/values/ids'
+
+interface Numbered {
+  empno: string
+  refno?: string | null
+}
+
+/**
+ * Returns the number that links an employee to their user account. If none has been entered, it consists of
+ * the employee number and the company, because other companies of the tenant may use the same numbers.
+ */
+export const referenceNumber = ({ refno, empno }: Numbered, company: Id) => refno || `${empno}-${company}`
+
+/** Links an employee to a user account that already exists. The account keeps its roles and products. */
+export async function linkAccount(employee: Numbered & { id: Id }, account: Id, company: Id) {
+  const refno = referenceNumber(employee, company)
+  await $tenant.put(path`users/${account}`, { user: { emp_ref_no: refno } })
+  await $tenant.put(path`employee/${employee.id}`, {
+    employee: { is_user: true, ...(!employee.refno && { refno }) },
+  })
+}
+
+/** Tells the user whose account an employee was linked to, if it is inactive and has to be activated first. */
+export async function noteInactive(account: Id, email: string) {
+  try {
+    const params = { active: false, entity_id: session.text('ENTITY_ID') }
+    const users = await rowsOrNone<{ id: Id; name: string }>($tenant.get('users', { params }))
+    const holder = users.find(({ id }) => sameId(id, account))
+    if (!holder) return
+    const whose = `${email} belongs to the inactive user account of ${holder.name}.`
+    global_push_toast('warning', `${whose} It can be activated in "Users".`)
+  } catch (error) {
+    logFailure('Inactive users', error)
+  }
+}
