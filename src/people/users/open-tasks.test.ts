@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
-test('warns, before an account is inactivated, about the work that no one else can finish', async () => {
+test('warns, before an account is inactivated, about the work and approvals that no one else can do', async () => {
   const backend = createBackend()
   const [imran, asha] = ['Imran', 'Asha'].map(
     (name) => backend.rows('users').find((user) => String(user.name).startsWith(name))!.id,
@@ -19,6 +19,16 @@ test('warns, before an account is inactivated, about the work that no one else c
   })
   backend.insert('tickets', { ...ticket, tkt_id: 'OTHERS', ticket_status: 'Assigned' })
 
+  for (const level of backend.rows('approval_list'))
+    backend.insert('approval_list', { ...level, users_id: [asha] })
+  const rule = { transaction_type: 'Lift', setting_type: 'NonMonetaryLevel' }
+  for (const [level, users_id, condition_apply] of [
+    ['Level 3', [imran], 'OR'],
+    ['Level 4', [imran, asha], 'AND'],
+    ['Level 5', [imran, asha], 'OR'],
+  ])
+    backend.insert('approval_list', { ...rule, level, users_id, condition_apply })
+
   const client = await openClient('/employee', { backend })
   await (await client.beside('Imran Sheikh')).click('Inactivate')
   const question = await client.beside('Inactivate E004 - Imran Sheikh ?')
@@ -26,6 +36,7 @@ test('warns, before an account is inactivated, about the work that no one else c
   await question.see(
     /To be finished first, because no one else can do it: .+ of .+, ticket HELD, ticket DONE\./,
   )
+  await question.see('change their approvers first: Lift Level 3, Lift Level 4.')
   expect(question.reads('OTHERS')).toBe(false)
   await question.click('cancel')
 

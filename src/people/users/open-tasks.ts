@@ -2,21 +2,28 @@ import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import type { Id } from '@/kit/values/ids'
 import { findOwnAccount } from './account-with'
+import { soleApprovals } from './sole-approvals'
 import { soleWork } from './sole-work'
 
 /** Returns how many open tasks a user has. */
 export const countOpenTasks = async (users_id: Id) =>
   Number((await $tenant.get('users_get_assigned_tasks1', { params: { users_id } })).data.data)
 
-/** Returns a message about the tasks that are abandoned with an account, and the work to finish first. */
+/**
+ * Returns a message about the tasks that are abandoned with an account, the work to finish first, and the
+ * approval levels that need someone else.
+ */
 export async function endedWork(user: Id): Promise<string> {
-  const [count, sole] = await Promise.all([
+  const [count, sole, levels] = await Promise.all([
     countOpenTasks(user).catch((error) => logFailure('Open tasks', error)),
     soleWork(user),
+    soleApprovals(user),
   ])
   return [
     count && (count === 1 ? '1 open task will be abandoned.' : `${count} open tasks will be abandoned.`),
     sole.length && `To be finished first, because no one else can do it: ${sole.join(', ')}.`,
+    levels.length &&
+      `Records will wait for this user in these approval levels, so change their approvers first: ${levels.join(', ')}.`,
   ]
     .filter(Boolean)
     .join(' ')
