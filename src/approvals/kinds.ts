@@ -65,6 +65,8 @@ export interface Written {
   ends?: true
   /** The status that the record's lifts get after a rejection. Left out if a contract still covers them. */
   lifts?: string
+  /** The lifts that are in force and stay so. */
+  live?: Id[]
   /** Another record that a rejection makes available again, such as the quotation of a contract. */
   frees?: { table: string; id: Id; status: string }
   /** Makes available again what the record has used, such as the dates of a bill. Runs after a rejection. */
@@ -77,6 +79,7 @@ export interface DecidedRecord {
   /** The contracts that a quotation merges or renews. */
   merger_contract_ids?: Id[] | null
   renewal_contract_ids?: Id[] | null
+  lift_ids?: Id[] | null
   /** The quotation of a contract. */
   quotation_detail_id?: Id | null
   /** The lifts that have left a contract, and those that are to leave it. */

@@ -1,6 +1,9 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { evenIfRefused, foundOrNone } from '@/kit/requests/rejections'
+import type { Id } from '@/kit/values/ids'
 import { approvalKinds, type DecidedRecord, type TransactionType, type Written } from './kinds'
 import { actingUser } from './rows'
 
@@ -19,6 +22,17 @@ async function readDecided(type: TransactionType, recordId: number): Promise<Dec
 }
 
 /**
+ * Keeps lifts of a rejected quotation that are in force: another quotation for them may have become a contract.
+ */
+async function sparingLive(changes: Written, { lift_ids }: DecidedRecord): Promise<Written> {
+  if (!changes.lifts || !lift_ids?.length) return changes
+  const request = $api.get('/get_multiple_lift/', { params: { lift_ids } })
+  const lifts = await foundOrNone(request.then(listOf<{ id: Id; status?: string | null }>))
+  const live = lifts.flatMap(({ id, status }) => (status === 'Live' ? id : []))
+  return live.length === lift_ids.length ? { ...changes, lifts: undefined } : { ...changes, live }
+}
+
+/**
  * Returns what a rejection or resubmission changes in the record itself, or undefined if the server does
  * that.
  */
@@ -28,7 +42,9 @@ export async function readWritten(
   { readRecord = () => readDecided(type, recordId), readRelease }: RefusalSources = {},
 ): Promise<Written | undefined> {
   const { written } = approvalKinds[type]
-  const changes = typeof written === 'function' ? written(await readRecord()) : written
+  const record = typeof written === 'function' ? await readRecord() : {}
+  let changes = typeof written === 'function' ? written(record) : written
+  if (changes && type === 'Quotation') changes = await sparingLive(changes, record)
   return readRelease ? { ...changes, release: await readRelease() } : changes
 }
 
@@ -45,7 +61,7 @@ interface Refusal {
  */
 export async function writeRefusal(
   { type, recordId, action, reason }: Refusal,
-  { [action]: status, fields, withEntity, ends, lifts, frees, release }: Written,
+  { [action]: status, fields, withEntity, ends, lifts, live, frees, release }: Written,
 ) {
   const { table } = approvalKinds[type]
   if (!table || !(status || fields)) return
@@ -61,13 +77,19 @@ export async function writeRefusal(
   }
   await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
   if (action !== 'reject') return
+  // The lifts become available even if the quotation does not.
   if (frees)
-    await $api.put(path`${frees.table}/${frees.id}`, {
-      [frees.table]: { status: frees.status, updated_by: userId },
-    })
+    await evenIfRefused(
+      $api.put(path`${frees.table}/${frees.id}`, {
+        [frees.table]: { status: frees.status, updated_by: userId },
+      }),
+    )
   if (lifts)
     await $api.get('/updateStatus/forLift', {
       params: { status: lifts, table_name: table, table_id: recordId },
     })
+  // The call above sets all lifts of the record.
+  if (live?.length)
+    await $api.put('/multiple_update_lift', { lift_params: live.map((id) => ({ id, status: 'Live' })) })
   await release?.()
 }

@@ -1,13 +1,21 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../../backend/backend'
 import { approvalRequest, signIn } from '../../../backend/testing'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { approvalOf } from '@/approvals/decide'
 
 /** Sends a sample quotation for approval again, and lets its first approver decide. */
-async function decided(isWanted: (quotation: Row) => unknown, action: 'reject' | 'resubmit') {
+async function decided(
+  isWanted: (quotation: Row) => unknown,
+  action: 'reject' | 'resubmit',
+  isLive = (_place: number) => false,
+) {
   const backend = createBackend()
   const { id, lift_ids } = backend.rows('quotation_details').filter(isWanted).at(-1)!
+  const asha = await signIn('Administrator', 'acme', backend)
+  for (const lift of (lift_ids as number[]).filter((_, place) => isLive(place)))
+    await asha('PUT', `/tapi/lift/${lift}`, { lift: { status: 'Live' } })
   const imran = await signIn('Technician', 'acme', backend)
   const request = approvalRequest(backend, 'Quotation', id, 'Technician')
   await imran('POST', '/tapi/approval_process__multiple_insert', request)
@@ -34,6 +42,17 @@ test('frees the lifts of a rejected quotation, except those under a contract', a
   expect(merger.freed).toEqual([])
 })
 
+test.each([
+  ['some of its lifts', (place: number) => place === 0, ['Live', 'Approved'], 1],
+  ['all of its lifts', () => true, ['Live'], 0],
+])('keeps %s in force when an alternative quotation is rejected', async (_, isLive, expected, calls) => {
+  const hasLifts = ({ status, lift_ids }: Row) =>
+    status === 'Quotation Generated' && (lift_ids as number[]).length > 1
+  const { statuses, freed } = await decided(hasLifts, 'reject', isLive)
+  expect([...statuses]).toEqual(expected)
+  expect(freed).toHaveLength(calls)
+})
+
 test('keeps the lifts of a quotation that is sent back, and notes who sent it back', async () => {
   const { quotation, statuses } = await decided(
     ({ status }: Row) => status === 'Quotation Generated',
@@ -41,4 +60,19 @@ test('keeps the lifts of a quotation that is sent back, and notes who sent it ba
   )
   expect(quotation).toMatchObject({ resubmited_by: 2, status: 'Quotation Resubmitted' })
   expect([...statuses]).toEqual(['Quotation Created'])
+})
+
+test('frees the lifts of a rejected contract even if its quotation cannot be opened again', async () => {
+  const samples = createBackend()
+  const { id } = samples.row('contract_details', { status: 'Contract Generated' })
+  const backend = withChangedResponse(
+    samples,
+    'contract_details_edit',
+    eachRow((contract) => ({ ...contract, quotation_detail_id: 1 })),
+  )
+  const client = await openClient('/Contract', { as: 'manager', backend })
+  client.fail('PUT', 'tapi/quotation_details/1', 403)
+  await approvalOf('Contract', id).decide('reject', 'Too cheap')
+  const [freed] = client.sent('GET', 'tapi/updateStatus/forLift')
+  expect(freed!.query.get('status')).toBe('Quotation Created')
 })
