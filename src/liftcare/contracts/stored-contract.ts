@@ -28,6 +28,8 @@ export interface ContractRecord extends AgreementCustomer {
   /** The lifts that have left the contract, and those that are to leave. */
   demerged_ids: number[] | null
   new_demerged_ids: number[] | null
+  /** The contract that has replaced this one. The server may leave it out. */
+  new_contract_id?: number | null
   cancel_flag: boolean | null
   reason_for_cancel: number | null
   cancellation_date: string | null

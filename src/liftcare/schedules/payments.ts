@@ -158,6 +158,18 @@ export const withInstalments = (
     ? lifts.map((lift) => ({ ...lift, payment_table_dataset: instalmentsOf(lift, choice, rules) }))
     : [...lifts]
 
+/**
+ * Whether instalments add up to those calculated from the periods now. A cent per month is allowed, because the
+ * price per month is rounded.
+ */
+export function addUpTo(calculated: LiftEntry, { payment_table_dataset: instalments }: LiftEntry): boolean {
+  const { amc_dataset, payment_table_dataset: expected } = calculated
+  if (!expected.length || !instalments.length) return expected.length === instalments.length
+  const sumOf = (rows: readonly Instalment[]) => rows.reduce((sum, row) => sum + Number(row.basic_value), 0)
+  const months = amc_dataset.reduce((sum, { total_month }) => sum + total_month, 0)
+  return Math.abs(sumOf(expected) - sumOf(instalments)) <= months / 100
+}
+
 /** Adds up the instalments of all lifts by day. */
 export function consolidated(lifts: readonly LiftEntry[]): ConsolidatedInstalment[] {
   const days = new Map<string, [basic: number, tax: number, total: number]>()

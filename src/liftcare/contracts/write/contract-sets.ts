@@ -24,8 +24,12 @@ interface Options {
   ofSplit?(lift: LiftEntry): object
   /** Whether the contract was loaded from the server. If not, it is being created. */
   isLoaded: boolean
-  /** Whether the visits, or their planned dates, are missing on the server although the rest was loaded. */
+  /**
+   * Whether the visits, their planned dates or up-to-date instalments are missing on the server although the
+   * rest was loaded.
+   */
   lacksVisits?: boolean
+  lacksPayments?: boolean
   lacksPlan?: boolean
 }
 
@@ -48,6 +52,7 @@ export function contractSets(schedule: Schedule, options: Options) {
     ofPeriod,
     isLoaded,
     lacksVisits,
+    lacksPayments: options.lacksPayments,
     marks: (set) => ({
       ...(set !== 'instalments' && made),
       ...(set === 'periods' && { lift_details: liftDays() }),

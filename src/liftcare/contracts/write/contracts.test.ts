@@ -313,6 +313,35 @@ test.each([
   expect(payment_detail_bulk!.length).toBeGreaterThan(0)
 })
 
+test.each([
+  ['Quotation Resubmitted', 'Quotation/Edit', 'Update', 'PaymentDetails'],
+  ['Contract Incomplete', 'Contract/Edit', 'Update', 'ContractPaymentDetails'],
+  ['Quotation Approved', 'Contract/FromQuotation', 'Next', 'ContractPaymentDetails'],
+])('calculates instalments again if "%s" was left with a new price', async (status, page, button, set) => {
+  const samples = createBackend()
+  const table = `${status.split(' ')[0]!.toLowerCase()}_details`
+  const { id } = samples.row(table, { status })
+  let price = 0
+  const backend = withChangedResponse(samples, `${table}_edit`, (answer) => {
+    const amc_period = (answer.amc_period as Record<string, number>[]).map((period) => ({
+      ...period,
+      basic_value: 100_000,
+      per_month: (100_000 / period.total_month!).toFixed(2),
+    }))
+    price = amc_period.length * 100_000
+    return { ...answer, amc_period }
+  })
+  const client = await openClient(`/${page}/${id}`, { backend })
+  await client.click(button)
+  if (button === 'Next') {
+    await client.see('Payment Schedule')
+    await client.click('Next')
+  }
+  await expect.poll(() => client.sent('POST', SET(set))).toHaveLength(1)
+  const { payment_detail_bulk: paid } = client.sent('POST', SET(set))[0]!.body as Rows
+  expect(Math.round(paid!.reduce((sum, row) => sum + Number(row.basic_value), 0))).toBe(price)
+})
+
 test('does not change a contract that was decided on or submitted from another window', async () => {
   const start = await openClient('/')
   const { backend } = start

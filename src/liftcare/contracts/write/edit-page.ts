@@ -72,8 +72,7 @@ export async function loadEditPage(
     contract,
   )
   const isDraft = record.status === 'Contract Incomplete'
-  // If there are no instalments yet, calculate them from the payment choices.
-  if (!answer.payment_schedule || (mayChange && !answer.payment_details.length)) schedule.pay({})
+  const hasOldPayments = (mayChange || decides) && schedule.renewPayments()
   const lacksPayments = !answer.payment_details.length && schedule.consolidated.length > 0
   const first = termsIn(contract.terms)
   const terms = reactive({
@@ -94,6 +93,7 @@ export async function loadEditPage(
     isLoaded: contract.isLoaded,
     lacksVisits: contract.lacksVisits,
     lacksPlan: contract.lacksPlan,
+    lacksPayments: hasOldPayments,
     ofPeriod: previousPrice,
     ofVisit: ({ lift_id, lift_code }) => ({
       lift_code,

@@ -4,16 +4,10 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runOnce, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
-import {
-  changesCustomer,
-  readQuotation,
-  readQuotationRecord,
-  type QuotationRecord,
-} from '../../quotations/stored-quotation'
+import { readQuotation, readQuotationRecord, type QuotationRecord } from '../../quotations/stored-quotation'
 import { readLiftSummaries } from '../../quotations/write/quoted-lifts'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
@@ -25,13 +19,13 @@ import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
-import { readWaiting } from '../views/request'
 import { contractSets, type Agreement } from './contract-sets'
 import { NoContractError, type ContractPage } from './contract-page'
 import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
 import { newContract } from './new-contract'
 import { dropOutstanding, openingOutstanding } from './outstanding'
+import { previousContracts } from './previous-contracts'
 
 function refuse({ status }: Pick<QuotationRecord, 'status'>) {
   if (status === 'Contract Created') throw new NoContractError('This quotation already has a contract.')
@@ -54,55 +48,6 @@ async function readStart(quotation_id: number) {
   return { lists, quotation, levels, groups, kinds, contract }
 }
 
-/**
- * Stops if an earlier contract has a request waiting for approval: no one could decide on it once that
- * contract has ended.
- */
-const nothingWaits = ({ merger_contract_ids, renewal_contract_ids }: QuotationRecord): Step => ({
-  failure: 'Nothing was saved.',
-  async run() {
-    const earlier = [...(merger_contract_ids ?? []), ...(renewal_contract_ids ?? [])]
-    const reasons = (await Promise.all(earlier.map(readWaiting))).filter(Boolean)
-    if (reasons.length) throw new FinalError(reasons.join(' '))
-  },
-})
-
-/** Returns the steps that end the contracts which the quotation merges or renews. */
-function endingOthers(
-  quotation: QuotationRecord,
-  new_contract_id: () => number,
-  start: () => string,
-): Step[] {
-  const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
-  const [merged, renewed] = [merger_contract_ids ?? [], renewal_contract_ids ?? []]
-  const end = (ids: readonly number[], change: () => object): Step =>
-    runOnce({
-      failure: 'The new contract is saved, but the previous ones are still in force.',
-      run: () =>
-        $api.put('/updateContract/multiple', {
-          contract_params: ids.map((id) => ({ id, new_contract_id: new_contract_id(), ...change() })),
-        }),
-    })
-
-  if (merged.length)
-    return [
-      end(merged, () => ({ status: 'Merged with O/S', merged_date: start() })),
-      runOnce({
-        failure: 'The previous contracts have ended, but their payments are still due.',
-        run: () =>
-          $api.get('/delete_pending/payments_on_merger', {
-            params: {
-              contract_ids: merged,
-              quotation_detail_id,
-              logged_user_id: session.number('USER_ID'),
-              change_flag: changesCustomer(quotation),
-            },
-          }),
-      }),
-    ]
-  return renewed.length ? [end(renewed, () => ({ status: 'Contract Renewed' }))] : []
-}
-
 /** Loads the page that creates a contract from an approved quotation. The user can still make changes. */
 export async function loadFromQuotationPage(quotationId: number): Promise<ContractPage> {
   const { lists, quotation, levels, groups, kinds, contract } = await readStart(quotationId)
@@ -111,8 +56,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay },
     { ...quotation, lifts: quotation.lifts.map(withDaysAsPlanned) },
   )
-  // If the quotation has no instalments, calculate them from the payment choices.
-  if (!schedule.consolidated.length) schedule.pay({})
+  schedule.renewPayments()
   const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
   const sets = contractSets(schedule, {
     id: contract.id,
@@ -145,19 +89,14 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
       }),
   })
   const start = () => schedule.span.payment_start_date ?? today()
+  const previous = previousContracts(record, contract.id, start)
   const saves = draftSaves({
     schedule,
     sets,
     levels,
     groups,
     id: contract.id,
-    begin: [
-      stillApproved,
-      runOnce(nothingWaits(record)),
-      contract.create,
-      ...endingOthers(record, contract.id, start),
-      quotationDone,
-    ],
+    begin: [stillApproved, previous.check, contract.create, ...previous.end, quotationDone],
     fault: () => paymentFault(record, agreement, schedule),
     async owe() {
       await dropOutstanding(schedule.lifts)

@@ -5,6 +5,8 @@ import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
 
 const HEAD = 'tapi/contract_details'
+const CONTRACTS = 'contract_details'
+const ENDING = 'tapi/updateContract/multiple'
 
 const newest = (backend: Backend) => backend.rows('contract_details').at(-1)!
 
@@ -14,7 +16,7 @@ function approved(backend: Backend, merges: boolean) {
     const merged = (merger_contract_ids as number[] | null) ?? []
     return status === 'Quotation Approved' && merged.length > 0 === merges
   })
-  return found as { id: number; merger_contract_ids: number[] }
+  return found as { id: number; lift_ids: number[]; merger_contract_ids: number[] }
 }
 
 test('creates one contract from a quotation, and finishes an interrupted save on the next attempt', async () => {
@@ -83,7 +85,7 @@ test('continues an interrupted contract from its quotation', async () => {
   const { id } = approved(backend, true)
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await client.see('Maintenance')
-  client.fail('PUT', 'tapi/updateContract/multiple')
+  client.fail('PUT', ENDING)
   await client.click('Next')
   await client.see('but the previous ones are still in force')
   const contract = newest(backend)
@@ -110,6 +112,46 @@ test('does not replace a contract that has a request waiting for approval', asyn
   await client.click('Next')
   await client.see(`${contract_no}: Lifts of this contract are waiting to be demerged.`)
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+})
+
+test('creates no contract for a lift that has received another one since the quotation', async () => {
+  const samples = createBackend()
+  const { id, lift_ids } = approved(samples, false)
+  const contract = { contract_no: 'CN-77', lift_ids, status: 'Contract Generated' }
+  const { id: contract_id } = samples.insert('contract_details', {
+    ...samples.rows(CONTRACTS)[0],
+    ...contract,
+  })
+  const backend = withChangedResponse(
+    samples,
+    'getLiftData/for_merge',
+    eachRow((lift) => ({ ...lift, contract_id, contract_no: 'CN-77' })),
+  )
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.click('Next')
+  await client.see(/Already under another contract: L-.* \(CN-77\)/)
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+})
+
+test.each([
+  ['leaves a cancelled contract as it is', 'Contract Cancelled', '', false],
+  ['leaves a contract as it is that another one has replaced', 'Merged with O/S', 'Contract Approved', false],
+  ['replaces a contract again after its first replacement was rejected', 'Merged with O/S', 'Rejected', true],
+])('%s', async (_, status, replacement, ends) => {
+  const samples = createBackend()
+  const { id, merger_contract_ids } = approved(samples, true)
+  const [changed, other] = merger_contract_ids
+  const next = samples.rows(CONTRACTS).find((row) => replacement && String(row.status).endsWith(replacement))
+  const backend = withChangedResponse(
+    samples,
+    'contract_details_edit',
+    eachRow((row) => (row.id === changed ? { ...row, status, new_contract_id: next?.id } : row)),
+  )
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.click('Next')
+  await expect.poll(() => client.sent('PUT', ENDING)).toHaveLength(1)
+  const { contract_params } = client.sent('PUT', ENDING)[0]!.body as { contract_params: { id: number }[] }
+  expect(contract_params.map((row) => row.id)).toEqual(ends ? [changed, other] : [other])
 })
 
 test.each(['change_customer_ids', 'change_customer_contract_ids'])(

@@ -64,8 +64,8 @@ export async function loadEditPage(
     { firstHike: againstPreviousContract, keepsFirstDay: { ...eachPeriodKeepsFirstDay, Quarterly: 'lift' } },
     { ...quotation, lifts },
   )
-  // If the quotation has no instalments, calculate them from the payment choices.
-  if (!lifts.some((lift) => lift.payment_table_dataset.length)) schedule.pay({})
+  // A closed quotation keeps its instalments, if it has any.
+  if (isOpen || !schedule.consolidated.length) schedule.renewPayments()
   const first = termsIn(quotation.terms)
   const terms = reactive({ groups: groupsWith(offered, quotation.terms), chosen: first })
 

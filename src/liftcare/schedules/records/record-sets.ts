@@ -11,8 +11,8 @@ interface Contents<Rows> {
   failure: string
   rows(): Rows
   /**
-   * Returns the user's own entries in the set. Until it is first saved, only these count as unsaved, because
-   * the rest is calculated from other sets.
+   * Returns the user's own entries in the set. Only these count as unsaved, because the rest is calculated
+   * from other sets.
    */
   entries?(): unknown
   write(rows: Rows): Promise<unknown>
@@ -21,24 +21,23 @@ interface Contents<Rows> {
 /** Creates a set of rows that remembers what the server has: the rows as loaded or as last saved. */
 export function rowSet<Rows>({ failure, rows, entries = rows, write }: Contents<Rows>, isLoaded: boolean) {
   const entered = () => fingerprint(entries())
-  const untouched = entered()
-  const opened = fingerprint(rows())
-  let held = isLoaded ? opened : null
-  let isNew = !isLoaded
+  let saved = entered()
+  let held = isLoaded ? fingerprint(rows()) : null
   const isDue = () => held !== fingerprint(rows())
 
   async function run(sent: Rows) {
+    const own = entered()
     // Until the response arrives, it is not known what is saved.
     held = null
-    isNew = false
     await write(sent)
     held = fingerprint(sent)
+    saved = own
   }
 
   return {
     isDue,
     /** Whether leaving the page would lose entries in this set. */
-    isUnsaved: () => (isNew ? entered() !== untouched : fingerprint(rows()) !== (held ?? opened)),
+    isUnsaved: () => entered() !== saved,
     /** Saves the rows, whether or not they have changed. */
     write: { failure, sends: rows, run } as Step,
     /** Saves the rows unless the server already has them. */
@@ -59,6 +58,8 @@ interface Options {
   isLoaded: boolean
   /** Whether some visits are missing on the server although the schedule was loaded from it. */
   lacksVisits?: boolean
+  /** Whether the instalments on the server are missing or outdated although the schedule was loaded from it. */
+  lacksPayments?: boolean
 }
 
 export type RecordSets = ReturnType<typeof recordSets>
@@ -67,7 +68,7 @@ export type RecordSets = ReturnType<typeof recordSets>
 export function recordSets(
   family: RecordFamily,
   schedule: Schedule,
-  { id, marks, ofPeriod, ofPayment, isLoaded, lacksVisits }: Options,
+  { id, marks, ofPeriod, ofPayment, isLoaded, lacksVisits, lacksPayments }: Options,
 ) {
   const owner = () => ({ [family.link]: id() })
   const owned = (rows: readonly object[]) => rows.map((row) => ({ ...row, ...owner() }))
@@ -103,7 +104,7 @@ export function recordSets(
           ...marks('instalments'),
         }),
     },
-    isLoaded,
+    isLoaded && !lacksPayments,
   )
   const payment = rowSet(
     {
@@ -116,7 +117,7 @@ export function recordSets(
         paymentId = answer.data.data.id
       },
     },
-    isLoaded,
+    isLoaded && !lacksPayments,
   )
   const together = rowSet(
     {
@@ -129,7 +130,7 @@ export function recordSets(
           ...marks('together'),
         }),
     },
-    isLoaded,
+    isLoaded && !lacksPayments,
   )
 
   return {

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { LiftEntry, Typed } from '../lift-entry'
 import {
+  addUpTo,
   consolidated,
   totalWithTax,
   withInstalments,
@@ -64,6 +65,18 @@ export function useSchedule(
     /** Applies visits that have start dates of their own. */
     takeVisits(changed: readonly LiftEntry[]) {
       lifts.value = changed.map((lift) => ({ ...lift, visit_schedule: lift.visit_schedule.map(withOwnDays) }))
+    },
+    /**
+     * Recalculates instalments that are missing, or that do not match the periods: a price may have been saved
+     * without them. Returns whether there were any.
+     */
+    renewPayments(): boolean {
+      const before = lifts.value
+      lifts.value = before.map((lift) => {
+        const next = withPayments(lift)
+        return addUpTo(next, lift) ? lift : next
+      })
+      return lifts.value.some((lift, place) => lift !== before[place])
     },
     pay(change: Partial<PaymentEntries>) {
       payment.value = { ...payment.value, ...change }

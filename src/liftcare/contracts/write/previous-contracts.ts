@@ -1,0 +1,99 @@
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { runOnce, type Step } from '@/kit/requests/chain'
+import { FinalError } from '@/kit/requests/save-failure'
+import { refreshed } from '@/kit/requests/shared-record'
+import { today } from '@/kit/values/dates'
+import { groupByFirst } from '@/kit/values/groups'
+import { sameId, type Id } from '@/kit/values/ids'
+import { readRunningLifts, type ContractLift } from '../../quotations/merge/contract-lifts'
+import { changesCustomer, type QuotationRecord } from '../../quotations/stored-quotation'
+import { readContractRecord, type ContractRecord } from '../stored-contract'
+import { readWaiting } from '../views/request'
+
+const IN_APPROVAL = ['Contract Generated', 'Contract Resubmitted']
+const REPLACED = ['Merged with O/S', 'Contract Renewed']
+
+/** Loads a contract. If that fails, its fields are missing and stop nothing. */
+const lookAt = (id: Id) => refreshed<Partial<ContractRecord>>({}, () => readContractRecord(id))
+
+/** Returns the lifts that another contract covers, with its number. Expired contracts do not count. */
+async function readCovered({ lift_ids }: QuotationRecord, ended: readonly Id[]): Promise<string[]> {
+  const lifts = await refreshed<ContractLift[]>([], () => readRunningLifts(lift_ids, null))
+  const others = lifts.filter(({ contract_id: id }) => id && !ended.some((one) => sameId(one, id)))
+  const found = await Promise.all(
+    groupByFirst(others, ({ contract_id }) => contract_id).map(async (own) => {
+      const { contract_id, contract_no, amc_end_date: end } = own[0]!
+      const { status = '' } = await lookAt(contract_id!)
+      const isExpired = Boolean(end) && end!.slice(0, 10) < today()
+      const covers = IN_APPROVAL.includes(status) || (status === 'Contract Approved' && !isExpired)
+      return covers ? `${own.map(({ lift_code }) => lift_code).join(', ')} (${contract_no})` : []
+    }),
+  )
+  return found.flat()
+}
+
+/**
+ * Whether the new contract has to end a previous one. That may have been cancelled or replaced since the
+ * quotation was created. If its replacement was rejected, the new contract takes its place.
+ */
+async function isToEnd(id: Id, quotation_id: Id): Promise<boolean> {
+  const { status, new_contract_id } = await lookAt(id)
+  if (!status || status === 'Contract Approved') return true
+  if (!REPLACED.includes(status)) return false
+  if (!new_contract_id) return true
+  const { status: next, quotation_detail_id } = await lookAt(new_contract_id)
+  // An interrupted attempt may have created the contract for this quotation and stopped there.
+  return next === 'Contract Rejected' || sameId(quotation_detail_id ?? null, quotation_id)
+}
+
+/**
+ * Returns the steps that run before and after a quotation becomes a contract: `check` stops if that is no longer
+ * possible, and `end` ends the contracts that the quotation merges or renews.
+ */
+export function previousContracts(
+  quotation: QuotationRecord,
+  new_contract_id: () => number,
+  start: () => string,
+): { check: Step; end: Step[] } {
+  const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
+  const merges = Boolean(merger_contract_ids?.length)
+  const previous = (merges ? merger_contract_ids : renewal_contract_ids) ?? []
+  let ending: number[] = []
+
+  const check = runOnce({
+    failure: 'Nothing was saved.',
+    async run() {
+      const covered = await readCovered(quotation, previous)
+      if (covered.length) throw new FinalError(`Already under another contract: ${covered.join('; ')}.`)
+      // No one could decide on a request for a contract that has ended.
+      const reasons = (await Promise.all(previous.map(readWaiting))).filter(Boolean)
+      if (reasons.length) throw new FinalError(reasons.join(' '))
+      const areToEnd = await Promise.all(previous.map((id) => isToEnd(id, quotation_detail_id)))
+      ending = previous.filter((_, place) => areToEnd[place])
+    },
+  })
+  const replaced = runOnce({
+    failure: 'The new contract is saved, but the previous ones are still in force.',
+    async run() {
+      const change = merges
+        ? { status: 'Merged with O/S', merged_date: start() }
+        : { status: 'Contract Renewed' }
+      const contract_params = ending.map((id) => ({ id, new_contract_id: new_contract_id(), ...change }))
+      if (ending.length) await $api.put('/updateContract/multiple', { contract_params })
+    },
+  })
+  const paymentsDropped = runOnce({
+    failure: 'The previous contracts have ended, but their payments are still due.',
+    async run() {
+      const params = {
+        contract_ids: ending,
+        quotation_detail_id,
+        logged_user_id: session.number('USER_ID'),
+        change_flag: changesCustomer(quotation),
+      }
+      if (ending.length) await $api.get('/delete_pending/payments_on_merger', { params })
+    },
+  })
+  return { check, end: merges ? [replaced, paymentsDropped] : [replaced] }
+}
