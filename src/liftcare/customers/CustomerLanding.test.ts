@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
 const LIST = 'tapi/customers_dtl_filter'
@@ -58,7 +59,8 @@ test('offers numbers in ascending order', async () => {
 })
 
 test('shows how many approvers of a pending customer have approved, and lets the user inactivate it', async () => {
-  const client = await openClient('/lift_customer')
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/lift_customer', { backend })
   await client.click('Pending')
   await client.see('Green Acres')
   expect(document.querySelector('[aria-label="1 of 2 approved"]')).not.toBeNull()

@@ -5,6 +5,8 @@ import { useTeam } from '@/frame/people/use-team'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { ifListed } from '@/kit/requests/rejections'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 
@@ -48,4 +50,15 @@ export async function findCustomer(customers: ListedRows<ApprovedCustomer>, cust
   if (customers.count === undefined) await customers.readAgain()
   if (customers.count === undefined) throw new ExplainedError('The customers could not be loaded.')
   return customers.rows.find(({ id }) => sameId(id, customer_id))
+}
+
+/** Returns the number of a customer, who may not be in the list: another team may look after them. */
+export async function readCustomerNumber(
+  customers: ListedRows<ApprovedCustomer>,
+  customer_id: Id | null,
+): Promise<string | null> {
+  const listed = await findCustomer(customers, customer_id)
+  if (listed || !customer_id) return listed?.cust_code ?? null
+  const answer = await ifListed($api.get(path`get_cust_details_data/${customer_id}`))
+  return answer?.data.data?.cust_code ?? null
 }

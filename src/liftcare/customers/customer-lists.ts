@@ -9,7 +9,7 @@ import type { Id } from '@/kit/values/ids'
 import { canDecide } from '../approvals/open-users'
 import { approvalStatus } from '../lists/approval-status'
 import { lookup, type PageButton, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
-import type { Scope } from '../lists/user-scope'
+import { scopeInAddress, type Scope } from '../lists/user-scope'
 
 export interface ListedCustomer {
   id: Id
@@ -135,9 +135,9 @@ const unapproved = (
 ): ScopedList<Customer> => ({
   name,
   scope,
-  ask: ({ scope: { secondary_branch } }) =>
+  ask: ({ scope }) =>
     $api.get(`customer_dtl?active=true&status=${status}&user_id=${session.number('USER_ID')}`, {
-      params: { secondary_branch },
+      params: { secondary_branch: scopeInAddress(scope).secondary_branch },
     }),
   paged: false,
   pageSizes: [20, 40, 60, 80],

@@ -79,6 +79,13 @@ test('approves a lift immediately if there are no levels, but only after they ha
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toEqual([])
 })
 
+test('names the customer of a new lift even if the list lacks them', async () => {
+  const samples = createBackend()
+  const { id } = samples.row('customer_dtl', { customername: 'Green Acres' })
+  const client = await openClient(`/lift_add?customer=${id}`, { backend: samples })
+  await client.see('Green Acres')
+})
+
 test('adds a lift with the spares of its policy if the user may not see spare groups and attributes', async () => {
   const client = await openClient('/welcome')
   for (const table of ['attribute_lookup_group', 'get_attribute_lookup_and_type', 'spare_group_master'])

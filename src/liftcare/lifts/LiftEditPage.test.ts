@@ -80,6 +80,18 @@ test('keeps the spares, the reference and the changes of others when a lift is s
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
 })
 
+test('keeps the customer number of the spares if another team looks after the customer', async () => {
+  const backend = withChangedResponse(createBackend(), 'tapi/customer_dtl?', () => ({ data: [] }))
+  const lift = liftCalled({ backend }, 'L-001')
+  backend.insert('lift_spare_parts', { lift_id: lift.id, spare_parts_id: 1, spare_group_id: 1 })
+  const client = await openClient(`/lift_edit/${lift.id}`, { backend })
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  const [request] = client.sent('POST', 'tapi/mutliple_insert_lift_spare')
+  const { cust_code } = backend.row('customer_dtl', { id: lift.customer_id })
+  expect(request!.body).toMatchObject({ lift_spare_parts: [{ customer_no: cust_code }] })
+})
+
 test('saves a lift that never had some required values, but "Next" requires them, and a copy requires its place', async () => {
   const client = await openClient('/welcome')
   const { id } = liftCalled(client, 'L-001')

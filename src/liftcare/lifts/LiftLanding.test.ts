@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { $api } from '@/frame/requests/http'
 
@@ -28,6 +30,30 @@ test("loads the user's branches before the list, and does without them after two
     policy_type_id: '~~nodata~~',
     created_by_id: '~~nodata~~',
   })
+})
+
+test('loads the lists without branches and routes if the user has too many for an address', async () => {
+  const secondary_route = Array.from({ length: 285 }, (_, place) => place + 1)
+  const backend = withChangedResponse(
+    createBackend(),
+    'get_logged_user_branch_dtls',
+    eachRow((scope) => ({ ...scope, secondary_route })),
+  )
+  const client = await openClient('/lift', { backend })
+  await client.see('L-001')
+  expect(String(client.sent('GET', LIST)[0]!.query)).not.toContain('285')
+  await client.goTo('/lift_customer')
+  await expect.poll(() => client.sent('POST', 'tapi/customers_dtl_filter')).toHaveLength(1)
+  expect(client.sent('POST', 'tapi/customers_dtl_filter')[0]!.body).toMatchObject({ secondary_route })
+})
+
+test('inactivates a pending lift', async () => {
+  const client = await openClient('/lift', { backend: createBackend({ withProposals: false }) })
+  await client.click('Pending')
+  await client.click('Inactive L-901')
+  await client.click('Inactivate')
+  await client.see('Inactivated successfully')
+  expect(client.backend.row('lift', { lift_code: 'L-901' }).active).toBe(false)
 })
 
 test('shows that there are no lifts if the server answers 404', async () => {

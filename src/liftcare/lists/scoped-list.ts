@@ -12,7 +12,7 @@ import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { listOf } from '@/kit/requests/list-of'
 import { ifFound } from '@/kit/requests/rejections'
-import { readUserScope, useUserScope, type Scope } from './user-scope'
+import { readUserScope, scopeInAddress, useUserScope, type Scope } from './user-scope'
 
 /** Sent for each filter or search text that is empty. */
 export const NOTHING = '~~nodata~~'
@@ -105,7 +105,9 @@ export const askByAddress =
   <Stored>({ scope, words, ...range }: ScopedQuestion) =>
     askInPages<Stored>(range, async (page, pageSize) => {
       const asked = { count_flag: 'true', page, pageSize, is_off_set: 'true' }
-      return (await $api.get(address, { params: { ...members, ...scope, ...asked, ...words } })).data
+      return (
+        await $api.get(address, { params: { ...members, ...scopeInAddress(scope), ...asked, ...words } })
+      ).data
     })
 
 /** Loads all records of a list that match the given filters. */

@@ -13,6 +13,15 @@ export async function readUserScope(): Promise<Scope> {
   return { secondary_route: secondary_route ?? [], secondary_branch: secondary_branch ?? [] }
 }
 
+/** How many branches and routes fit into one address. */
+const MOST = 200
+
+/** Returns the scope for a GET request: without branches and routes if there are too many for its address. */
+export function scopeInAddress(scope: Scope): Scope {
+  const ids = [scope.secondary_route, scope.secondary_branch].flat()
+  return ids.length > MOST ? { ...scope, secondary_route: [], secondary_branch: [] } : scope
+}
+
 /**
  * Returns a function that loads the scope of the user once for a page. The first failure is thrown; after a
  * second one, lists load with an empty scope until it can be loaded.

@@ -5,7 +5,7 @@ import { sendDocuments } from '@/frame/documents/stored-document'
 import { resumable, runChain } from '@/kit/requests/chain'
 import { copyOf } from '@/kit/values/copy-of'
 import { sameId } from '@/kit/values/ids'
-import { findCustomer, useApprovedCustomers } from '../../customers/approved-customers'
+import { readCustomerNumber, useApprovedCustomers } from '../../customers/approved-customers'
 import type { LiftFiles } from './lift'
 import type { FirstStep, LiftMode } from './modes'
 import type { LiftStart } from './start'
@@ -44,8 +44,8 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     work.checkRead()
     // All spares are saved at once, so those that the server did not send would be lost.
     if (work.scope.isUnknown) return
-    const customer = await findCustomer(customers, mode.customerOf(form.value))
-    await writeScope(work.scope, lift_id, customer?.cust_code ?? null, isWhole)
+    const cust_code = await readCustomerNumber(customers, mode.customerOf(form.value))
+    await writeScope(work.scope, lift_id, cust_code, isWhole)
   }
 
   return reactive({
