@@ -5,7 +5,7 @@ import { checkRight, unguarded, visibleRow, visibleRows } from '../../engine/sco
 import type { Names, Row, Rows } from '../../engine/table'
 import { folded, isRecord, same, toBoolean, toId, toIds } from '../../engine/values'
 import { policyOf } from '../../mechanisms/liftcare/agreements'
-import { outstandingOf } from '../../mechanisms/liftcare/contract-figures'
+import { outstandingOfLift } from '../../mechanisms/liftcare/contract-figures'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { admit } from '../../mechanisms/approvals/outcome'
@@ -52,12 +52,7 @@ export const LIFT_NAMES: Names = {
     records.holding('ticket_definition', 'policy_id', policyOf(records, id))[0]?.visit_type_id ?? null,
   quotation_count: held('quotation_details'),
   contract_count: held('contract_details'),
-  outstanding_till_date: ({ id, contract_id }, records) =>
-    outstandingOf(
-      records,
-      records.holding('lift_outstanding', 'lift_id', id).at(-1)?.contract_id ?? contract_id,
-      id,
-    ),
+  outstanding_till_date: (lift, records) => outstandingOfLift(records, lift),
   created_by: 'created_by.name',
   updated_by: 'updated_by.name',
   open_approved_users: ({ id }, records) =>

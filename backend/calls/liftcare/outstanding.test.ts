@@ -45,3 +45,20 @@ test('keeps a replaced contract in the report while something is still owed', as
   const { body } = await asha('POST', '/tapi/outstanding_reports', { contract_no_id: [replaced.id] })
   expect(body.data).toEqual([expect.objectContaining({ status: 'Contract Renewed' })])
 })
+
+test('adds what a lift still owes under a replaced contract', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const { id: lift_id, contract_id } = backend.rows('lift').find((row) => row.contract_id)!
+  const owed = async () => {
+    const { body } = await asha('GET', `/tapi/get_lift_approved_Dataset?lift_code_id[]=${lift_id}`)
+    return Number((body.data as Row[])[0]!.outstanding_till_date)
+  }
+  const before = await owed()
+  const replaced = { status: 'Contract Renewed', lift_ids: [lift_id], new_contract_id: contract_id }
+  const { id: contract_detail_id } = backend.insert('contract_details', replaced)
+  const terms = backend.insert('contract_payment_schedule', { contract_detail_id, version: 1 })
+  const payment = { lift_id, payment_date: '2020-04-01', total_value: 500 }
+  backend.insert('contract_payment_details', { ...payment, contract_payment_schedule_id: terms.id })
+  expect(await owed()).toBe(before + 500)
+})

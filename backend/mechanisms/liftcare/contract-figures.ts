@@ -4,6 +4,7 @@ import { same, toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from '../versions'
 import { runs } from './contract-state'
+import { canBill, contractOf } from './dues'
 import { collected, collectedFor } from './receipt-bills'
 
 const DAY = 24 * 60 * 60 * 1000
@@ -47,6 +48,30 @@ export function outstandingOf(
   )
   const owed = Number(opened?.new_outstanding ?? 0) + sum(since, 'total_value')
   return Math.max(amount(owed - collectedFor(records, contract, lift)), 0)
+}
+
+/** Returns what a lift owes today, with what is left from earlier contracts. */
+export function outstandingOfLift(records: Rows, { id, contract_id }: Row): number | null {
+  const current = records.holding('lift_outstanding', 'lift_id', id).at(-1)?.contract_id ?? contract_id
+  const all = new Set(
+    records.holding(CONTRACT.payments, 'lift_id', id).map((row) => contractOf(records, row)),
+  )
+  const left = [...all].flatMap((one) => {
+    const contract = records.get(CONTRACT.head, one)
+    return contract && !same(one, current) ? leftUnder(records, contract, id) : []
+  })
+  const owed = outstandingOf(records, current, id)
+  const earlier = left.reduce((total, value) => total + value, 0)
+  return earlier ? amount(earlier + (owed ?? 0)) : owed
+}
+
+/** Returns what a lift still has to pay for the time before its contract was replaced. */
+function leftUnder(records: Rows, contract: Row, lift: number): number {
+  const isBilled = canBill(records, contract)
+  const due = paymentsIn(records, CONTRACT, contract.id).payments.filter(
+    (row) => same(row.lift_id, lift) && String(row.payment_date) <= toDay(records.now) && isBilled(row),
+  )
+  return Math.max(amount(sum(due, 'total_value') - collectedFor(records, contract.id, lift)), 0)
 }
 
 /** Returns what each lift of a contract owes today, by lift id. */
