@@ -159,16 +159,15 @@ describe('quotations', () => {
     expect(lift_ids.map(statusOf)).toEqual(['Approved', 'Approved'])
   })
 
-  test('allow another contract until one has been submitted', async () => {
+  test('count all contracts created from them, even rejected ones', async () => {
     const { id, customer_id, lift_ids } = backend
       .rows('quotation_details')
       .find(({ status, merger_contract_ids }) => status === 'Quotation Approved' && !merger_contract_ids)!
     const counted = async () =>
       rows(await asha('GET', `/tapi/quotation_landing_approved?quotation_no_id=${id}`))[0]!.contract_count
     for (const [status, count] of [
-      ['Contract Incomplete', 0],
-      ['Contract Rejected', 0],
-      ['Contract Generated', 1],
+      ['Contract Incomplete', 1],
+      ['Contract Rejected', 2],
     ]) {
       backend.insert('contract_details', { quotation_detail_id: id, customer_id, lift_ids, status })
       expect(await counted()).toBe(count)

@@ -37,14 +37,10 @@ const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LI
 const OF_LIFT = `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv contract_id
   contract_no`
 
-/** Whether a contract occupies its quotation. One that was rejected or never submitted does not. */
-const holdsQuotation = ({ status }: Row) => !['rejected', 'incomplete'].includes(stateOf(status))
-
 const NAMES: Names = {
   lift_count: ({ lift_ids }) => toIds(lift_ids).length,
   total_amount: ({ id }, records) => paymentsIn(records, QUOTATION, id).terms?.total_value_with_tax ?? null,
-  contract_count: ({ id }, records) =>
-    records.holding('contract_details', 'quotation_detail_id', id).filter(holdsQuotation).length,
+  contract_count: ({ id }, records) => records.holding('contract_details', 'quotation_detail_id', id).length,
   pending_count: ({ merger_contract_ids }, records) =>
     toIds(merger_contract_ids).filter((id) => runs(records.get('contract_details', id))).length,
   approval_process: ({ id }, records) => latestRows(records, type, id),

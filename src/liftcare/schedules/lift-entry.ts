@@ -81,8 +81,6 @@ export interface LiftEntry {
   contract_no?: string
   contract_id?: number | null
   previous_contract_per_month?: Typed
-  /** The price of the lift under its current contract, without tax. */
-  contract_value?: Typed
   /** For a merger: the accrued and advance amounts from the lift's contract, and the day of the merger. */
   accured?: Typed
   inadvance?: Typed

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { readApprovalLevels } from '@/approvals/levels'
+import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { previousPrice } from '../../schedules/records/record-rows'
@@ -10,7 +11,7 @@ import { endFault, paymentFault, periodFault } from '../../schedules/workbench/c
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { ofAuthor, quotationCreator, readQuotations, yearNow } from '../write/new-quotation'
+import { areQuoted, ofAuthor, quotationCreator, readQuotations, yearNow } from '../write/new-quotation'
 import { readCustomer } from '../write/quoted-customer'
 import { readContractLifts, readLeftBehind } from './contract-lifts'
 import { useStart } from './use-start'
@@ -47,6 +48,8 @@ export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
 export async function contractsQuotation(variant: Variant, lift_ids: readonly number[], customerId?: number) {
   const opening = await readOpening(lift_ids, customerId)
   const { levels, known, lists, opened, customer_id, customer, left } = opening
+  if (areQuoted(known, lift_ids))
+    global_push_toast('warning', 'Some of these lifts already have a quotation.')
   const schedule = useSchedule(variant.rules, { lifts: [] })
   const start = useStart(variant, lift_ids, opened, schedule)
   const terms = reactive({ ids: [] as number[], areRead: false })

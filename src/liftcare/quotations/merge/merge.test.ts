@@ -4,10 +4,9 @@ import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import { withChangedResponse, without } from '../../../../test/changed-response'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import { blankPeriod } from '../../schedules/periods'
 import { isOpen, type ContractLift } from './contract-lifts'
 import type { LiftLine } from './lift-columns'
-import { againstContractValue, merger } from './variants'
+import { merger } from './variants'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
@@ -36,12 +35,12 @@ async function adjust(client: Client, lift: string, amount: string) {
   await client.missAfterwards('Carried over from the contract')
 }
 
-async function plan(client: Client, price: string) {
+async function plan(client: Client, price: string, years = '1') {
   await client.click('Edit AMC Details')
   await client.see('For all lifts')
   const dialog = new Person(document.querySelector('[role="dialog"]')!)
   await dialog.choose('Renewal Type', 'Paid')
-  await dialog.fill('No of Years', '1')
+  await dialog.fill('No of Years', years)
   await dialog.fill('Basic Value', price)
   await dialog.click('Copy to all')
   await dialog.click('Save')
@@ -135,7 +134,7 @@ test('continues an interrupted submission with the entries corrected since', asy
   await client.click('Terms and Conditions')
   await client.click('Select')
   await client.click('AMC Details')
-  await plan(client, '54000')
+  await plan(client, '108000', '2')
   await client.click('Overview')
   await client.click('Submit')
   await client.at('/Quotation')
@@ -145,11 +144,16 @@ test('continues an interrupted submission with the entries corrected since', asy
   expect(stored).toMatchObject({ renewal_contract_ids: [contracts[0]!.id], terms_and_condition_ids: [] })
   expect(stored.quotation_no).toContain(`-${stored.id}-`)
   const periods = client.backend.rows('amc_period').filter((row) => row.quotation_detail_id === stored.id)
-  // The hike compares the price with that under the old contract, 36,000.
+  // The hike compares the price per month with that under the old contract, 3,000.
   expect(periods.map(({ per_month, hike }) => [per_month, hike])).toEqual([
     [4500, 50],
     [4500, 50],
   ])
+})
+
+test('warns about an open quotation for the same lifts', async () => {
+  const { client } = await openFor('Merge', 'CN-1101', 'CN-1102')
+  await client.see('Some of these lifts already have a quotation.')
 })
 
 test.each([
@@ -261,12 +265,8 @@ test.each([
   },
 )
 
-test('ignores missing values in totals, and returns no hike without a previous price', () => {
+test('ignores missing values in totals', () => {
   const line = (basic_value: number | string | null) => ({ basic_value }) as LiftLine
   expect(merger.summary([line(1500.4), line(0.2), line(null)]).basic_value).toBe('1,501')
   expect(merger.summary([line('-'), line(0)]).basic_value).toBe('-')
-
-  const hike = (contract_value: number, basic_value: string) =>
-    againstContractValue({ contract_value } as LiftEntry, { ...blankPeriod(), basic_value })
-  expect([hike(12_000, '24000.90'), hike(0, '24000'), hike(12_000, '0')]).toEqual([100, 0, 0])
 })

@@ -32,7 +32,6 @@ export function useStart(
         contract_id: lift.contract_id,
         contract_no: lift.contract_no ?? '-',
         previous_contract_per_month: variant.previousPrice(lift) ?? 0,
-        contract_value: lift.basic_value,
         accured,
         inadvance,
         merged_date: day.value,

@@ -1,7 +1,7 @@
 import type { Column } from '@/kit/lists/record-rows'
-import { numberOf, wholePart } from '../../schedules/figures'
+import { numberOf } from '../../schedules/figures'
 import type { LiftEntry, Typed } from '../../schedules/lift-entry'
-import { againstPreviousContract, type FirstHike } from '../../schedules/periods'
+import { againstPreviousContract } from '../../schedules/periods'
 import type { ScheduleRules } from '../../schedules/workbench/use-schedule'
 import type { ContractLift } from './contract-lifts'
 import { liftColumns, sumsOf, type LiftLine } from './lift-columns'
@@ -22,12 +22,6 @@ export interface Variant {
   previousPrice(lift: ContractLift): Typed
   /** Returns the fields that link the quotation to its contracts. */
   follows(contracts: readonly number[], lifts: readonly LiftEntry[]): object
-}
-
-/** Compares the price of the first period with the lift's price under its previous contract. */
-export const againstContractValue: FirstHike = ({ contract_value }, { basic_value }) => {
-  const [former, price] = [wholePart(contract_value), wholePart(basic_value)]
-  return former && price > 0 ? ((price - former) / former) * 100 : 0
 }
 
 const liftKeepsFirstDay = { Monthly: 'lift', 'Half Yearly': 'lift', Annual: 'lift' } as const
@@ -64,7 +58,7 @@ export const renewal: Variant = {
   noStart: 'please Select Start Date',
   ends: () => true,
   rules: {
-    firstHike: againstContractValue,
+    firstHike: againstPreviousContract,
     keepsFirstDay: { ...liftKeepsFirstDay, Quarterly: 'each period' },
   },
   previousPrice: ({ last_per_month }) => last_per_month,

@@ -41,6 +41,15 @@ test.each([
   await client.see(by)
 })
 
+test('offers a new contract on the page of a quotation whose first contract was rejected', async () => {
+  const backend = createBackend()
+  const { id } = quotation(backend, ({ status }) => status === 'Quotation Approved')
+  backend.insert('contract_details', { quotation_detail_id: id, status: 'Contract Rejected' })
+  const client = await openClient(`/Quotation/View/${id}`, { backend })
+  await client.click('Create Contract')
+  await client.at(`/Contract/FromQuotation/${id}`)
+})
+
 test('returns from the page of a lift to the step with the lifts', async () => {
   const client = await openClient('/Quotation/View/1?flag=true')
   await client.click('View L-')
