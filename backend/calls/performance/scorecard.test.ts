@@ -40,7 +40,9 @@ it('calculates the year to date by the method of each KPI', async () => {
     ({ assigned_kpi }) => assigned_kpi === 'Waste',
   )
   expect(row).toMatchObject({ ytd_targets: 25, ytd_actuals: 50, ytd_variance: 200 })
-  expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 500 }] })
+  expect(row).toMatchObject({
+    expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 500 }],
+  })
 })
 
 it('treats an entered 0 as the best result if less is better, and pays accordingly', async () => {
@@ -192,6 +194,29 @@ it.each([
   const targets = { '2026-06-07': 10, '2026-06-08': 10, '2026-06-09': 10, '2026-06-10': 10, '2026-06-11': 10 }
   const results = { '2026-06-07': 10, '2026-06-09': 15 }
   expect(await scoreOf({ formula, frequency: 'Daily' }, targets, results)).toEqual(score)
+})
+
+it('rates daily results where less is better only by the days that have one', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 5, 10, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id: emp_id } = backend.row('employee', { name: 'Imran' })
+  const kpi = { kpi_name: 'Waste', calc_method: 'sum', age_variance_formula: 'Target-Actual' }
+  const { id: kpi_id } = backend.insert('tbl_kpi_additions', kpi)
+  const pair = { kpi_id, emp_id, year: '2026-27', entity_id: 1 }
+  backend.insert('employee_kpis', { employee_id: emp_id, kpi_id, checked: true, entity_id: 1 })
+  const { id: set_target_id } = backend.insert('set_target', { ...pair, frequency: 'Daily' })
+  const { id: rating_id } = backend.row('performance_rating', { changeflag: 'Y' })
+  for (const freq_date of ['2026-05-04', '2026-05-05', '2026-05-06']) {
+    const day = { ...pair, freq_date, freq_month: 'May' }
+    backend.insert('daily_target', { ...day, set_target_id, rating_id, freq_value: 10 })
+    if (freq_date.endsWith('5')) backend.insert('daily_actual', { ...day, actual: 12 })
+  }
+  const asked = `entity_id=1&employee_id=${emp_id}&year=2026-27&apptype=Monthly&appflag=May`
+  const { body } = await call('GET', `/tapi/usp_view_scorecard_Manual?${asked}&rating_sept_id=${rating_id}`)
+  expect((body.data as Row[]).find((row) => row.kpi_id === kpi_id)).toMatchObject({
+    baseTargetForRating: 10,
+    actual_Achive_Value: 12,
+  })
 })
 
 it('counts the result of a longer period as soon as it is entered', async () => {

@@ -1,6 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
 import { chosen } from '../../engine/filters'
-import { toDay } from '../../engine/dates'
 import { fullName } from '../../engine/people'
 import { Refusal } from '../../engine/refusal'
 import { visibility, visibleRows } from '../../engine/scope'
@@ -19,8 +18,8 @@ import { kpisOn, weightagesOn } from '../../mechanisms/performance/held-then'
 import {
   achievement,
   actualsByMonth,
+  countedDays,
   isLessBetter,
-  resultDays,
   rounded,
   targetsByMonth,
   together,
@@ -171,7 +170,7 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
   const pair = { emp_id: employee_id, kpi_id, year: year.label }
   const header = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
   const isOpen = header && visibility(call, findTable('expected_target'))({ ...header, emp_id: employee_id })
-  const counts = countedDays(call, kpi, pair, header)
+  const counts = countedDays(records, kpi, pair, header)
   const targets = targetsByMonth(records, isOpen ? header : undefined, year.level, counts)
   const actuals = actualsByMonth(call, pair, header)
 
@@ -203,21 +202,6 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
   const ytd_variance = achievement(kpi, target, actual)
   const [ytd_targets, ytd_actuals] = [target ?? 0, actual ?? 0]
   return { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance }
-}
-
-/**
- * Returns which days of a daily target count. In a month with results, these are the days that are over or have a
- * result; if less is better, only those with a result. Other months keep their whole target.
- */
-function countedDays(call: Call, kpi: Row | undefined, pair: object, header: Row | undefined) {
-  if (header?.frequency !== 'Daily') return undefined
-  const results = resultDays(call.records, pair)
-  const months = new Set([...results].map((day) => day.slice(0, 7)))
-  const today = toDay(call.now)
-  return ({ freq_date }: Row) => {
-    const day = String(freq_date)
-    return results.has(day) || !months.has(day.slice(0, 7)) || (!isLessBetter(kpi) && day < today)
-  }
 }
 
 function scored(call: Call, assigned: Row, year: YearAsked) {

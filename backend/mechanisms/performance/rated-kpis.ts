@@ -3,7 +3,7 @@ import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
 import { closingMonths, lastDay, type Month, monthField, monthsOfYear } from './appraisal-year'
 import { kpisOn, weightagesOn } from './held-then'
-import { type ByMonth, resultsByMonth, targetsByMonth, together } from './results'
+import { type ByMonth, countedDays, resultsByMonth, targetsByMonth, together } from './results'
 
 /** Who rates an employee, in this order, each with the employee's field that holds the rater. */
 export const RATERS = { self: 'id', app1: 'appraiser1', app2: 'appraiser2', reviewer: 'reviewer' } as const
@@ -165,16 +165,17 @@ function reached(
   )
   // Results of two months must not be compared with the targets of three.
   const periods = all.some(hasResult) ? all.filter(hasResult) : all
-  const method = records.get('tbl_kpi_additions', pair.kpi_id)?.calc_method
+  const kpi = records.get('tbl_kpi_additions', pair.kpi_id)
+  const counts = countedDays(records, kpi, pair, header)
   const total = (values: ByMonth) => {
     const found = periods.flatMap(({ month, covered }) => {
       const value = values.get(monthField(month))
       return value === undefined ? [] : [{ value, weight: covered }]
     })
-    return found.length ? together(method, found) : null
+    return found.length ? together(kpi?.calc_method, found) : null
   }
   const targets = levelsFromBelow(records, entity).flatMap((level) => {
-    const value = total(targetsByMonth(records, header, level.id))
+    const value = total(targetsByMonth(records, header, level.id, counts))
     return value === null ? [] : [{ level, value }]
   })
   return { targets, actual: total(results) }

@@ -1,4 +1,5 @@
 import type { Call } from '../../engine/call'
+import { toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { visibility } from '../../engine/scope'
 import type { Row } from '../../engine/table'
@@ -66,6 +67,26 @@ export const resultDays = (records: Records, pair: object): ReadonlySet<string> 
       .filter(hasResult)
       .map(({ freq_date }) => String(freq_date)),
   )
+
+/**
+ * Returns which days of a daily target count. In a month with results, these are the days that are over or have a
+ * result; if less is better, only those with a result. Other months keep their whole target.
+ */
+export function countedDays(
+  records: Records,
+  kpi: Row | undefined,
+  pair: object,
+  header: Row | undefined,
+): ((day: Row) => boolean) | undefined {
+  if (header?.frequency !== 'Daily') return undefined
+  const results = resultDays(records, pair)
+  const months = new Set([...results].map((day) => day.slice(0, 7)))
+  const today = toDay(records.now)
+  return ({ freq_date }) => {
+    const day = String(freq_date)
+    return results.has(day) || !months.has(day.slice(0, 7)) || (!isLessBetter(kpi) && day < today)
+  }
+}
 
 function sumByMonth(days: Row[], value: string): ByMonth {
   const sums = new Map<string, number>()
