@@ -34,8 +34,6 @@ it('accepts each rating only from the person who gives it', async () => {
 
   const first = await vikram('PUT', `${address}/${id}`, rating('Imran', { app1_rating: 3, app1_status: 0 }))
   expect(first.status).toBe(200)
-  // A page that was opened earlier must not remove what others have rated since.
-  expect((await imran('GET', `/tapi/updatefalse_emp_appraisal_details?${key}`)).status).toBe(422)
   const stored = backend.rows('emp_appraisal_details').filter((row) => row.year === period.year)
   expect(stored).toMatchObject([{ id, self_rating: 4, app1_rating: 3, active: true }])
 })

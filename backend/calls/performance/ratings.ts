@@ -13,7 +13,7 @@ import {
   ratersOf,
   settle,
 } from '../../mechanisms/performance/rated-kpis'
-import { isFilled, withStages } from '../../mechanisms/performance/rated-periods'
+import { isFilled } from '../../mechanisms/performance/rated-periods'
 import { addRow, changeRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
@@ -27,13 +27,6 @@ export const ratingCalls: Calls = {
     const employee = call.records.get('employee', call.query.one('employee_id'))
     if (!employee || !isRater(call, employee, 'self'))
       throw new Refusal(403, 'These are not your own ratings.')
-    const period = { ...periodOf(call), active: true }
-    const isRatedByOthers = call.records
-      .where('emp_appraisal_details', period)
-      .some((row) => raters.some((key) => key !== 'self' && isFilled(row[`${key}_status`])))
-    if (isRatedByOthers) throw new Refusal(422, 'Someone else has already rated this period.')
-    if (withStages(call, employee, period).self_status_AppDetails)
-      throw new Refusal(422, 'This period has already been submitted.')
     return change('emp_appraisal_details', {
       by: 'year apptype=app_type appflag=app_flag entity_id employee_id=emp_id',
       where: { active: true },

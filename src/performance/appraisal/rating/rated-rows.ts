@@ -32,14 +32,19 @@ export function hasRated(rows: readonly RatedRow[], key: RaterKey): boolean {
   return stored.length > 0 && stored.every((row) => isSubmitted(row, key))
 }
 
+/** Whether someone other than the employee has saved or submitted a rating. */
+export const isRatedByOthers = (rows: readonly RatedRow[]) =>
+  KEYS.slice(1).some((key) => rows.some((row) => hasStatus(row, key)))
+
 /**
  * Whether a rater has submitted the ratings of all KPIs. After another rater has begun, employees can no
  * longer rate new KPIs, so only their saved ratings count.
  */
 export function isFinished(rows: readonly RatedRow[], key: RaterKey): boolean {
   if (!rows.length) return false
-  const isOver = key === 'self' && KEYS.slice(1).some((other) => rows.some((row) => hasStatus(row, other)))
-  return isOver ? hasRated(rows, key) : rows.every((row) => isSubmitted(row, key))
+  return key === 'self' && isRatedByOthers(rows)
+    ? hasRated(rows, key)
+    : rows.every((row) => isSubmitted(row, key))
 }
 
 const KEYS: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']

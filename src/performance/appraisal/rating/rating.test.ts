@@ -204,6 +204,35 @@ test('keeps self-ratings on the page until all of them are saved', async () => {
   expect(new Set(kpis).size).toBe(kpis.length)
 })
 
+/** Rates the KPIs of the signed-in user, as if they had a different page open. */
+function rateElsewhere({ backend, period }: ReturnType<typeof launched>, ratings: object) {
+  const { year, apptype: app_type, appflag: app_flag } = period
+  const rated = { emp_id: 1, year, app_type, app_flag, entity_id: 1, ...ratings }
+  for (const { kpi_id } of backend
+    .rows('set_weightages')
+    .filter((row) => row.employee_id === 1 && row.active))
+    backend.insert('emp_appraisal_details', { ...rated, kpi_id })
+}
+
+test.each([
+  [
+    { self_rating: '4', self_status: 1, app1_rating: '5', app1_status: 0 },
+    'You have already submitted them.',
+  ],
+  [{ app1_rating: '5', app1_status: 0 }, 'Saved Successfully. Please Submit The Appraisal'],
+])('a self-rating from an old page keeps %s', async (ratings, message) => {
+  const setup = launched()
+  const client = await openClient('/profile', setup)
+  await client.click('View Appraisal')
+  await client.click(`Q4 ${setup.period.year}`)
+  await client.see('Total Weightage : 100.00 %')
+  rateElsewhere(setup, ratings)
+  const { length } = setup.own()
+  await client.click('Save')
+  await client.see(message)
+  expect(setup.own()).toMatchObject(Array(length).fill(ratings))
+})
+
 test('asks before the profile of another employee replaces unsaved ratings', async () => {
   const { backend, period } = launched()
   const client = await openClient('/profile', { backend })

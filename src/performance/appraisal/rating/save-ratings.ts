@@ -5,7 +5,7 @@ import { sendAll } from '@/kit/requests/send-all'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { switchOff } from '../../switch-off'
 import { periodKey } from './period'
-import { isSubmitted, type RatedRow } from './rated-rows'
+import { isRatedByOthers, isSubmitted, type RatedRow } from './rated-rows'
 import type { RaterKey } from './raters'
 
 type PeriodKey = ReturnType<typeof periodKey>
@@ -34,14 +34,39 @@ const record = (row: RatedRow, key: RaterKey, status: 0 | 1, emp_id: Id, period:
 const post = (emp_appraisal_details: object) =>
   $tenant.post('emp_appraisal_details', { emp_appraisal_details })
 
-/** Replaces all saved ratings of the period. Calls `begun` once the old ones are deactivated. */
+/** Saves the ratings of one rater. Updates the records that `known` contains, and adds the others. */
+async function storeRatings(
+  key: RaterKey,
+  rows: readonly RatedRow[],
+  known: readonly RatedRow[],
+  status: 0 | 1,
+  employee: Id,
+  period: PeriodKey,
+) {
+  const { failed } = await sendAll(rows, (row): Promise<unknown> => {
+    const emp_appraisal_details = record(row, key, status, employee, period)
+    const id = known.find(({ kpi_id }) => sameId(kpi_id, row.kpi_id))?.emp_App_Details_id
+    return id
+      ? $tenant.put(path`emp_appraisal_details/${id}`, { emp_appraisal_details })
+      : post(emp_appraisal_details)
+  })
+  if (failed.length) throw failed[0]!.error
+}
+
+/**
+ * Saves the ratings of the period. `now` contains them as they are saved. If no one else has rated yet, the new
+ * records replace the previous ones; `begun` is called once those are deactivated. Otherwise the records are only
+ * updated, because they also contain the ratings of others.
+ */
 export async function saveSelfRating(
   rows: readonly RatedRow[],
+  now: readonly RatedRow[],
   status: 0 | 1,
   employee: Id,
   period: PeriodKey,
   begun: () => void,
 ) {
+  if (isRatedByOthers(now)) return storeRatings('self', rows, now, status, employee, period)
   const params = { ...period, entity_id: session.text('ENTITY_ID'), employee_id: employee }
   await switchOff('updatefalse_emp_appraisal_details', params)
   begun()
@@ -50,16 +75,14 @@ export async function saveSelfRating(
 }
 
 /** Whether all self-ratings were submitted as sent, although the response may have been lost. */
-export async function hasArrived(rows: readonly RatedRow[], read: () => Promise<RatedRow[]>) {
-  const stored = await read().catch(() => [])
-  return rows.every((row) =>
+export const hasArrived = (rows: readonly RatedRow[], stored: readonly RatedRow[]) =>
+  rows.every((row) =>
     stored.some(
       (one) =>
         isSubmitted(one, 'self') &&
         sameValues(one, row, 'kpi_id', 'self_rating', 'self_weightage', 'self_remarks'),
     ),
   )
-}
 
 /**
  * Returns a function that saves the ratings of an appraiser or the reviewer. If it is called again with the
@@ -70,13 +93,6 @@ export function raterSave(key: RaterKey, employee: Id, period: PeriodKey, read: 
   return async (rows: readonly RatedRow[], status: 0 | 1) => {
     const known = rows === sent ? await read() : rows
     sent = rows
-    const { failed } = await sendAll(rows, (row): Promise<unknown> => {
-      const emp_appraisal_details = record(row, key, status, employee, period)
-      const id = known.find(({ kpi_id }) => sameId(kpi_id, row.kpi_id))?.emp_App_Details_id
-      return id
-        ? $tenant.put(path`emp_appraisal_details/${id}`, { emp_appraisal_details })
-        : post(emp_appraisal_details)
-    })
-    if (failed.length) throw failed[0]!.error
+    await storeRatings(key, rows, known, status, employee, period)
   }
 }
