@@ -97,6 +97,13 @@ test('keeps the ids of saved figures, and names the goal of new ones', () => {
   ])
 })
 
+test('shows the target at the time of a result, and the current one for months without a result', () => {
+  const results = [figure(1, 'May'), { ...figure(2, 'Jun'), actual_value: '' }]
+  const targets = [figure(5, 'May'), figure(6, 'Jun')]
+  const rows = gridRows(['May', 'Jun'], { targets, results }, 'results')
+  expect(rows.map(({ target }) => target)).toEqual([10, 60])
+})
+
 test('only the current month of the current year can be corrected', () => {
   const open = (year: string) =>
     MONTHS.map(({ monthname }) => monthname).filter(

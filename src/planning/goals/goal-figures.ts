@@ -79,7 +79,10 @@ export function rowsOfYear<Figure extends { year: string }>(stored: readonly Fig
   return { year, rows: stored.filter((row) => row.year === year) }
 }
 
-/** Returns a row for each period with its saved figures. A result also holds the target at that time. */
+/**
+ * Returns a row for each period with its saved figures. A result also holds the target at that time. With
+ * `lead` "results", that target is shown instead of the current one, but only if there is a result.
+ */
 export const gridRows = (
   periods: readonly string[],
   { targets, results }: Figures,
@@ -87,7 +90,8 @@ export const gridRows = (
 ): FigureRow[] =>
   periods.map((month) => {
     const [aim, result] = [targets, results].map((rows) => rows.find((row) => row.month === month))
-    const target = lead === 'results' ? (result?.value ?? aim?.value) : (aim?.value ?? result?.value)
+    const isThen = lead === 'results' && filled(result?.actual_value) !== null
+    const target = isThen ? (result?.value ?? aim?.value) : (aim?.value ?? result?.value)
     return { month, target: target ?? null, actual: result?.actual_value ?? null, aim, result }
   })
 
