@@ -80,3 +80,22 @@ it('offers the employees of the selected departments as assignees', async () => 
   const [arjun] = backend.rows('employee').filter(({ name }) => name === 'Arjun')
   expect(backend.rows('idp').at(-1)).toMatchObject({ assignees: [arjun!.id], employee_id: 2 })
 })
+
+it('says that an employee loses a plan that someone else edits, unless it is assigned to them', async () => {
+  const backend = createBackend()
+  const { id: employee_id } = backend.row('employee', { name: 'Imran' })
+  const plan = { assignees: [], skills: [], department_list: [], status: 'Assigned', entity_id: 1 }
+  backend.insert('idp', { ...plan, plans: 'Read drawings', employee_id })
+  backend.insert('idp', { ...plan, plans: 'Plan visits', employee_id, assignees: [2] })
+  const client = await openClient(`/profile?logged_emp_id_reportees=${employee_id}`, {
+    backend,
+    as: 'manager',
+  })
+  await client.click('View Profile')
+  await client.click('Individual Development Plans')
+  await client.click('Edit Read drawings')
+  await client.see('only sees it if you choose them in "Assign to"')
+  await client.click('Save')
+  await client.missAfterwards('Edit IDP')
+  await client.missAfterwards('Read drawings')
+})
