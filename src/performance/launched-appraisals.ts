@@ -1,11 +1,39 @@
-import { useRecordList } from '@/frame/requests/record-list'
+import { reactive } from 'vue'
+import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { ifListed } from '@/kit/requests/rejections'
+import type { Id } from '@/kit/values/ids'
 
 /**
- * Lists the launched appraisals. While there are any, assignments cannot be deleted, and the dates of
- * weightages cannot be changed.
+ * Returns a function that checks whether an employee has a launched appraisal that the reviewer has not finished.
+ * Until then, their assignments cannot be deleted, and the dates of their weightages cannot be changed. It returns
+ * true until this is known. The appraisals are loaded when an employee is first asked for.
  */
-export const useLaunchedAppraisals = () =>
-  useRecordList<{ year: string }>('launchedAppsforAppraisal', {
-    params: { entity_id: session.text('ENTITY_ID'), employee_id: session.text('LOGGED_EMP_ID') },
-  })
+export function useLaunchedAppraisals() {
+  const answers = reactive(new Map<string, boolean>())
+  const asked = new Set<string>()
+
+  async function read(employee_id: Id) {
+    const params = { entity_id: session.text('ENTITY_ID'), employee_id }
+    const answer = await ifListed($tenant.get('launchedAppsforAppraisal', { params }))
+    const periods = answer ? listOf<{ reviewer_status: unknown }>(answer) : []
+    answers.set(
+      String(employee_id),
+      periods.some(({ reviewer_status }) => Number(reviewer_status) !== 1),
+    )
+  }
+
+  return (employee_id: Id) => {
+    const key = String(employee_id)
+    if (!asked.has(key)) {
+      asked.add(key)
+      read(employee_id).catch((error: unknown) => {
+        logFailure('Launched appraisals', error)
+        asked.delete(key)
+      })
+    }
+    return answers.get(key) ?? true
+  }
+}

@@ -1,6 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { settle } from '../../../test/person'
 import type { FirstSheet } from '@/kit/values/sheets'
 import { planAssignmentUpload } from './assignment-upload'
 
@@ -89,6 +90,28 @@ it('keeps a KPI with a weightage, and ends one without a weightage on the chosen
     effective_to: new Date().toISOString().slice(0, 10),
   })
   expect(backend.rows('emplyoeekpi_history')).toMatchObject([{ empkpi_id: id, checked: true }])
+})
+
+it.each([
+  ['keeps a KPI while its employee is being rated', {}, false],
+  ['lets a KPI be deleted after the reviewer has finished', { reviewer_status: 1 }, true],
+  ['lets a KPI be deleted if the server does not list launched appraisals', { rejected: 403 }, true],
+])('%s', async (_, { reviewer_status, rejected }: Record<string, number>, free) => {
+  const backend = createBackend()
+  const launch = { app_type: 'Quarterly', appr_period: 'Q4', app_cyc_flg: 'Current year', app_openflag: 1 }
+  backend.insert('appraisal', { ...launch, self_start_dt: '2020-01-01', entity_id: 1 })
+  const { id: emp_id } = backend.row('employee', { name: 'Meera' })
+  const { year } = backend.rows('set_target').at(-1)!
+  const rating = { emp_id, kpi_id: 4, year, app_type: 'Quarterly', app_flag: 'Q4', entity_id: 1 }
+  backend.insert('emp_appraisal_details', { ...rating, reviewer_status })
+  const client = await openClient('/employee_kpi', { backend })
+  if (rejected) client.fail('GET', 'tapi/launchedAppsforAppraisal', rejected)
+  await client.choose('Employee', 'Meera Iyer')
+  await client.click('Apply')
+  const row = await client.beside('KPI-13 - Bills sent')
+  await expect.poll(() => client.sent('GET', 'tapi/launchedAppsforAppraisal')).toHaveLength(1)
+  await settle()
+  expect(row.offers('Delete')).toBe(free)
 })
 
 it('assigns uploaded KPIs in the department of the employee', async () => {

@@ -334,3 +334,15 @@ it('includes all weightages of an employee, whatever sub-department is selected'
   await client.click('Set weightage')
   await client.see('Total Weightage 100')
 })
+
+it.each([
+  ['Imran Sheikh', true],
+  ['Vikram Nair', false],
+])('lets Vikram Nair change the weightages of %s: %s', async (name, may) => {
+  const client = await openClient('/set_weightage', { as: 'manager' })
+  await client.choose('Department', 'Service')
+  await client.choose('Employee', name)
+  await client.see('Total Weightage: 100%')
+  const row = await client.beside('KPI-4 - Attendance')
+  await expect.poll(() => [client.offers('Save'), row.offers('Unassign')]).toEqual([may, may])
+})
