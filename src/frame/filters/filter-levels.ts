@@ -1,9 +1,13 @@
 import { computed, reactive, ref, type ComputedRef } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
+import { isLongWhole } from '@/kit/requests/batches'
 import type { Id } from '@/kit/values/ids'
 import { useRecordList } from '../requests/record-list'
 
-/** The choices as requests need them: a list of ids, a single id, or the level's `none`. */
+/**
+ * The choices as requests need them: a list of ids, a single id, or the level's `none`. If all entries of a long
+ * list are selected, this is `none`, too.
+ */
 export type Words = Record<string, Id[] | Id>
 
 /** One pick list of a filter bar. Its choice can narrow down the lists after it. */
@@ -50,20 +54,27 @@ export interface Filters {
  */
 export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
   const choices = ref<Record<string, Id[]>>(Object.fromEntries(levels.map(({ key }) => [key, []])))
-  const words = computed<Words>(() =>
-    Object.fromEntries(
-      levels.map(({ key, none, single }) => {
-        const ids = choices.value[key]!
-        return [key, ids.length ? (single ? ids[0]! : ids) : none]
-      }),
-    ),
-  )
+  /** The keys of the long lists that are selected as a whole. Requests ask for everything instead. */
+  const wholes = ref(new Set<string>())
+  const wordsWith = (isNamed: (key: string) => boolean) =>
+    computed<Words>(() =>
+      Object.fromEntries(
+        levels.map(({ key, none, single }) => {
+          const ids = choices.value[key]!
+          return [key, ids.length && isNamed(key) ? (single ? ids[0]! : ids) : none]
+        }),
+      ),
+    )
+  const words = wordsWith((key) => !wholes.value.has(key))
+  const allIds = wordsWith(() => true)
 
   const entries = levels.map((level) => {
+    // A list that waits for a choice cannot be loaded without its ids.
+    const known = level.waitsFor ? allIds : words
     const address = computed(() =>
-      typeof level.address === 'string' ? level.address : level.address(words.value),
+      typeof level.address === 'string' ? level.address : level.address(known.value),
     )
-    const params = computed(() => level.params?.(words.value) ?? {})
+    const params = computed(() => level.params?.(known.value) ?? {})
     const question: ComputedRef<string> = computed(() => JSON.stringify([address.value, params.value]))
     const list = useRecordList<{ id: Id }, never>(address, {
       params,
@@ -89,7 +100,10 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
   }
 
   function choose(key: string, ids: readonly Id[]) {
+    const { list } = entries.find(({ level }) => level.key === key)!
     choices.value[key] = [...ids]
+    if (isLongWhole(ids, list.rows)) wholes.value.add(key)
+    else wholes.value.delete(key)
     readBelow()
   }
 

@@ -51,12 +51,6 @@ interface KnownTicket {
 /** With `everything`, all entries of these filters are selected at first. */
 const CHOSEN = ['ticket_id', 'dept_id', 'user_id']
 
-/**
- * The most user ids to send. If all users of some departments are selected and exceed this, the request asks
- * for the tickets of all users.
- */
-const MOST_IDS = 200
-
 interface ReportOptions {
   /** Whether the report can be filtered by status. */
   byStatus?: boolean
@@ -79,8 +73,7 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
     Object.fromEntries(
       filters.levels.map(({ key, none }) => {
         const isNarrowed = key === 'user_id' && !isWhole('dept_id')
-        const isAll = isWhole(key) && (!isNarrowed || filters.choices[key]!.length > MOST_IDS)
-        return [key, isAll ? none : filters.words[key]!]
+        return [key, isWhole(key) && !isNarrowed ? none : filters.words[key]!]
       }),
     )
   const params = () => {

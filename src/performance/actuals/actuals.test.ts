@@ -11,6 +11,7 @@ import { isAhead } from './cell-rules'
 import { replacedTogether } from './daily-actuals'
 import { readActuals, readDays } from './read-actuals'
 import SetActualDaily from './SetActualDaily.vue'
+import SetActualMonthly from './SetActualMonthly.vue'
 import SetTargetMonthly from './SetTargetMonthly.vue'
 
 const NAMES = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'.split(' ')
@@ -252,6 +253,48 @@ it('says why a KPI with a daily target gets no monthly one', async () => {
   await client.see('Choose what the targets are for')
   await client.choose('Select Month', 'April')
   await client.see('The current target has the frequency "Daily". To replace it, use the page "Set target".')
+})
+
+it('replaces only the target of the year in which the new one begins', async () => {
+  const backend = createBackend()
+  const { id: employee_id } = backend.row('employee', { name: 'Arjun' })
+  const pair = { kpi_id: 2, entity_id: 1 }
+  backend.insert('employee_kpis', { ...pair, employee_id, checked: true, effective_from: '2020-01-01' })
+  const before = { ...pair, emp_id: employee_id, year: '2020-21', frequency: 'Monthly' }
+  backend.insert('set_target', { ...before, effective_from: '2020-04-01' })
+  const year = yearOf(new Date(), months)
+  const levels = { rows: backend.rows('performance_rating').filter((row) => row.entity_id === 1) }
+  const client = await openClient('/home', { backend })
+  const set = async (path: string, base: string) => {
+    const yearSetup = { year, levels, months: { rows: months } }
+    await client.show(path, SetTargetMonthly, { pairs: [{ employee_id, kpi_id: 2 }], yearSetup })
+    await client.choose('Select Month', 'April')
+    await client.fill('Arjun Mehta, KPI-2 - Breakdowns, Apr, Base Performance', base)
+    await client.click('Save')
+    await (await client.beside('Set Effective Date')).click('Save')
+    await client.see('Target assigned Successfully.!')
+    await client.click('ok')
+  }
+  await set('/first', '10')
+  await set('/second', '12')
+  const own = backend.rows('set_target').filter((row) => row.emp_id === employee_id && row.kpi_id === 2)
+  expect(own.map((row) => [row.year, Boolean(row.effective_to)])).toEqual([
+    ['2020-21', false],
+    [year, true],
+    [year, false],
+  ])
+})
+
+it('does not let users edit their own targets while they enter actuals', async () => {
+  const client = await openClient('/home', { as: 'manager' })
+  const { id: kpi_id } = client.backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
+  const people = ['Vikram', 'Imran'].map((name) => client.backend.row('employee', { name }).id)
+  const yearSetup = { year: yearOf(new Date(), months), levels: { rows: [] }, months: { rows: months } }
+  const pairs = people.map((employee_id) => ({ employee_id, kpi_id }))
+  await client.show('/actuals', SetActualMonthly, { pairs, yearSetup })
+  await client.see('Imran Sheikh')
+  const offers = (name: string) => client.offers(`Edit Target: ${name}, Attendance, Apr`)
+  await expect.poll(() => [offers('Imran Sheikh'), offers('Vikram Nair')]).toEqual([true, false])
 })
 
 it('keeps the daily actuals that someone else has entered for other days', async () => {

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -8,7 +9,7 @@ import { wasRejected } from '@/kit/requests/rejections'
 import { refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
-import { switchOff } from '../switch-off'
+import { switchOffAll } from '../switch-off'
 import { targetsOfYear, type Pair } from './read-targets'
 import {
   dailyRows,
@@ -96,7 +97,10 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   async function storeLevels() {
     const set_target_id = created.map(({ id }) => id)
     if (choice.frequency === 'Daily') {
-      await switchOff('updatefalse_daily_target_multiple', { set_target_id })
+      // A failed attempt may have saved some of the days, so a retry includes all targets.
+      await switchOffAll(new Set(set_target_id), 'updatefalse_daily_target_multiple', (batch) => ({
+        set_target_id: batch,
+      }))
       const daily_target = dailyRows(created, rows, levels, choice)
       return $tenant.post('daily_target_multiple_insert', { daily_target })
     }
@@ -143,6 +147,17 @@ async function refuseReplacing(targets: readonly AssignedTarget[], year: string)
   throw new TargetRefusal(
     `Someone else has set these targets in the meantime: ${names.join('; ')}. Save again to replace their targets with yours.`,
   )
+}
+
+/**
+ * Removes the ids of targets that belong to other years, before new ones are saved for this year. Otherwise the
+ * save would end them, and their year would lose its figures.
+ */
+export async function keepOtherYears(targets: readonly AssignedTarget[], year: string) {
+  const current = await noneIfMissing(targetsOfYear(targets, year))
+  const ofYear = new Set(current.map(({ vr_set_target_id: id }) => String(id)))
+  for (const target of targets)
+    if (!ofYear.has(String(target.vr_set_target_id))) target.vr_set_target_id = null
 }
 
 type Header = ReturnType<typeof headersAndClosings>['headers'][number]

@@ -341,6 +341,7 @@ it('keeps the days of a daily target that are not edited', async () => {
   await client.choose('Employee', 'Arjun Mehta')
   await client.click('Apply')
   await (await client.beside('KPI-2 - Breakdowns')).click('Edit Target Arjun Mehta')
+  await client.see('Choose the days and press process')
   await client.fill('From Date', shownDate(day(2)))
   await client.fill('To Date', shownDate(day(2)))
   await client.click('process')

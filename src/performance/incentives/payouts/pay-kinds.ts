@@ -6,7 +6,7 @@ import { partlySaved } from '@/kit/requests/partly-saved'
 import { refreshed } from '@/kit/requests/shared-record'
 import { dayBefore, latestOf, today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
-import { switchOff } from '../../switch-off'
+import { switchOffAll } from '../../switch-off'
 import { batchTag, type PayFrequency, type PayPeriod } from './periods'
 
 /** An employee who is paid for ratings. */
@@ -160,12 +160,12 @@ export const endPeriods = <Payee>(
   payees: readonly Payee[],
   effective_to = yesterday(),
 ) =>
-  switchOff(kind.end, {
+  switchOffAll(new Set(payees.map(kind.ownerOf)), kind.end, (owners) => ({
     effective_to,
     updated_by: session.text('USER_ID'),
-    [kind.owners]: [...new Set(payees.map(kind.ownerOf))],
+    [kind.owners]: owners,
     entity_id: session.text('ENTITY_ID'),
-  })
+  }))
 
 /**
  * Ends the current periods of the payees on a day, or on their first day if that is later. Returns whether there

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
-import { switchOff } from '../../switch-off'
+import { switchOffAll } from '../../switch-off'
 import { hasSlabs } from './policy-types'
 import { policyRecord, slabRecords, type PolicyPair, type PolicyTerms } from './policy-terms'
 import type { StoredSlab } from './slabs'
@@ -13,12 +13,12 @@ export async function readSlabs({ id }: { id: Id }) {
   return listOf<StoredSlab>(await $tenant.get('ranges_slabs_views', { params }))
 }
 
-/** Ends policies before others replace them. */
-export const endPolicies = (policies: readonly { id: Id }[]) =>
-  switchOff('non_appraisals_based_bulk_inactivation', {
-    incentive_ids: policies.map(({ id }) => id),
+/** Ends policies before others replace them, and removes their ids from the set. */
+export const endPolicies = (ids: Set<Id>) =>
+  switchOffAll(ids, 'non_appraisals_based_bulk_inactivation', (incentive_ids) => ({
+    incentive_ids,
     entity_id: session.text('ENTITY_ID'),
-  })
+  }))
 
 /** Saves policies and returns their ids. The server ends earlier policies for the same employees and KPIs. */
 export async function storePolicies(non__appraisal__incentive: readonly object[]) {

@@ -9,7 +9,7 @@ import { useWriting } from '@/kit/requests/writing'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
 import { readNumber } from '@/kit/values/numbers'
-import { switchOff } from '../../switch-off'
+import { switchOffAll } from '../../switch-off'
 import { useOwnPay } from '../own-pay'
 import { earnedFor, payeeOf, type ReportRow } from './report-row'
 import type { useReport } from './use-report'
@@ -94,10 +94,9 @@ export function useAdjustments<Row extends ReportRow>(
   async function storeAll() {
     if (state.value === 'open') await store()
     // The previous adjustments stay active until the new ones are saved.
-    if (replaced.size) {
-      await switchOff('updatefalse_incentive_report_multiple', { incentive_report_id: [...replaced] })
-    }
-    replaced.clear()
+    await switchOffAll(replaced, 'updatefalse_incentive_report_multiple', (incentive_report_id) => ({
+      incentive_report_id,
+    }))
     state.value = 'done'
     message.value = 'Saved Successfully!'
   }

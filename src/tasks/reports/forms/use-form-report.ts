@@ -6,6 +6,7 @@ import { asFormer } from '@/frame/people/former'
 import { useTeam } from '@/frame/people/use-team'
 import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
+import { isLongWhole } from '@/kit/requests/batches'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
@@ -62,8 +63,10 @@ export function useFormReport(person: Id | null) {
   )
   const forms = useSection('forms', 'form_maintenance_get_filter', ([answer]) => listOf<TaskForm>(answer!))
 
+  const checklists = useActiveRecords('chcklistmasters')
   function apply() {
-    applied.value = { ...filters.value }
+    const { checklists: chosen } = filters.value
+    applied.value = { ...filters.value, checklists: isLongWhole(chosen, checklists.rows) ? [] : chosen }
     const asked = peopleOf(applied.value)
     for (const section of [tasks, people, forms]) void section.read(asked)
   }
@@ -96,6 +99,6 @@ export function useFormReport(person: Id | null) {
     strangers: computed(() =>
       members.rows.map(({ id }) => id).filter((id) => !team.ids.value.includes(Number(id))),
     ),
-    checklists: useActiveRecords('chcklistmasters'),
+    checklists,
   })
 }
