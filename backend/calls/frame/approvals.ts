@@ -225,7 +225,17 @@ export const approvalCalls: Calls = {
   'GET update_lift_status': status('Lift'),
   'GET update_quotation_status': status('Quotation', 'quotation_id'),
   'GET update_contract_status': status('Contract', 'contract_id'),
-  'GET update_mr_id_status': status('MR'),
+  // Ends the technical stage. The commercial one follows, even if it has no approvers.
+  'GET update_mr_id_status': (call) => {
+    const { id, status: before } = visibleRow(call, findTable('material_request'), call.query.one('id'))
+    const isTechnical = stateOf(before) === 'pending' && outcomeOf(call.records, 'MR', id) === 'approved'
+    const passed = { status: 'Technical Approved' }
+    return {
+      data: isTechnical
+        ? call.records.update('material_request', id, passed)
+        : updateStatus(call.records, 'MR', id),
+    }
+  },
   'GET update_mr_id_status_comm': status('MR'),
   'GET update_mr_quot_status': status('MRQuotation'),
   'GET update_mr_cont_status': status('MRContract'),

@@ -34,6 +34,9 @@ type State = 'approved' | 'pending' | 'rejected' | 'cancelled'
 export function stateBy(records: Records, type: string, { id, status }: Row): State {
   if (/cancel/i.test(String(status))) return 'cancelled'
   if (stateOf(status) === 'rejected') return 'rejected'
+  // A material request without approvers waits until someone passes its stages.
+  if (type === 'MR' && !latestRows(records, type, id).length)
+    return stateOf(status) === 'approved' ? 'approved' : 'pending'
   const outcome = outcomeOf(records, type, id)
   return outcome === 'approved' || outcome === 'rejected' ? outcome : 'pending'
 }

@@ -27,10 +27,17 @@ async function match(liftId: () => Id | null, row: RequestRow) {
   const found = await readMatch(address)
   if (questionOf(liftId(), row) !== question) return
   row.matchedFor = question
-  if (!found) return
-  row.spare_group_id = found.group_id
-  row.item_type_id = isOn(found.package_flag) ? 2 : 1
+  if (!found) return clearFilled(row)
+  row.filled = { spare_group_id: found.group_id, item_type_id: isOn(found.package_flag) ? 2 : 1 }
+  Object.assign(row, row.filled)
   row.warranty = Number(found.warranty)
+}
+
+/** Clears the group and type of an earlier match, unless the user has changed them. */
+function clearFilled(row: RequestRow) {
+  if (row.filled && row.spare_group_id === row.filled.spare_group_id) row.spare_group_id = null
+  if (row.filled && row.item_type_id === row.filled.item_type_id) row.item_type_id = null
+  row.filled = null
 }
 
 /** Returns nothing if the lift has no matching spare part: the server then sends null or a 404. */

@@ -37,6 +37,8 @@ export interface RequestRow {
   warranty: number | null
   /** The lift, item and reason for which `warranty` was determined. */
   matchedFor: string
+  /** The group and type that a match has filled in. */
+  filled: Pick<RequestRow, 'spare_group_id' | 'item_type_id'> | null
 }
 
 export const blankRow = (): RequestRow => ({
@@ -47,6 +49,7 @@ export const blankRow = (): RequestRow => ({
   item_type_id: null,
   warranty: null,
   matchedFor: '',
+  filled: null,
 })
 
 /** The options of the form. */

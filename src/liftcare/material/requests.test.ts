@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { approvalRequest, decisionOn } from '../../../backend/testing'
+import { withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
 import MrFromTickets from './MrFromTickets.vue'
@@ -111,6 +112,20 @@ test.each([
   expect(client.sent('GET', match)).toHaveLength(1)
   const line = backend.rows('mr_items').at(-1)!
   expect(line).toMatchObject({ scope_bill_flag: null, mr_no: `${line.mr_id}-2` })
+})
+
+test('clears the group and type of the previous item if the new one has no match', async () => {
+  const samples = createBackend()
+  let match: object | null = { group_id: 1, package_flag: true, warranty: 1 }
+  const backend = withChangedResponse(samples, 'get_spare_parts_match_details', () => ({ data: match }))
+  const client = await openClient('/mr_landing', { backend })
+  await enterRequest(client)
+  await client.choose('Reason for Requirement', 'Damaged by the customer')
+  await expect.poll(() => client.valueOf('Type of Item')).toBe('Package')
+  match = null
+  await client.choose('Reason for Requirement', 'Worn out')
+  await expect.poll(() => client.valueOf('Type of Item')).toBe('')
+  expect(await client.valueOf('Spare Group')).toBe('')
 })
 
 test.each([
@@ -259,6 +274,38 @@ test('lets only approvers reject a request', async () => {
   await openClient('/mr_landing', { as: 'user' })
   const rejection = { material_request: { status: 'Rejected' } }
   await expect($tenant.put('material_request/1', rejection)).rejects.toThrow('403')
+})
+
+test.each([
+  ['there are no levels', ['Technical', 'Commercial']],
+  ['there are only technical levels', ['Commercial']],
+])('lets a request pass its stages if %s', async (_, without) => {
+  const backend = createBackend()
+  const client = await openClient('/mr_landing', { backend })
+  for (const mr_approval_type of without) {
+    const { id } = backend.row('approval_list', { transaction_type: 'MR', mr_approval_type })
+    await $tenant.put(`approval_list/${id}`, { approval_list: { active: false } })
+  }
+  await enterRequest(client)
+  await client.choose('Reason for Requirement', 'Damaged by the customer')
+  await client.click('add')
+  await client.see('Material Request raised successfully')
+  const request = () => backend.rows('material_request').at(-1)!
+  if (without.length === 1) {
+    const manager = await openClient(`/mr_approval/${request().id}`, { backend, as: 'manager' })
+    await manager.click('Approval of Door roller 40 mm')
+    await manager.click('Approve')
+    await manager.see('MR Approved successfully')
+  }
+  for (const stage of without) {
+    const open = await openClient(`/mr_view/${request().id}`, { backend })
+    await open.click('Approve it yourself')
+    await open.click('Approval of Door roller 40 mm')
+    await open.click('Approve')
+    await open.see('MR Approved successfully')
+    if (stage === 'Technical') expect(request().status).toBe('Technical Approved')
+  }
+  expect(request().status).toBe('Approved')
 })
 
 test('offers to send a request for approval if its page was closed too early', async () => {
