@@ -120,9 +120,7 @@ export const liftTicketWorkCalls: Calls = {
       data: allocationsIn(call)
         .sort(
           (one, other) =>
-            Number(isDone(one)) - Number(isDone(other)) ||
-            Number(one.sequence_order ?? 0) - Number(other.sequence_order ?? 0) ||
-            one.id - other.id,
+            Number(one.sequence_order ?? 0) - Number(other.sequence_order ?? 0) || one.id - other.id,
         )
         .map(({ assigned_to }) => ({ assigned_to })),
     }),

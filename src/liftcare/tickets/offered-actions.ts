@@ -25,9 +25,18 @@ export interface TicketState {
   userId: Id
   /** Whether the user can assign technicians to tickets and remove them. */
   dispatches: boolean
+  /** Whether dispatchers can take back any ticket until its work begins, whoever has raised it. */
+  takesBackAny?: boolean
 }
 
 const isOneOf = (status: string, ...those: string[]) => those.includes(status)
+
+/** Returns the technician whose turn it is. The order may still begin with those who have finished. */
+const currentTechnician = (order: readonly Id[], allocations: readonly Allocation[]) =>
+  order.find((id) => {
+    const own = allocations.filter(({ assigned_to }) => sameId(assigned_to, id))
+    return !own.length || own.some(({ status }) => status !== 'Completed')
+  })
 
 /** Returns the actions that the user can take now, in the order of the buttons. */
 export function offeredActions({
@@ -37,6 +46,7 @@ export function offeredActions({
   own,
   userId,
   dispatches,
+  takesBackAny = false,
 }: TicketState): Action[] {
   if (ticket.status === 'Closed') return []
   const all = allocations.at(-1)
@@ -44,7 +54,7 @@ export function offeredActions({
   if (!all) return dispatches && ticket.status === 'Open' ? ['ASSIGN'] : []
   const { tkt_status: status } = all
   const inSequence = isOn(all.sequence_status)
-  const isFirst = sameId(order[0], userId)
+  const isFirst = sameId(currentTechnician(order, allocations), userId)
   const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
   const isNext = isAssignee && (!inSequence || isFirst)
   const hasTravelled = Boolean(own?.travel_start_time)
@@ -68,7 +78,11 @@ export function offeredActions({
     'RUNNING SUCCESSFULLY': (isAtWork && isNext) || isLeftOpen,
     'YET TO REPAIR': isAtWork,
     SHUTDOWN: isAtWork,
-    REASSIGN: dispatches && status === 'Assigned' && isOwnOrPlanned,
+    REASSIGN:
+      dispatches &&
+      (takesBackAny
+        ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch')
+        : status === 'Assigned' && isOwnOrPlanned),
     UNPAUSE: dispatches && status === 'Pause',
     CANCEL: dispatches && isOneOf(status, 'Assigned', 'In progress'),
   }
@@ -85,7 +99,8 @@ export function awaitedTechnician({
   const all = allocations.at(-1)
   const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
   if (!isAssignee || !isOn(all!.sequence_status) || own === undefined || hasEnded(own)) return
-  if (sameId(order[0], userId)) return
+  const current = currentTechnician(order, allocations)
+  if (!current || sameId(current, userId)) return
   if (isOneOf(all!.tkt_status, 'Awaiting response', 'Cancel', 'Closed')) return
-  return allocations.find(({ assigned_to }) => sameId(assigned_to, order[0]))?.assigned_names
+  return allocations.find(({ assigned_to }) => sameId(assigned_to, current))?.assigned_names
 }

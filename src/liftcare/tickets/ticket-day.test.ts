@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { shownDate, today } from '@/kit/values/dates'
+import { dayjs, shownDate, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
@@ -318,6 +318,32 @@ test('lets a supervisor assign a ticket, and shows later why it was cancelled', 
   await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'view' })
   await client.click('Ticket History')
   await client.see('Comments: Called twice')
+})
+
+test('lists a planned visit under "Other Tickets" after it was taken back before its day', async () => {
+  const backend = createBackend()
+  const { lift_id, entity_id, customer_id } = ticketIn(backend, 'T-205')
+  const visit = {
+    ticket_code: 'T-901',
+    status: 'Assigned',
+    auto_assign: true,
+    auto_save_flag: 1,
+    active: true,
+  }
+  const ticket_date = dayjs().add(9, 'day').format('YYYY-MM-DD')
+  const { id } = backend.insert('ticket_detail', { ...visit, lift_id, entity_id, customer_id, ticket_date })
+  const staff = { ticket_id: id, ticket_no: 'T-901', assigned_to: 4, status: 'Assigned', active: true }
+  backend.insert('fms_ticket_detail_allocation', staff)
+  const client = await openClient('/fms_tickets', { backend })
+  await client.click('Other Tickets')
+  await client.see('Request Id')
+  await client.click('Scheduled Tickets')
+  await client.click('Edit Ticket T-901')
+  await client.click('REASSIGN')
+  await (await client.beside('Confirmation - Reassign Ticket')).click('REASSIGN')
+  await client.click('Other Tickets')
+  await client.click('Next page')
+  await client.see('T-901')
 })
 
 test("moves a ticket to a supervisor's own list when they take it back from a team member", async () => {

@@ -16,6 +16,7 @@ import { nextStep, nextStepStyle } from './ticket'
 export interface ListedTicket {
   tkt_id: Id
   request_id: string
+  date_of_requset: string | null
   status: string
   buildingname: string | null
   location: string | null

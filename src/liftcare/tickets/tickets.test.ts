@@ -1,4 +1,6 @@
 import { describe, expect, it, test, vi } from 'vitest'
+import { resumable } from '@/kit/requests/chain'
+import { answerRequests } from '../../../test/client'
 import { allocationRows, availableFor, withoutRepeats, type Assignment } from './assignment'
 import {
   checklistAddress,
@@ -11,6 +13,8 @@ import { awaitedTechnician, offeredActions, type Action, type TicketState } from
 import { workStart } from './moments'
 import { isWithinSite } from './site'
 import { isWorkDone, type Allocation, type OwnTimes, type Ticket } from './ticket'
+import type { TicketWork } from './use-ticket'
+import { closeSteps, type Closing } from './work-steps'
 import { matches, serverClock, splitTickets, type WorkTicket } from './work/work-list'
 
 const ticket = (entries: Partial<Ticket> = {}) =>
@@ -93,9 +97,31 @@ describe('offers', () => {
       state('Assigned', { dispatches: true, userId: 8 }),
       ['CANCEL'],
     ],
+    [
+      '… except where the work is planned',
+      state('Assigned', { dispatches: true, userId: 8, takesBackAny: true }),
+      ['REASSIGN', 'CANCEL'],
+    ],
+    [
+      '… and where the technician is at the wrong site',
+      { ...state('Site Mismatch', admin), takesBackAny: true },
+      ['REASSIGN'],
+    ],
+    [
+      '… but not after the work has begun',
+      { ...state('In progress', admin), takesBackAny: true },
+      ['CANCEL'],
+    ],
     ['dispatchers to resume a paused ticket', state('Pause', admin), ['UNPAUSE']],
     ['nothing for a closed ticket', state('Closed', admin), []],
   ])('%s', (_, given, expected) => expect(offeredActions(given)).toEqual(expected))
+
+  it('the journey to the second of a sequence once the first has finished', () => {
+    const given = state('In progress', { userId: 6 }, 1)
+    given.allocations![0]!.status = 'Completed'
+    expect(offeredActions(given)).toEqual(['TRAVEL'])
+    expect(awaitedTechnician(given)).toBeUndefined()
+  })
 
   it('no action to the second of a sequence, but the name of the technician whose turn it is', () => {
     const given = state('Assigned', { userId: 6 }, 1)
@@ -121,6 +147,22 @@ it.each<[string, object, boolean]>([
 ])('knows whether a ticket waits for others if %s', (_, entries, expected) =>
   expect(isWorkDone(written(entries))).toBe(expected),
 )
+
+it.each<[string, unknown]>([
+  ['a record', { sts_completed: 2 }],
+  ['a list', [{ sts_completed: '2' }]],
+])('closes a ticket after the last technician if the server counts them in %s', async (_, data) => {
+  const sent: string[] = []
+  answerRequests(async (config) => {
+    sent.push(`${config.method} ${config.url}`)
+    return { data: { data }, status: 200, statusText: '', headers: {}, config }
+  })
+  const whole = allocation({ assigned_status: 1, tkt_count: 2, tkt_close_count: 1 })
+  const known = { ticket: ticket(), allocations: [whole], own: { emp_status: 'Completed' } }
+  const work = { id: 7, userId: 5, whole, known } as unknown as TicketWork
+  await resumable(closeSteps(work, () => ({ comment: 'Done' }) as Closing, 0)).press()
+  expect(sent.join()).toContain('close_tkt/7')
+})
 
 it.each(['1', true])(
   'keeps technicians in order if the server sends the sequence as %j',

@@ -1,5 +1,5 @@
 import { useVisitState } from '@/kit/lists/visit-state'
-import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
+import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 import type { TicketPeriod } from './ticket-lists'
 
 const lastDays = (): TicketPeriod => ({
@@ -7,11 +7,22 @@ const lastDays = (): TicketPeriod => ({
   to_date: today(),
 })
 
-/** Returns the periods of the ticket lists. A period that ends today is extended when a new day begins. */
-export function useTicketPeriods() {
+/** Extends a period to the date of a ticket, which can be in the future. */
+function include({ ...period }: TicketPeriod, date: unknown): TicketPeriod {
+  const day = readTimeStamp(date)?.format(STORED_DATE)
+  if (day && period.from_date && day < period.from_date) period.from_date = day
+  if (day && period.to_date && day > period.to_date) period.to_date = day
+  return period
+}
+
+/**
+ * Returns the periods of the ticket lists. A period that ends today is extended when a new day begins. `raised`
+ * is the date of a new ticket, which the list has to show.
+ */
+export function useTicketPeriods(raised: unknown) {
   const periods = useVisitState('periods', () => ({
     amc_related_tickets: lastDays(),
-    other_tickets: lastDays(),
+    other_tickets: include(lastDays(), raised),
   }))
   const day = useVisitState('day', today)
 
@@ -23,5 +34,12 @@ export function useTicketPeriods() {
     day.value = today()
     return true
   }
-  return { periods, follow }
+  return {
+    periods,
+    follow,
+    /** Lets "Other Tickets" show a ticket with this date. Planned visits that are taken back move there. */
+    showOther(date: unknown) {
+      periods.value.other_tickets = include(periods.value.other_tickets, date)
+    },
+  }
 }

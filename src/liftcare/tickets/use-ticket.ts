@@ -9,7 +9,7 @@ import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { checklistAddress, type Checkpoint } from './checkpoints'
-import { awaitedTechnician, offeredActions } from './offered-actions'
+import { awaitedTechnician, offeredActions, type TicketState } from './offered-actions'
 import type { Allocation, OwnTimes, Ticket } from './ticket'
 
 export type TicketWork = ReturnType<typeof useTicket>
@@ -26,7 +26,13 @@ const ifLoaded = <Part>(reading: Promise<Part>): Promise<Part | undefined> =>
   reading.catch((error) => void logFailure('Technicians of a ticket', error))
 
 /** Loads a ticket and the user's actions. Administrators can assign it even without `dispatches`. */
-export function useTicket(id: Id, dispatches = false) {
+export function useTicket(
+  id: Id,
+  {
+    dispatches = false,
+    takesBackAny = false,
+  }: Partial<Pick<TicketState, 'dispatches' | 'takesBackAny'>> = {},
+) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()
   /** Undefined values have not been loaded yet, or could not be. */
@@ -86,7 +92,13 @@ export function useTicket(id: Id, dispatches = false) {
     },
     actions: computed(() =>
       known.ticket
-        ? offeredActions({ ...known, ticket: known.ticket, userId, dispatches: dispatches || roles.isAdmin })
+        ? offeredActions({
+            ...known,
+            ticket: known.ticket,
+            userId,
+            dispatches: dispatches || roles.isAdmin,
+            takesBackAny,
+          })
         : [],
     ),
     /** Whether something besides the ticket could not be loaded. Actions may then be missing. */

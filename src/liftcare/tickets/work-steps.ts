@@ -156,7 +156,9 @@ export function closeSteps(work: TicketWork, closing: () => Closing, checkedBefo
       async run() {
         if (isOn(all.assigned_status)) {
           const { data } = await $tenant.get(path`get_tkt_sts_count/${work.id}`)
-          for (const row of work.known.allocations!) row.tkt_close_count = Number(data.data?.sts_completed)
+          // The server sends the record itself, or a list with only this record.
+          const [counted] = [data.data].flat()
+          for (const row of work.known.allocations!) row.tkt_close_count = Number(counted?.sts_completed)
         }
         if (isWorkDone(work.whole!)) await putTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
       },

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dayjs } from '@/kit/values/dates'
 import { createBackend } from '../../../../backend/backend'
 import { eachRow, withChangedResponse, without } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
@@ -70,8 +71,10 @@ test('raises and assigns a ticket with the calls that every server supports', as
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/fms_ticket_add', { backend })
   await enterCall(client)
+  const day = dayjs().add(3, 'day')
+  await client.fill('Ticket Date', day.format('DD-MM-YYYY'))
   await client.click('Raise Ticket')
-  await client.at('/fms_tickets?tab=other_tickets')
+  await client.at(`/fms_tickets?tab=other_tickets&date=${day.format('YYYY-MM-DD')}`)
   const [{ id, ticket_code }] = callsIn(backend) as [{ id: number; ticket_code: string }]
   await client.fill('Search', ticket_code)
   await client.click('Search for this text')
