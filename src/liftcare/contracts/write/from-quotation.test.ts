@@ -117,19 +117,19 @@ test('does not replace a contract that has a request waiting for approval', asyn
 test('creates no contract for a lift that has received another one since the quotation', async () => {
   const samples = createBackend()
   const { id, lift_ids } = approved(samples, false)
-  const contract = { contract_no: 'CN-77', lift_ids, status: 'Contract Generated' }
+  const contract = { contract_no: 'CN-77', lift_ids, demerged_ids: [1], status: 'Contract Generated' }
   const { id: contract_id } = samples.insert('contract_details', {
     ...samples.rows(CONTRACTS)[0],
     ...contract,
   })
-  const backend = withChangedResponse(
-    samples,
-    'getLiftData/for_merge',
-    eachRow((lift) => ({ ...lift, contract_id, contract_no: 'CN-77' })),
-  )
+  const backend = withChangedResponse(samples, 'getLiftData/for_merge', ({ data }) => {
+    const [lift] = data as object[]
+    const covered = { ...lift, lift_code: 'L-7', contract_id, contract_no: 'CN-77' }
+    return { data: [covered, { ...covered, id: 1, lift_code: 'L-8' }] }
+  })
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await client.click('Next')
-  await client.see(/Already under another contract: L-.* \(CN-77\)/)
+  await client.see('Already under another contract: L-7 (CN-77).')
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
 

@@ -24,10 +24,14 @@ async function readCovered({ lift_ids }: QuotationRecord, ended: readonly Id[]):
   const found = await Promise.all(
     groupByFirst(others, ({ contract_id }) => contract_id).map(async (own) => {
       const { contract_id, contract_no, amc_end_date: end } = own[0]!
-      const { status = '' } = await lookAt(contract_id!)
+      const { status = '', demerged_ids } = await lookAt(contract_id!)
+      // The server may still name the contract of a lift that has left it.
+      const held = own.filter(({ id }) => !demerged_ids?.some((gone) => sameId(gone, id)))
       const isExpired = Boolean(end) && end!.slice(0, 10) < today()
       const covers = IN_APPROVAL.includes(status) || (status === 'Contract Approved' && !isExpired)
-      return covers ? `${own.map(({ lift_code }) => lift_code).join(', ')} (${contract_no})` : []
+      return covers && held.length
+        ? `${held.map(({ lift_code }) => lift_code).join(', ')} (${contract_no})`
+        : []
     }),
   )
   return found.flat()
