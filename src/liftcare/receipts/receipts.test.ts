@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { approvalRequest, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
-import { withChangedResponse } from '../../../test/changed-response'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
@@ -269,6 +269,20 @@ test.each([
   await office.click('Save')
   await office.at('/receipt')
   expect(backend.row('deposits', { id }).pending_amount).toBe(0)
+})
+
+test('leaves a deposit alone if the server makes it due again when its receipt is rejected', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  const booked = await bookElsewhere(backend, 'Manager', { contract_id, amt: 60000, deposit_flag: 1 })
+  const isRejected = () => backend.row('receipt', { id: booked }).status === 'Rejected'
+  const listed = eachRow((row) => ({ ...row, ...(isRejected() && { pending_amount: 60000 }) }))
+  const client = await openClient('/approval_inbox', {
+    backend: withChangedResponse(backend, 'get_deposits_landing_data', listed),
+  })
+  await rejectInInbox(client)
+  await client.see('Rejected Successfully')
+  expect(client.sent('PUT', `tapi/update_deposit_data/${id}`)).toEqual([])
 })
 
 /** Books a receipt as another user, from another device. */

@@ -1,5 +1,5 @@
 import { partlySaved } from '@/kit/requests/partly-saved'
-import { answerOr, refreshed } from '@/kit/requests/shared-record'
+import { answerOr } from '@/kit/requests/shared-record'
 import { sameValues } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
 import { readListedDeposit } from '../../contracts/list/deposit-list'
@@ -19,13 +19,17 @@ async function findPaid(id: number) {
 export async function readPaidDeposit(receipt: number) {
   const paid = await answerOr(undefined, () => findPaid(receipt))
   return async () => {
-    if (!paid) return
-    const { deposit, amount_booked } = paid
-    const { deposit_id, pending_amount } = deposit
-    const now = await refreshed(deposit, () => readListedDeposit({ deposit_no_id: [deposit_id] }))
-    if (!sameValues(now, deposit, 'receipt_id', 'pending_amount')) return
-    await changePending(deposit_id, sumOf([pending_amount, amount_booked])).catch(
-      partlySaved('The receipt is rejected, but its deposit still shows the old amount.'),
-    )
+    if (paid)
+      await giveBack(paid).catch(
+        partlySaved('The receipt is rejected, but its deposit still shows the old amount.'),
+      )
   }
+}
+
+async function giveBack({ deposit, amount_booked }: NonNullable<Awaited<ReturnType<typeof findPaid>>>) {
+  const { deposit_id, pending_amount } = deposit
+  // If this fails, it is unknown whether the server has changed the deposit, so a retry has to find out.
+  const now = await readListedDeposit({ deposit_no_id: [deposit_id] })
+  if (now && sameValues(now, deposit, 'receipt_id', 'pending_amount'))
+    await changePending(deposit_id, sumOf([pending_amount, amount_booked]))
 }
