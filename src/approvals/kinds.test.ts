@@ -18,6 +18,13 @@ test.each<[what: string, contract: DecidedRecord, purpose: string, written: obje
     {},
   ],
   [
+    'of a cancellation keeps a contract in force, even if its status has changed',
+    { ...running, status: 'Contract Generated', cancel_flag: true },
+    'cancellation',
+    {},
+  ],
+  ['changes nothing in a renewed contract', { ...running, status: 'Contract Renewed' }, 'contract', {}],
+  [
     'undoes the first demerge',
     { ...running, new_demerged_ids: [7] },
     'demerge',
@@ -34,5 +41,5 @@ test.each<[what: string, contract: DecidedRecord, purpose: string, written: obje
   const { written: told } = approvalKinds.Contract
   const found = (told as (contract: DecidedRecord) => object)(contract)
   expect(found).toMatchObject(written)
-  if (purpose === 'cancellation') expect(found).toEqual({})
+  if (!Object.keys(written).length) expect(found).toEqual({})
 })

@@ -1,5 +1,6 @@
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 
 /** The kinds of record that need approval. */
 export type TransactionType =
@@ -85,6 +86,8 @@ export interface DecidedRecord {
   /** The lifts that have left a contract, and those that are to leave it. */
   demerged_ids?: Id[] | null
   new_demerged_ids?: Id[] | null
+  /** Whether the cancellation of a contract has been requested. It stays set after a rejection. */
+  cancel_flag?: boolean | null
 }
 
 /**
@@ -104,23 +107,35 @@ function refusedQuotation({ merger_contract_ids, renewal_contract_ids }: Decided
 /** What the approvers of a contract decide on. Only one request can be pending at a time. */
 export type ContractPurpose = 'contract' | 'cancellation' | 'demerge'
 
-/**
- * Returns what the approvers of a contract decide on. The contract's flags do not show it: they stay set
- * after a rejected request.
- */
-export function contractPurpose({ status, new_demerged_ids }: DecidedRecord): ContractPurpose {
+/** The statuses of contracts that have ended. */
+export const endedContracts: ReadonlySet<string | undefined> = new Set([
+  'Contract Cancelled',
+  'Contract Renewed',
+  'Merged with O/S',
+  'Closed',
+])
+
+/** Returns what the approvers of a contract decide on. */
+export function contractPurpose({ status, cancel_flag, new_demerged_ids }: DecidedRecord): ContractPurpose {
+  // The server may change the status of a contract in force when its approvers are asked to cancel it.
+  if (status === 'Contract Generated' && isOn(cancel_flag)) return 'cancellation'
   if (status !== 'Contract Approved') return 'contract'
   return new_demerged_ids?.length ? 'demerge' : 'cancellation'
 }
 
+/** Returns the fields of a contract after a requested demerge was withdrawn or rejected. */
+export function withdrawnDemerge({ demerged_ids }: DecidedRecord) {
+  const demerger_flag = Boolean(demerged_ids?.length)
+  return { demerger_date: demerger_flag ? today() : null, demerger_flag, new_demerged_ids: [] }
+}
+
 /**
  * Returns what a rejection changes in a contract. An approved contract stays in force, and a requested
- * demerge is undone.
+ * demerge is undone. One that has ended in the meantime stays as it is, with its lifts and its quotation.
  */
 function refusedContract(contract: DecidedRecord): Written {
-  const { quotation_detail_id: id, demerged_ids } = contract
-  const demerger_flag = Boolean(demerged_ids?.length)
-  const demerger_date = demerger_flag ? today() : null
+  const { status, quotation_detail_id: id } = contract
+  if (endedContracts.has(status)) return {}
   return {
     contract: {
       reject: 'Contract Rejected',
@@ -130,7 +145,7 @@ function refusedContract(contract: DecidedRecord): Written {
       ...(id && { frees: { table: 'quotation_details', id, status: 'Quotation Approved' } }),
     },
     cancellation: {},
-    demerge: { fields: { demerger_date, demerger_flag, new_demerged_ids: [] }, withEntity: true as const },
+    demerge: { fields: withdrawnDemerge(contract), withEntity: true as const },
   }[contractPurpose(contract)]
 }
 

@@ -217,6 +217,22 @@ test('opens what has to be decided on a contract, and releases the lifts after a
   expect(lifts.map((lift) => lift.status)).toEqual(['Approved', 'Approved'])
 })
 
+test.each([
+  ['removes what the lifts of a new contract owe if it was approved before and is then', 'CN-1205', 1],
+  ['keeps what the lifts of a contract in force owe if its cancellation is', 'CN-1213', 0],
+])('%s rejected in the inbox', async (_, number, dropped) => {
+  const backend = createBackend({ withProposals: false })
+  const { id, lift_ids } = backend.row('contract_details', { contract_no: number })
+  await openClient('/profile', { backend, as: 'manager' })
+  if (!dropped) await approvalOf('Contract', id).decide('approve')
+  const client = await openClient('/approval_inbox', { backend })
+  await client.click(`Reject ${number}`)
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  const drops = client.sent('PUT', 'tapi/update_outstanding')
+  expect(drops.map(({ body }) => body)).toMatchObject(dropped ? [{ lift_ids }] : [])
+})
+
 test('shows the name of the customer in the inbox, and opens the bill to be approved', async () => {
   const backend = createBackend()
   const { billing_no, id } = backend.row('billing_details', { status: 'created' })

@@ -8,10 +8,14 @@ import { wasRejected } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
 import { readBilledDates } from '../billing/review/billed-dates'
 import { readContractRecord } from '../contracts/stored-contract'
+import { readRefusedOutstanding } from '../contracts/write/refused-outstanding'
 import { readPaidDeposit } from '../receipts/form/paid-deposit'
 
 const sources: Partial<Record<TransactionType, (id: number) => RefusalSources>> = {
-  Contract: (id) => ({ readRecord: () => readContractRecord(id) }),
+  Contract: (id) => ({
+    readRecord: () => readContractRecord(id),
+    readRelease: () => readRefusedOutstanding(id),
+  }),
   Billing: (id) => ({ readRelease: () => readBilledDates(id) }),
   Receipt: (id) => ({ readRelease: () => readPaidDeposit(id) }),
 }

@@ -1,5 +1,5 @@
 import type { RouteLocationNamedRaw } from 'vue-router'
-import { contractPurpose, type ContractPurpose, type DecidedRecord } from '@/approvals/kinds'
+import { contractPurpose, endedContracts, type ContractPurpose, type DecidedRecord } from '@/approvals/kinds'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -31,14 +31,16 @@ export const mayWrite = ({ status, created_by }: { status: string; created_by: I
     sameId(created_by, session.number('USER_ID')) &&
     screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
 
-export const ENDED = new Set(['Contract Cancelled', 'Contract Renewed', 'Merged with O/S', 'Closed'])
-
-/** Returns why nothing can be requested for a contract now, or an empty string. */
+/**
+ * Returns why nothing can be requested for a contract now, or an empty string. `isWaiting` is whether approvers
+ * still have to decide on an earlier request: its traces stay on the contract after their decision.
+ */
 export function obstacleOf(contract: DecidedRecord, isWaiting: boolean): string {
-  const { status = '' } = contract
-  if (ENDED.has(status)) return 'This contract has ended.'
+  if (endedContracts.has(contract.status)) return 'This contract has ended.'
   const purpose = contractPurpose(contract)
   if (purpose === 'contract') return 'This contract is not approved yet.'
-  if (purpose === 'demerge') return 'Lifts of this contract are waiting to be demerged.'
-  return isWaiting ? 'This contract is waiting to be cancelled.' : ''
+  if (!isWaiting) return ''
+  return purpose === 'demerge'
+    ? 'Lifts of this contract are waiting to be demerged.'
+    : 'This contract is waiting to be cancelled.'
 }

@@ -63,7 +63,9 @@ type Contract = DecidedRecord & Pick<ContractRecord, 'id' | 'version'>
  * names the lifts but there are no amounts. Such a request can be continued.
  */
 export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pending: readonly Demerge[]) =>
-  obstacleOf(pending.length ? contract : { ...contract, new_demerged_ids: [] }, isWaiting)
+  pending.length && contract.new_demerged_ids?.length
+    ? obstacleOf(contract, true)
+    : obstacleOf({ ...contract, new_demerged_ids: [] }, isWaiting)
 
 /** Returns a function that requests a demerge. The request is reviewed before it is sent for approval. */
 export function demergeRequest(contract: Contract, lifts: () => readonly Demerge[]) {

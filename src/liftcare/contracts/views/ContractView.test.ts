@@ -5,7 +5,7 @@ import { readApprovalLevels } from '@/approvals/levels'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { liftsToCancel } from './cancellation'
-import { writeContract } from './request'
+import { readWaiting, writeContract } from './request'
 
 type Backend = ReturnType<typeof createBackend>
 type Contract = Record<string, unknown> & { id: number; lift_ids: number[] }
@@ -157,12 +157,33 @@ test('rejects a decision if the request was replaced after the page was opened',
   expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(1)
 })
 
-test('does not offer a cancellation while lifts are waiting to be demerged', async () => {
+test('does not offer a cancellation while approvers decide on a demerge', async () => {
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.demerger_flag)
+  await openClient('/profile', { backend, as: 'manager' })
+  await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
+  const waiting = 'Lifts of this contract are waiting to be demerged.'
+  expect(await readWaiting(id)).toContain(waiting)
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=true`, { backend })
-  await client.see('Lifts of this contract are waiting to be demerged.')
+  await client.see(waiting)
   expect(client.offers('Cancel Contract')).toBe(false)
+})
+
+test('lets a contract be cancelled or replaced if it still names lifts from an earlier demerge', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = contractOf(backend, (row) => row.demerger_flag)
+  const client = await openClient(`/Contract/View/${id}?router_cancel_flag=true`, { backend })
+  expect(await readWaiting(id)).toBe('')
+  await client.click('Cancel Contract')
+  await client.see('may still be waiting to be demerged')
+  await client.choose('Reason for Cancellation', 'Price too high')
+  await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
+  await client.see('Status Updated Successfully')
+  expect(contractOf(backend, (row) => row.id === id)).toMatchObject({
+    status: 'Contract Cancelled',
+    new_demerged_ids: [],
+    demerger_flag: false,
+  })
 })
 
 test('sends a submitted contract for approval if that was interrupted', async () => {

@@ -1,4 +1,5 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
+import { withdrawnDemerge } from '@/approvals/kinds'
 import { isLastDecision, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
@@ -107,6 +108,11 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
   const day = today()
   return resumable([
     unlessWaiting(contract),
+    {
+      failure: 'The cancellation was not requested.',
+      // With these lifts still listed, the approvers would decide on their demerge instead.
+      run: () => contract.new_demerged_ids?.length && writeContract(id, withdrawnDemerge(contract)),
+    },
     {
       failure: 'The cancellation was not requested.',
       sends: () => entry().reason,

@@ -64,16 +64,16 @@ export function unlessWaiting(
 }
 
 /**
- * Returns a message if an approved contract is waiting for a demerge or a cancellation; empty if not, or if
- * that is unknown.
+ * Returns a message if a contract in force is waiting for a demerge or a cancellation; empty if not, or if that
+ * is unknown.
  */
 export async function readWaiting(id: Id): Promise<string> {
-  const [{ status, contract_no, ...contract }, isWaiting] = await Promise.all([
+  const [contract, isWaiting] = await Promise.all([
     refreshed<Partial<ContractRecord>>({}, () => readContractRecord(id)),
     isUndecided(Number(id)),
   ])
-  const reason = status === 'Contract Approved' && obstacleOf({ status, ...contract }, isWaiting)
-  return reason ? `${contract_no}: ${reason}` : ''
+  const reason = contractPurpose(contract) !== 'contract' && obstacleOf(contract, isWaiting)
+  return reason ? `${contract.contract_no}: ${reason}` : ''
 }
 
 /** Runs before a decision: the request the user has read may have been rejected and replaced by another. */

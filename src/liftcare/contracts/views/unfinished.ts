@@ -1,5 +1,6 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { approvalOf } from '@/approvals/decide'
+import { contractPurpose } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
 import { screen_auth } from '@/frame/session/rights'
 import type { Step } from '@/kit/requests/chain'
@@ -46,7 +47,8 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
       isOffered: screen_auth('SCN_FMS_CONTRACT', 'edit_screen'),
       steps: () => ending(contract.record),
     }
-  if (status === 'Contract Generated' && (await isUnsent(id)))
+  const isNew = contractPurpose(contract.record) === 'contract'
+  if (status === 'Contract Generated' && isNew && (await isUnsent(id)))
     return {
       text: 'This contract has not been sent for approval yet.',
       button: 'Send for approval',

@@ -1,19 +1,20 @@
+import { contractPurpose, endedContracts } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
 import { readQuotation, readQuotationRecord } from '../../quotations/stored-quotation'
 import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
 import { contractApproval } from '../contract-approval'
-import { ENDED } from '../purpose'
 import { readContract, type ContractRecord, type LoadedContract } from '../stored-contract'
 import { NoContractError } from './contract-page'
 import { withMissingRows } from './missing-rows'
 
 /** Returns why a contract can no longer be changed, or an empty string. */
-export function lockOf({ status }: ContractRecord): string {
-  if (ENDED.has(status)) return 'This contract has ended.'
+export function lockOf(contract: ContractRecord): string {
+  const { status } = contract
+  if (endedContracts.has(status)) return 'This contract has ended.'
   if (status === 'Contract Rejected') return 'This contract was rejected. Its lifts are free for a new one.'
   // Bills and receipts depend on it, and its approvers would take the change for a cancellation.
-  return status === 'Contract Approved' ? 'This contract is in force and stays as it is.' : ''
+  return contractPurpose(contract) === 'contract' ? '' : 'This contract is in force and stays as it is.'
 }
 
 /** Throws if the quotation of a draft is still open: the contracts it replaces may still be in force. */

@@ -27,7 +27,7 @@ export const openingOutstanding = (lifts: readonly LiftEntry[], contract_id: num
   })
 
 /** Discards what the lifts owe under an earlier contract or schedule. */
-export const dropOutstanding = (lifts: readonly LiftEntry[]) =>
+export const dropOutstanding = (lifts: readonly Pick<LiftEntry, 'lift_id'>[]) =>
   $api.put('update_outstanding', { lift_ids: lifts.map(({ lift_id }) => lift_id) })
 
 export const writeOutstanding = (id: number, lifts: readonly LiftEntry[]) =>
