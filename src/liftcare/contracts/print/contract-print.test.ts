@@ -11,7 +11,9 @@ test('numbers sections with Roman numerals', () => {
 test('counts the term in calendar years', () => {
   expect(contractTerm('2024-04-01', '2025-03-31')).toBe('1 year')
   expect(contractTerm('2024-04-01', '2027-03-31')).toBe('3 years')
-  expect(contractTerm('2024-01-01', '2024-12-31')).toBe('0 year')
+  expect(contractTerm('2024-01-01', '2024-12-31')).toBe('1 year')
+  expect(contractTerm('2024-01-01', '2024-06-30')).toBe('')
+  expect(contractTerm('2024-01-01', '2025-06-30')).toBe('')
 })
 
 test('prints the lifts of a contract, their prices and the services', async () => {

@@ -4,6 +4,7 @@ import { shownDate } from '@/kit/values/dates'
 import { sumOf } from '@/kit/values/money'
 import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
 import { sumOfPrinted, sumTable } from '../../print/sums'
+import { addDays, addMonths, wholeMonths } from '../../schedules/days'
 import type { AgreementCustomer } from '../../schedules/stored'
 import { withTerms } from '../../schedules/terms'
 import { getRoman } from './roman'
@@ -75,10 +76,14 @@ export const contractInVersion = (
   },
 })
 
-/** Returns the term, such as "3 years", counted in calendar years. */
+/** Returns the term, such as "3 years", or an empty string if it does not consist of whole years. */
 export function contractTerm(start: string | null, end: string | null): string {
-  const years = Number(end?.slice(0, 4)) - Number(start?.slice(0, 4))
-  return Number.isNaN(years) ? '' : `${years} ${years > 1 ? 'years' : 'year'}`
+  if (!start || !end) return ''
+  // The last day is included, so January to December is one year.
+  const next = addDays(end, 1)
+  const years = Math.floor(wholeMonths(start, next) / 12)
+  if (years < 1 || addMonths(start, years * 12) !== next) return ''
+  return `${years} ${years > 1 ? 'years' : 'year'}`
 }
 
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(', ')
@@ -176,6 +181,7 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
   const [first] = data
   const [lift] = lift_details
   if (!head || !first) return [{ text: 'This contract has no periods yet.' }]
+  const term = contractTerm(first.start_date, first.end_date)
   const customer = head.customername ?? record.data?.customername ?? 'the customer'
 
   const sections: [title: string, blocks: PaperBlock[]][] = [
@@ -210,7 +216,7 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
             facts: [
               ['Contract No', head.contract_no ?? ''],
               ['Customer', head.cust_code ?? record.data?.cust_code ?? ''],
-              ['Term', contractTerm(first.start_date, first.end_date)],
+              ...(term ? [['Term', term] as [string, string]] : []),
               ['Period', `${shownDate(first.start_date)} to ${shownDate(first.end_date)}`],
               ['Type of Contract', first.policy_name ?? ''],
             ],
