@@ -98,6 +98,7 @@ test('removes two lifts from a contract after the request, the review and the ap
 
   const asha = await openClient('/approval_landing', { backend })
   await asha.goTo(`/Contract/View/${id}?demerger_flag=true`)
+  await asha.see('In Advance')
   await asha.click('Approve')
   await asha.see('Status Updated Successfully')
   expect(contract()).toMatchObject({ demerged_ids: lift_ids.slice(0, 2), new_demerged_ids: [], version: 2 })
