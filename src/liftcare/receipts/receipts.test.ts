@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { approvalRequest, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
+import { contractsOf } from './form/payer'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
@@ -56,6 +57,38 @@ test('offers the contracts of the chosen customer, and says so if one belongs to
   expect(request!.query.getAll('customername_id[]')).toEqual([String(own.customer_id)])
   await client.choose('Contract No', other.contract_no as string)
   await client.see(`${other.contract_no} belongs to another customer: ${nameOf(other)}.`)
+})
+
+test("finds a customer's cancelled contracts that still owe something, and contracts of other branches", async () => {
+  const samples = createBackend()
+  const [own, cancelled, paid, elsewhere] = samples.rows('contract_details')
+  const only = (rows: object[]) => (answer: object) => ({ ...answer, data: rows })
+  const backend = withChangedResponse(
+    withChangedResponse(samples, 'get_approved_contract', only([own!])),
+    'get_cancelled_contract',
+    only([
+      { ...cancelled, outstanding: '500' },
+      { ...paid, outstanding: 0 },
+    ]),
+  )
+  await openClient('/profile', { backend })
+  const search = contractsOf(own!.customer_id as number)
+  const numbers = async (text: string) => (await search(text, 1)).map(({ contractno }) => contractno)
+  expect(await numbers('')).toEqual([own!.contract_no, cancelled!.contract_no])
+  expect(await numbers(elsewhere!.contract_no as string)).toEqual([elsewhere!.contract_no])
+})
+
+test('asks before a receipt is sent for approval if the server does not say who was asked', async () => {
+  const backend = createBackend({ withProposals: false })
+  const send = await signIn('Administrator', 'acme', backend)
+  const receipt = { contract_id: contract({ backend }, 'CN-1002').id, amt: 15000 }
+  const { id } = (await send('POST', '/tapi/receipt', { receipt })).body.data as { id: number }
+  const client = await openClient(`/receipt/view/${id}`, { backend })
+  await client.click('Send for approval')
+  await client.see('If its approvers have already been asked, they will be asked again.')
+  await client.click('Yes')
+  await allocateAgain(client)
+  await expect.poll(() => backend.row('receipt', { id }).status).toBe('Approved')
 })
 
 test('books an interrupted receipt once, and allocates it on the next attempt', async () => {
@@ -418,6 +451,23 @@ test('asks again before a cheque that the bank has refused in the meantime is no
   expect(client.backend.row('receipt', { id }).status).toBe('Realization Rejected')
   await client.click('Save')
   await client.see('Realized Successfully')
+})
+
+test('names the receipts that may have used the excess of a cheque before it is marked as refused', async () => {
+  const backend = createBackend()
+  const { id, ...first } = backend.row('receipt', { rc_no: 'RC-501' })
+  backend.insert('receipt', { id, ...first, excess: 500 })
+  backend.insert('receipt', { ...first, rc_no: 'RC-601', realdt: '2026-12-20', realamt: '100' })
+  const client = await openClient('/receipt', { backend })
+  await client.click('Book Realization')
+  await (await client.beside('Realized Date')).click('Reject')
+  await client.fill('Please enter reason for Rejection', 'Bounced')
+  const dialog = await client.beside('Please enter reason')
+  await dialog.click('Reject')
+  await client.see('Later receipts may have used the excess of this one: RC-601.')
+  expect(backend.row('receipt', { rc_no: 'RC-501' }).status).toBe(first.status)
+  await dialog.click('Reject')
+  await client.see('Rejected Successfully')
 })
 
 test('books, shows and approves receipts using only calls that the real server promises', async () => {

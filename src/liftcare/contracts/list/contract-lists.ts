@@ -35,6 +35,8 @@ export interface ListedContract {
   /** The contract that has replaced this one. */
   new_contract_no?: string | null
   deposit_cnt_id?: number | null
+  /** What is still owed, in the lists of approved and cancelled contracts. */
+  outstanding?: number | string | null
   /** The number of lifts whose demerge has been requested but not completed. */
   pending_demerge_count?: number | string | null
   approval_purpose?: ContractPurpose | null

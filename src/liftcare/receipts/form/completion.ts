@@ -3,6 +3,7 @@ import { approvalOf } from '@/approvals/decide'
 import { readApprovalLevels } from '@/approvals/levels'
 import { updateRecordStatus } from '@/approvals/record-status'
 import type { Step } from '@/kit/requests/chain'
+import { ifListed } from '@/kit/requests/rejections'
 import { answerOr } from '@/kit/requests/shared-record'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { depositRow } from '../../contracts/list/deposit-list'
@@ -20,6 +21,8 @@ export interface Left {
   text: string
   button: string
   done: string
+  /** What the user has to consider before. */
+  doubt?: string
   begin(id: number): Promise<Rest>
 }
 
@@ -37,6 +40,13 @@ const UNASKED: Left = {
   begin: restOfBooking,
 }
 
+/** The server does not say who was asked. */
+const UNCLEAR: Left = {
+  ...UNASKED,
+  text: 'This receipt is pending. Its approvers could not be loaded.',
+  doubt: 'If its approvers have already been asked, they will be asked again.',
+}
+
 /** The last approval was interrupted before the lifts showed what they have paid. */
 const UNFINISHED: Left = {
   text: 'Everyone has approved this receipt, but its lifts do not show it yet.',
@@ -47,11 +57,13 @@ const UNFINISHED: Left = {
 
 async function findLeft(id: number, contract?: Id | null): Promise<Left | null> {
   const approval = approvalOf('Receipt', id)
-  const [isAsked, isWaiting] = await Promise.all([approval.hasRows(), approval.isWaiting()])
-  if (isWaiting) return null
+  const asked = await ifListed(Promise.all([approval.hasRows(), approval.isWaiting()]))
+  // Without these rows, the user's inbox may still show that it is their turn.
+  if (asked ? asked[1] : await approval.isOpen()) return null
   const pending = await readListed(receiptPending(), contract ? { contract_no_id: [contract] } : {})
   if (!pending.some((receipt) => sameId(receipt.id, id))) return null
-  return isAsked ? UNFINISHED : UNASKED
+  if (!asked) return UNCLEAR
+  return asked[0] ? UNFINISHED : UNASKED
 }
 
 /** Returns what is still to be done for a receipt, or null if there is nothing or the check fails. */
@@ -73,7 +85,7 @@ async function readBooked(id: number) {
   bills.csr = receipt.csr_flag
   if (!isAllocated) bills.allocate(form.amount)
   const contract = () => receipt.cont_id
-  const unchanged = unlessChanged(async () => (await findLeft(id, receipt.cont_id)) !== UNASKED)
+  const unchanged = unlessChanged(async () => (await findLeft(id, receipt.cont_id))?.begin !== restOfBooking)
   return { receipt, booked: { id, form, bills, isAllocated, contract, unchanged } }
 }
 

@@ -1,8 +1,9 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { answerOr } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
-import { contractApproved } from '../../contracts/list/contract-lists'
+import { contractApproved, contractCancelled } from '../../contracts/list/contract-lists'
 import { readListed } from '../../lists/scoped-list'
 
 /** The customer who pays, as found in a list of customers or through a contract. */
@@ -28,13 +29,23 @@ export const customersByName = reader<Payer>('get_customer_name', 'customername'
 export const customersByCode = reader<Payer>('get_customer_code', 'cust_code')
 export const contractsByNumber = reader<FoundContract>('get_contract_no', 'contractno')
 
-/** Returns a search for the contracts of one customer. They are all loaded as one page. */
+/**
+ * Returns a search for the contracts of one customer, including cancelled ones that still owe something. They are
+ * all loaded as one page. If none of them fits, it searches all contracts: these lists only include those of the
+ * user's branches.
+ */
 export const contractsOf = (customer: Id) => async (text: string, page: number) => {
   if (page > 1) return []
-  const rows = await readListed(contractApproved(), { customername_id: [customer] })
-  return rows.flatMap(({ id, contract_no: contractno }): FoundContract[] =>
+  const own = { customername_id: [customer] }
+  const [approved, cancelled] = await Promise.all([
+    readListed(contractApproved(), own),
+    answerOr([], () => readListed(contractCancelled(), own)),
+  ])
+  const owing = cancelled.filter(({ outstanding }) => Number(outstanding) > 0)
+  const found = [...approved, ...owing].flatMap(({ id, contract_no: contractno }): FoundContract[] =>
     contractno.toLowerCase().includes(text.toLowerCase()) ? [{ id, contractno }] : [],
   )
+  return found.length || !text ? found : contractsByNumber(text, page)
 }
 
 export async function readPayer(customer: Id): Promise<Payer> {

@@ -1,0 +1,17 @@
+import { answerOr } from '@/kit/requests/shared-record'
+import { readListed } from '../../lists/scoped-list'
+import { readReceipt } from '../form/stored-receipt'
+import { receiptApproved, receiptPending, type ListedReceipt } from './receipt-lists'
+
+/** Returns the numbers of later receipts that may have paid bills with the excess of this one. */
+export const readExcessUsers = ({ id }: Pick<ListedReceipt, 'id'>): Promise<string[]> =>
+  answerOr([], async () => {
+    const { cont_id, current_excess_amount } = (await readReceipt(id)).receipt
+    if (!cont_id || !(Number(current_excess_amount) > 0)) return []
+    const lists = [receiptApproved(() => {}), receiptPending()]
+    const own = await Promise.all(lists.map((list) => readListed(list, { contract_no_id: [cont_id] })))
+    return own
+      .flat()
+      .filter((receipt) => receipt.id > id && receipt.status !== 'Realization Rejected')
+      .map(({ rc_no }) => rc_no)
+  })
