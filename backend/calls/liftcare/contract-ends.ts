@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
-import { toDay } from '../../engine/dates'
+import { dayAfter, toDay } from '../../engine/dates'
 import { presenter } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
@@ -56,7 +56,8 @@ export const contractEndCalls: Calls = {
     const contract = openContract(call, call.query.one('contract_id'))
     if (contract.status !== 'Contract Cancelled')
       throw new Refusal(422, 'The contract has not been cancelled.')
-    dropPayments(call.records, contract)
+    const day = String(contract.cancellation_date ?? toDay(call.now)).slice(0, 10)
+    dropPayments(call.records, contract, dayAfter(day))
     return { status: 1 }
   },
   'GET delete_pending/payments_on_merger': (call) => {

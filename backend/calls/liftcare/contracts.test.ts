@@ -114,7 +114,7 @@ describe('contracts', () => {
     expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Contract Created')
   })
 
-  test('are cancelled only after approval, and lose their unbilled payments', async () => {
+  test('are cancelled only after approval, and lose the payments that are due later', async () => {
     const { id, lift_ids } = running(2)
     const cancel = { cancel_flag: true, reason_for_cancel: 1, cancellation_date: '2026-12-24' }
     expect((await change(vikram, id, cancel)).status).toBe(403)
@@ -132,13 +132,20 @@ describe('contracts', () => {
     await open(asha, id)
     await settle(id)
     await change(asha, id, { status: 'Contract Cancelled' })
+    const days = find('contract_consolidate_payment', { contract_detail_id: id }).map(
+      (row) => row.payment_date,
+    )
     await asha('GET', `/tapi/delete_pending/payments?contract_id=${id}`)
     const of = `table_name=contract_details&table_id=${id}`
     await asha('GET', `/tapi/updateStatus/forLift?status=Cancelled&${of}`)
     await settle(id)
     expect(stored(id).status).toBe('Contract Cancelled')
     expect((lift_ids as number[]).map(statusOf)).toEqual(['Cancelled', 'Cancelled'])
-    expect(find('contract_consolidate_payment', { contract_detail_id: id })).toEqual([])
+    const left = find('contract_consolidate_payment', { contract_detail_id: id }).map(
+      (row) => row.payment_date,
+    )
+    expect(left).toEqual(days.filter((day) => String(day) <= cancel.cancellation_date))
+    expect([0, days.length]).not.toContain(left.length)
   })
 
   test('keep the remaining lifts after a demerge, and the payments of earlier versions', async () => {

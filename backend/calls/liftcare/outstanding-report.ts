@@ -6,6 +6,7 @@ import { balanceOf } from '../../mechanisms/liftcare/contract-figures'
 import { isReplaced, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { collected, excessOf } from '../../mechanisms/liftcare/receipt-bills'
+import { stateOf } from '../../tables/states'
 
 const amount = (value: number) => Number(value.toFixed(2))
 
@@ -18,12 +19,14 @@ const FIELDS = `branch routeno location customername buildingname client_type co
   contact_no no_of_lifts policytype payment_start_date payment_end_date pay_term current_basic_value tax_amount
   total_amount total_collected balance_amt negative_outstanding excess_amt status personal_no`
 
-/** The report on what is owed under contracts. Replaced contracts are included while they have a balance. */
+/** The report on what is owed under contracts, including replaced and cancelled ones that have a balance. */
 export const outstandingReportCalls: Calls = {
   'POST outstanding_reports': list('contract_details', {
     by: `branch_id=customer_id.branch building_id=lift_ids.building_id location_id=lift_ids.location customer_id
       client_type_id=customer_id.clienttype contract_no_id=id route_id=lift_ids.route_no`,
-    only: (row, { records }) => runs(row) || (isReplaced(row) && balanceOf(records, row.id) > 0),
+    only: (row, { records }) =>
+      runs(row) ||
+      ((isReplaced(row) || stateOf(row.status) === 'cancelled') && balanceOf(records, row.id) > 0),
     answers: FIELDS,
     search: 'branch customername buildingname contract_no cust_code status',
     names: {

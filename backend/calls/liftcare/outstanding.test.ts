@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { signIn } from '../../testing'
 
-test('shows the same outstanding amounts in lists and report, without receipts that the bank rejected', async () => {
+test('shows the same outstanding amounts in lists and report, without receipts that are rejected or pending', async () => {
   const backend = createBackend()
   const asha = await signIn('Administrator', 'acme', backend)
   const receipt = backend.row('receipt', { status: 'Approved' })
@@ -24,8 +24,11 @@ test('shows the same outstanding amounts in lists and report, without receipts t
   const open = await openBills()
   const [balance, ofContract, ofLift] = await owed()
   expect(ofContract).toBe(balance)
-  await asha('PUT', `/tapi/receipt/${receipt.id}`, { receipt: { status: 'Realization Rejected' } })
   const unpaid = balance! + Number(receipt.amt)
+  backend.insert('receipt', { ...receipt, status: 'Just Created' })
+  expect((await owed())[0]).toBe(unpaid)
+  backend.insert('receipt', receipt)
+  await asha('PUT', `/tapi/receipt/${receipt.id}`, { receipt: { status: 'Realization Rejected' } })
   const ofPart = backend
     .rows('receipt_lift_allocation')
     .filter((row) => row.receipt_id === receipt.id && row.lift_id === part.lift_id)

@@ -2,6 +2,7 @@ import { addMonths, dayAfter, dayBefore, toDay } from '../../engine/dates'
 import type { Row, Rows } from '../../engine/table'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from '../versions'
+import { stateOf } from '../../tables/states'
 import { isReplaced, runs } from './contract-state'
 
 const { owner, terms: TERMS, termsId, together } = CONTRACT
@@ -9,16 +10,28 @@ const { owner, terms: TERMS, termsId, together } = CONTRACT
 /** Returns what is due under a contract on each day, from its latest version. */
 export const duesOf = (records: Rows, contract: unknown) => inVersion(records, together, owner, contract)
 
+/** Returns the day on which the contract that has replaced this one begins. */
+function startOfNewer(records: Rows, { merged_date, new_contract_id }: Row): string {
+  const newer = paymentsIn(records, CONTRACT, new_contract_id).terms
+  return String(merged_date ?? newer?.payment_start_date ?? toDay(records.now)).slice(0, 10)
+}
+
+/** Returns a function that checks whether a contract applies on a day: a replaced one does until the newer begins. */
+export function appliesOn(records: Rows, contract: Row): (day: string) => boolean {
+  if (!isReplaced(contract)) return () => runs(contract)
+  const end = startOfNewer(records, contract)
+  return (day) => day < end
+}
+
 /**
- * Returns a function that checks whether a payment can be billed. Replaced contracts can still bill what was
- * due before they were replaced.
+ * Returns a function that checks whether a payment can be billed. Contracts that were replaced or cancelled can
+ * still bill what was due before.
  */
 export function canBill(records: Rows, contract: Row): (payment: Row) => boolean {
-  if (!isReplaced(contract)) return () => runs(contract)
-  const { merged_date, new_contract_id } = contract
-  const newer = paymentsIn(records, CONTRACT, new_contract_id).terms
-  const end = String(merged_date ?? newer?.payment_start_date ?? toDay(records.now)).slice(0, 10)
-  return ({ payment_date }) => String(payment_date) < end
+  const applies = appliesOn(records, contract)
+  const { status, cancellation_date } = contract
+  if (stateOf(status) !== 'cancelled') return ({ payment_date }) => applies(String(payment_date))
+  return ({ payment_date }) => String(payment_date) <= String(cancellation_date ?? '').slice(0, 10)
 }
 
 /** Returns the payments of single lifts that are due on these days. */
@@ -31,15 +44,29 @@ export const contractOf = (records: Rows, payment: Row | undefined) =>
 
 const MONTHS: Record<string, number> = { Monthly: 1, Quarterly: 3, 'Half Yearly': 6, Annual: 12 }
 
+/** Returns the part of the financial year, from April to March, that contains a day. */
+function partOfYear(day: string, months: number) {
+  const monthOfYear = (Number(day.slice(5, 7)) + 8) % 12
+  const start = addMonths(`${day.slice(0, 8)}01`, -(monthOfYear % months))
+  return { start, end: dayBefore(addMonths(start, months)) }
+}
+
 /**
- * Returns the period that a payment covers, which begins or ends on its day. Without a regular frequency, a
- * payment covers the whole term.
+ * Returns the period that a payment covers, which begins or ends on its day and stays within the contract.
+ * Without a regular frequency, a payment covers the whole term.
  */
 export function periodOf(records: Rows, terms: Row, day: string) {
   const months = MONTHS[String(terms.payment_frequency)]
-  if (!months) return { start_period: terms.payment_start_date, end_period: terms.payment_end_date }
+  const [first, last] = [terms.payment_start_date, terms.payment_end_date]
+  if (!months) return { start_period: first, end_period: last }
   const isAfterwards = records.get('payment_term_mstr', terms.payment_term_id)?.term === 'After Completion'
-  return isAfterwards
-    ? { start_period: addMonths(dayAfter(day), -months), end_period: day }
-    : { start_period: day, end_period: dayBefore(addMonths(day, months)) }
+  const { start, end } =
+    terms.year_type === 'fin'
+      ? partOfYear(day, months)
+      : { start: addMonths(dayAfter(day), -months), end: dayBefore(addMonths(day, months)) }
+  const [from, to] = isAfterwards ? [start, day] : [day, end]
+  return {
+    start_period: first && String(first) > from ? first : from,
+    end_period: last && String(last) < to ? last : to,
+  }
 }

@@ -1,11 +1,12 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { isUnder, runs } from './contract-state'
+import { isUnder } from './contract-state'
+import { appliesOn } from './dues'
 
 /** How many days ahead tickets are created. */
 const AHEAD = 31
 
-/** Creates tickets for the visits that are planned for the next weeks under contracts in force. */
+/** Creates tickets for the visits of the next weeks, as planned by the contracts that then apply. */
 export function raiseVisits(records: Records) {
   const [today, last] = [toDay(records.now), toDay(addDays(records.now, AHEAD))]
   for (const visit of records.all('visit_frequency')) {
@@ -13,7 +14,8 @@ export function raiseVisits(records: Records) {
     const ticket_date = String(start_date).slice(0, 10)
     if (ticket_id || ticket_date < today || ticket_date > last) continue
     const contract = records.get('contract_details', contract_id)
-    if (!contract || !runs(contract) || !isUnder(records, contract, Number(lift_id), ticket_date)) continue
+    if (!contract || !appliesOn(records, contract)(ticket_date)) continue
+    if (!isUnder(records, contract, Number(lift_id), ticket_date)) continue
     const ticket = records.insert('ticket_detail', {
       ticket_code: `V-${visit.id}`,
       ticket_date,

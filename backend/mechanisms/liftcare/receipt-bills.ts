@@ -126,11 +126,17 @@ export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
 export const collectedIn = (records: Rows, contract: unknown, table: string) =>
   receiptsOf(records, contract).flatMap(({ id }) => records.holding(table, 'receipt_id', id))
 
+/** Returns the allocations of receipts that everyone has approved. */
+const approvedIn = (records: Rows, contract: unknown, table: string) =>
+  collectedIn(records, contract, table).filter(
+    ({ receipt_id }) => stateOf(records.get('receipt', receipt_id)?.status) === 'approved',
+  )
+
 export const collected = (records: Rows, contract: unknown) =>
-  sum(collectedIn(records, contract, 'receipt_bill_allocation'), 'allocated_amount')
+  sum(approvedIn(records, contract, 'receipt_bill_allocation'), 'allocated_amount')
 
 export const collectedFor = (records: Rows, contract: unknown, lift: unknown) =>
   sum(
-    collectedIn(records, contract, 'receipt_lift_allocation').filter(({ lift_id }) => same(lift_id, lift)),
+    approvedIn(records, contract, 'receipt_lift_allocation').filter(({ lift_id }) => same(lift_id, lift)),
     'receipt_allocation_amount',
   )
