@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
+import { approvalRequest, signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
 import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
@@ -109,6 +110,9 @@ test('does not replace a contract that has a request waiting for approval', asyn
   await client.see('Maintenance')
   const contract_details = { new_demerged_ids: [(lift_ids as number[])[0]] }
   await $api.put(`contract_details/${id}`, { contract_details })
+  const manager = await signIn('Manager', 'acme', backend)
+  const request = approvalRequest(backend, 'Contract', id!, 'Manager')
+  await manager('POST', '/tapi/approval_process__multiple_insert', request)
   await client.click('Next')
   await client.see(`${contract_no}: Lifts of this contract are waiting to be demerged.`)
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
