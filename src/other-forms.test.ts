@@ -415,3 +415,16 @@ describe.each(Object.entries(saves))('saves %s alike', (_, save) => {
     expect(await requestsOf(save, inForm(createBackend()))).toEqual(usual)
   })
 })
+
+test.each([
+  ['/users', 'GET getUser_by_pagination', 'No users yet'],
+  ['/walkin/report', 'GET getwalkintransactions/filter', 'No matching sales lines'],
+  ['/business_report', 'GET get_business_reports', 'No goals yet'],
+  ['/item_mstr', 'POST items_mstr_by_universal_count', 'No items yet'],
+])('shows an empty list on %s if the server answers %s with 404', async (page, request, empty) => {
+  const client = await openClient('/welcome')
+  const [method, address] = request.split(' ') as [string, string]
+  client.fail(method, `tapi/${address}`, 404)
+  await client.goTo(page)
+  await client.see(empty)
+})

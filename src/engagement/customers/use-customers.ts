@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { useActivityLists } from '@/kit/lists/activity-lists'
-import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
+import { derivedList, emptyIfMissing, useListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import type { ListedCustomer } from './customer'
 
@@ -36,7 +36,7 @@ export function useCustomers(type: () => string) {
   function filter() {
     isFiltered.value = true
     const params = Object.fromEntries(NAMES.map((name) => [name, chosen.value[name] || `no_${name}`]))
-    return found.show($tenant.get('customer_multi_filter', { params }))
+    return found.show(emptyIfMissing($tenant.get('customer_multi_filter', { params })))
   }
 
   function clear() {

@@ -6,12 +6,11 @@ import type { PickEntries } from '@/kit/fields/pick-entries'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import { useColumnChoice, type ColumnChoice } from '@/kit/lists/column-choice'
 import { useFilteredList, type FilteredList, type ListFilter, type Question } from '@/kit/lists/filtered-list'
-import type { ListAnswer } from '@/kit/lists/listed-rows'
+import { emptyIfMissing, type ListAnswer } from '@/kit/lists/listed-rows'
 import { cellText, compareValues, SERIAL, type Column } from '@/kit/lists/record-rows'
 import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { listOf } from '@/kit/requests/list-of'
-import { ifFound } from '@/kit/requests/rejections'
 import { readUserScope, scopeInAddress, useUserScope, type Scope } from './user-scope'
 
 /** Sent for each filter or search text that is empty. */
@@ -191,8 +190,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     name,
     async ask(question) {
       const asked = { ...question, scope: await scope(), readAgain: () => void list.readAgain() }
-      // A 404 means that there are no records.
-      return (await ifFound(definition.ask(asked))) ?? { data: { data: [], count: 0 } }
+      return emptyIfMissing(definition.ask(asked))
     },
     filters: filters.map(listFilter),
     text: { key: text, none: NOTHING },
