@@ -1,4 +1,4 @@
-import { dayjs, storedDate, STORED_DATE } from './dates'
+import { dayjs, readTimeStamp, storedDate, STORED_DATE } from './dates'
 import type { SheetValue } from './sheets'
 
 /**
@@ -8,8 +8,11 @@ export const plainCell = (cell: SheetValue) => (cell instanceof Date ? dayjs(cel
 
 export const textOf = (cell: SheetValue | undefined) => String(cell ?? '').trim()
 
-/** Returns the day in a cell, which can hold a date or its text; null if it holds anything else. */
+/**
+ * Returns the day in a cell, which can hold a date or its text, such as "25/12/2026" or "25.12.2026". Returns
+ * null if it holds anything else.
+ */
 export function dayOf(cell: SheetValue | undefined): string | null {
   const text = textOf(plainCell(cell ?? null))
-  return dayjs(text, STORED_DATE, true).isValid() ? text : storedDate(text)
+  return storedDate(text.replace(/[./]/g, '-')) ?? readTimeStamp(text)?.format(STORED_DATE) ?? null
 }

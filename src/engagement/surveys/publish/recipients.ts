@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { placeCoder } from '@/frame/places/place-codes'
 import { session } from '@/frame/session/session'
 import { emailRule } from '@/kit/fields/email'
 import { createOnce } from '@/kit/requests/create-once'
@@ -8,7 +9,7 @@ import { sendAll } from '@/kit/requests/send-all'
 import { readFirstSheet, SheetError } from '@/kit/values/sheets'
 import { sameValues, type Id } from '@/kit/values/ids'
 import type { Audience } from '../survey'
-import { sheetCustomers } from './sheet-customers'
+import { sheetCustomers, withPlaceCodes } from './sheet-customers'
 
 /**
  * Saves the customers or vendors in a workbook. Returns their names by outcome: saved, saved without a usable
@@ -30,8 +31,9 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
     known.flat().map(({ name }) => name),
   )
   const common = { active: true, entity, created_by: session.text('USER_ID'), surveys_id: survey, type }
-  const { done, failed } = await sendAll(fresh, (customer) =>
-    $tenant.post('customer', { customer: { ...customer, ...common } }),
+  const codesOf = placeCoder()
+  const { done, failed } = await sendAll(fresh, async (customer) =>
+    $tenant.post('customer', { customer: { ...(await withPlaceCodes(customer, codesOf)), ...common } }),
   )
   const namesOf = (outcomes: { item: { name: string } }[]) => outcomes.map(({ item }) => item.name)
   const unreachable = done.filter(({ item }) => !isReachable(item.email))

@@ -1,4 +1,5 @@
-import type { FirstSheet, SheetRow } from '@/kit/values/sheets'
+import type { placeCoder } from '@/frame/places/place-codes'
+import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
 import { isBlank } from '@/kit/values/ids'
 
 /** The fields of a customer with their columns in the workbook. */
@@ -23,8 +24,14 @@ const BILLING = {
 const asRead = (cell: SheetRow['cells'][string] | undefined) => (isBlank(cell) ? null : cell)
 const asText = (cell: SheetRow['cells'][string] | undefined) => (isBlank(cell) ? null : String(cell))
 
-const pick = (fields: Record<string, string>, { cells }: SheetRow, read: typeof asRead) =>
-  Object.fromEntries(Object.entries(fields).map(([field, column]) => [field, read(cells[column])]))
+const pick = <Field extends string>(
+  fields: Record<Field, string>,
+  { cells }: SheetRow,
+  read: typeof asRead,
+) =>
+  Object.fromEntries(
+    Object.entries<string>(fields).map(([field, column]) => [field, read(cells[column])]),
+  ) as Record<Field, SheetValue>
 
 const customerOf = (row: SheetRow) => ({
   ...pick(READ, row, asRead),
@@ -35,6 +42,27 @@ const customerOf = (row: SheetRow) => ({
 })
 
 export type SheetCustomer = ReturnType<typeof customerOf>
+
+/** Returns the customer with codes in place of the names of countries, states and cities. */
+export async function withPlaceCodes(
+  { billing_details, ...customer }: SheetCustomer,
+  codesOf: ReturnType<typeof placeCoder>,
+) {
+  const [billing] = billing_details
+  const [country, state, city] = await codesOf(customer.country, customer.state, customer.city)
+  const [billing_country, billing_state, billing_city] = await codesOf(
+    billing!.billing_country,
+    billing!.billing_state,
+    billing!.billing_city,
+  )
+  return {
+    ...customer,
+    country,
+    state,
+    city,
+    billing_details: [{ ...billing, billing_country, billing_state, billing_city }],
+  }
+}
 
 /**
  * Returns the new customers in a workbook, each name once, the names that already exist, and the number of

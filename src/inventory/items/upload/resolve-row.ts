@@ -1,6 +1,5 @@
-import { readTimeStamp, storedDate, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { plainCell } from '@/kit/values/read-cells'
+import { dayOf, plainCell } from '@/kit/values/read-cells'
 import type { SheetRow, SheetValue } from '@/kit/values/sheets'
 import { comparable, sameText } from '@/kit/values/same-text'
 import type { Attribute } from '../attributes'
@@ -67,9 +66,6 @@ function textOf(cells: Cells, heading: string): string | null {
 const named = <Row>(records: Named<Row>, text: string | null) =>
   text === null ? undefined : records.get(comparable(text))
 
-const dayOf = (text: string | null) =>
-  storedDate(text?.replace(/[./]/g, '-')) ?? readTimeStamp(text)?.format(STORED_DATE) ?? null
-
 function attributeText({ field_type }: Attribute, text: string | null) {
   if (saysNothing(text) || field_type === 'List') return null
   if (field_type === 'Text' || field_type === 'Integer') return text
@@ -90,8 +86,8 @@ function attributeEntry(attribute: Attribute, cells: Cells, item_sno: string): A
     attribute_text: attributeText(attribute, text),
     fillter_arr: entries,
     list_value: field_type === 'List' ? text : null,
-    warranty_from_period: hasWarranty ? dayOf(textOf(cells, 'WarrantyPeriodFrom')) : null,
-    warranty_to_period: hasWarranty ? dayOf(textOf(cells, 'WarrantyPeriodTo')) : null,
+    warranty_from_period: hasWarranty ? dayOf(cells.WarrantyPeriodFrom) : null,
+    warranty_to_period: hasWarranty ? dayOf(cells.WarrantyPeriodTo) : null,
   }
 }
 
