@@ -18,6 +18,9 @@ export const KPI_HEADINGS = [
   'Measures',
 ]
 
+/** The columns that every row has to fill. */
+const MANDATORY = ['Kpi Name', 'Kpi Type', 'Uom', 'Department', 'Calculation Methodology']
+
 /** The fields of a KPI that an uploaded row contains. */
 export type UploadedKpi = { kpi_name: string } & Partial<Record<keyof KpiForm, unknown>>
 
@@ -38,7 +41,7 @@ const choices = (list: { title: string; value: string }[]) =>
 
 /** Returns the KPIs in an uploaded sheet, or the first error. */
 export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): SheetPlan<UploadedKpi> {
-  const missing = ['Kpi Name', 'Uom', 'Department'].filter((heading) => !names.includes(columnName(heading)))
+  const missing = MANDATORY.filter((heading) => !names.includes(columnName(heading)))
   if (missing.length) return { refusal: `Missing columns: ${missing.join(', ')}` }
 
   const find = {
@@ -57,8 +60,7 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
     const refuse = (heading: string, why: string) => ({ refusal: `Row ${number}, ${heading}: ${why}` })
 
     const kpi_name = at('Kpi Name')
-    for (const heading of ['Kpi Name', 'Uom', 'Department'])
-      if (!at(heading)) return refuse(heading, 'is empty')
+    for (const heading of MANDATORY) if (!at(heading)) return refuse(heading, 'is empty')
     if (taken.has(comparable(kpi_name))) return refuse('Kpi Name', `${kpi_name} already exists`)
     taken.add(comparable(kpi_name))
 
@@ -79,12 +81,12 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
       kpi_name,
       description: at('Description') || null,
       measures: at('Measures') || null,
-      kpi_type_id: found['Kpi Type']?.[0] ?? null,
+      kpi_type_id: found['Kpi Type']?.[0],
       uom_id: found.Uom?.[0],
       dept_list: found.Department,
       sub_dept_list: found['Sub Department'],
       target_mode: found['Target Mode']?.[0] ?? 'manual',
-      calc_method: found['Calculation Methodology']?.[0] ?? null,
+      calc_method: found['Calculation Methodology']?.[0],
     })
   }
   return { records }

@@ -26,6 +26,8 @@ export interface KpiForm {
 export type StoredKpi = { [Field in keyof KpiForm]: KpiForm[Field] | null } & {
   id: Id
   kpi_code: string | null
+  /** The industries of a KPI from the template library. */
+  industry_id_mutiple?: Id[] | null
   kpi_type_name: string | null
   uom_name: string | null
   dept_name: string[] | null

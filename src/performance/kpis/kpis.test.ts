@@ -71,7 +71,7 @@ it('edits a KPI on its page if the server supports only the calls it has promise
 
 const sheetOf = (rows: Record<string, string | null>[]): FirstSheet => ({
   headings: [],
-  names: ['kpiname', 'uom', 'department'],
+  names: ['kpiname', 'kpitype', 'uom', 'department', 'calculationmethodology'],
   rows: rows.map((cells, index) => ({ number: index + 2, cells })),
 })
 const known = {
@@ -81,12 +81,18 @@ const known = {
   ],
   subdepartments: [],
   units: [{ id: 3, name: 'Number' }],
-  types: [],
+  types: [{ id: 4, name: 'Process' }],
   names: ['Old'],
 }
 
 test('accepts an uploaded sheet as a whole, or rejects it with the row and column of the error', () => {
-  const row = { kpiname: 'New', uom: ' number', department: 'Sales, SERVICE' }
+  const row = {
+    kpiname: 'New',
+    kpitype: 'process',
+    uom: ' number',
+    department: 'Sales, SERVICE',
+    calculationmethodology: 'sum',
+  }
   expect(planKpiUpload(sheetOf([row]), known)).toMatchObject({
     records: [{ kpi_name: 'New', uom_id: 3, dept_list: [1, 2], target_mode: 'manual' }],
   })
@@ -95,6 +101,8 @@ test('accepts an uploaded sheet as a whole, or rejects it with the row and colum
     [[{ ...row, kpiname: 'OLD' }], 'Row 2, Kpi Name'],
     [[{ ...row, department: 'Sales,Moon' }], 'Row 2, Department: Moon'],
     [[{ ...row, uom: null }], 'Row 2, Uom'],
+    [[{ ...row, kpitype: null }], 'Row 2, Kpi Type'],
+    [[{ ...row, calculationmethodology: null }], 'Row 2, Calculation Methodology'],
   ] as const
   for (const [rows, refusal] of refusals)
     expect(planKpiUpload(sheetOf([...rows]), known)).toMatchObject({
@@ -106,11 +114,31 @@ it('saves uploaded KPIs one by one if the server cannot take them together', asy
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/kpi_additions', { backend })
   await client.click('Upload')
-  const sheet = 'Kpi Name,Uom,Department\nDoors oiled,Number,Service\nLamps changed,Number,Service'
+  const sheet = [
+    'Kpi Name,Kpi Type,Uom,Department,Calculation Methodology',
+    'Doors oiled,Process,Number,Service,Sum',
+    'Lamps changed,Process,Number,Service,Sum',
+  ].join('\n')
   client.fail('POST', 'tapi/tbl_kpi_additions')
   await client.attach('Excel workbook', new File([sheet], 'kpis.csv', { type: 'text/csv' }))
   await client.see('Saved: Lamps changed.')
   await client.see('Not saved: Doors oiled.')
   const units = backend.row('uom', { name: 'Number' })
   expect(backend.row('tbl_kpi_additions', { kpi_name: 'Lamps changed' })).toMatchObject({ uom_id: units.id })
+})
+
+it('finds a KPI from the template library by each of its industries', async () => {
+  const backend = createBackend()
+  const { id: _, ...kpi } = backend.row('tbl_kpi_additions', { kpi_name: 'Visits done' })
+  const industry_id_mutiple = backend.rows('industry').map(({ id }) => id)
+  backend.insert('tbl_kpi_additions', {
+    ...kpi,
+    kpi_name: 'Adopted',
+    kpi_industry: null,
+    industry_id_mutiple,
+  })
+  const client = await openClient('/kpi_additions', { backend })
+  await client.choose('Industry', 'Lifts and escalators')
+  await client.missAfterwards('Visits done')
+  await client.see('Adopted')
 })
