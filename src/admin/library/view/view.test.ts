@@ -63,7 +63,7 @@ test('continues from a new checklist to its tasks, and asks for an industry befo
   await client.see('Task added successfully!')
   await client.click('OK')
   const added = client.backend.rows('checklist_template').filter(({ name }) => name === 'Car park')
-  expect(added).toMatchObject([{ template: 'process', product_code: 'MIROVANE_CHCK' }])
+  expect(added).toMatchObject([{ template: 'process', product_code: 'MIROVANE_CHCK', version: 2 }])
   await client.at(`/task_template/${added[0]!.id}/tasks/?type=process`)
   await client.click('Edit Sweep')
   expect(await client.valueOf('Task Name')).toBe('Sweep')
