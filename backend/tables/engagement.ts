@@ -7,7 +7,13 @@ export const engagement = {
     out_date out_time walk_heads customer_type subdivision_id>subdivision division_id>division
     branch_id>branch converter
   `,
-    { screen: 'SCN_WALKINS', body: 'walkin', title: 'name', names: { division_name: 'division_id' } },
+    {
+      screen: 'SCN_WALKINS',
+      body: 'walkin',
+      title: 'name',
+      names: { division_name: 'division_id' },
+      record: '*',
+    },
   ),
   walkintransactions: table(
     `

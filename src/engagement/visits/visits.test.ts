@@ -120,7 +120,8 @@ test("shows a visit assigned by someone else as the user's own, and lets them re
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const visit = { ...newVisit('2027-01-04', '09:30'), company: 'Attendance', status: 'Scheduled' }
-  const planned = { assign_to_team_member: asha.id, created_by: asha.id, active: true, entity_id: 1 }
+  const vikram = backend.row('users', { email: 'vikram@acme.co' })
+  const planned = { assign_to_team_member: asha.id, created_by: vikram.id, active: true, entity_id: 1 }
   const { id } = backend.insert('clientvisits', { ...visit, ...planned })
   const client = await openClient('/visits/landing', { backend })
   await client.see('04-01-2027')
@@ -132,8 +133,10 @@ test("shows a visit assigned by someone else as the user's own, and lets them re
   await client.choose('Assign To', 'Vikram')
   await client.click('Save')
   await client.see('Visit Updated Sucessfully')
-  const vikram = backend.row('users', { email: 'vikram@acme.co' })
   expect(backend.row('clientvisits', { id }).assign_to_team_member).toBe(vikram.id)
+  // The visit still belongs to Vikram, who has planned it.
+  const { body } = client.sent('PUT', `tapi/clientvisits/${id}`)[0]!
+  expect(body).not.toHaveProperty('clientvisits.created_by', String(asha.id))
 })
 
 test('requires a name as the contact person of a logged visit, and keeps entries while the customer loads', async () => {

@@ -50,5 +50,6 @@ export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWal
   const walkin = restoreBlanks(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored)
   // A product of the previous division must not stay under a new one.
   if ('division_id' in walkin) walkin.subdivision_id ??= null
-  return putWalkin(id, walkin)
+  // It still belongs to whoever added it.
+  return putWalkin(id, { ...walkin, created_by: stored.created_by ?? undefined })
 }

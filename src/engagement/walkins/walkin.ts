@@ -65,6 +65,7 @@ export type StoredWalkin = PlainFields & {
   existing: boolean | number
   about: string | null
   customer_type: string | null
+  created_by?: Id | null
 }
 
 export interface WalkinForm extends PlainFields {

@@ -91,6 +91,20 @@ test('adds and edits customers and walk-ins without the optional calls of the se
   expect([about, occasions_id, campaigns_id]).not.toContain(null)
 })
 
+test('leaves a walk-in to the colleague who added it when someone else edits it', async () => {
+  const backend = createBackend()
+  const { id: _, ...walkin } = backend.row('walkins', { name: 'Farid Khan' })
+  const { id: created_by } = backend.row('users', { email: 'vikram@acme.co' })
+  const { id } = backend.insert('walkins', { ...walkin, name: 'Noor Ali', created_by })
+  const client = await openClient('/walkin/landing', { backend })
+  await client.click('Edit Noor Ali')
+  await client.fill('Mobile', '9810099999')
+  await client.click('Save')
+  await client.see('Walkins Updated Sucessfully')
+  const { body } = client.sent('PUT', `tapi/walkins/${id}`)[0]!
+  expect(body).toMatchObject({ walkin: { mobile_no: '9810099999', created_by } })
+})
+
 test('saves a sale once despite a lost response, in addition to an older one like it', async () => {
   const client = await openClient('/walkin/landing')
   const sell = async () => {

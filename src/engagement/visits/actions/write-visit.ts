@@ -10,7 +10,7 @@ import type { attendanceBody, Visit, VisitPlan, VisitStatus } from '../visit'
 export const changeVisit = (id: Id, clientvisits: object) =>
   $tenant.put(path`clientvisits/${id}`, { clientvisits })
 
-type StoredVisit = VisitPlan & { status: VisitStatus | null }
+type StoredVisit = VisitPlan & { status: VisitStatus | null; created_by?: Id | null }
 
 export const readVisit = async (id: Id) =>
   (await $tenant.get<{ data: StoredVisit }>(path`clientvisits/${id}`)).data.data
