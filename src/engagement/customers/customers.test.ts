@@ -98,6 +98,24 @@ test('sends a survey to the selected customers, and lets the user retry for thos
   expect(client.sent('PUT', 'tapi/surveys/1')).toHaveLength(2)
 })
 
+test('only emails a customer again who has a survey, but has not answered it', async () => {
+  const client = await openClient('/customer/survey/1/Customer/Once')
+  for (const visit of ['first', 'second']) {
+    await client.see('Sunrise Towers')
+    await client.click('Select Sunrise Towers')
+    await client.click('Send to 1')
+    await client.click('Send')
+    await client.see('1 customer got the survey.')
+    await client.click('Go to surveys')
+    await client.at('/survey')
+    if (visit === 'first') await client.goTo('/customer/survey/1/Customer/Once')
+  }
+  expect(client.sent('POST', 'tapi/survey_campaigns')).toHaveLength(1)
+  const { id } = client.backend.row('customer', { name: 'Sunrise Towers' })
+  const email = `tapi/survey_trigger/office%40sunrise.co/${id}/1/1/North%20Plant`
+  expect(client.sent('GET', email)).toHaveLength(2)
+})
+
 test('lets the user choose an address even if the server does not list countries', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/customer/add/Customer', { backend })

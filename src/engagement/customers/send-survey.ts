@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { lostResponses } from '@/kit/requests/lost-responses'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
@@ -46,7 +46,14 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
 
   async function readAsked() {
     const params = { survey_id: id, entity_id: entity }
-    return listOf<Assignee>(await $tenant.get('survey_campaign/bySurvey', { params }))
+    return rowsOrNone<Assignee>($tenant.get('survey_campaign/bySurvey', { params }))
+  }
+
+  /** Finds the customers who have the survey, but have not answered yet. They only get another email. */
+  async function findWaiting(customers: readonly ListedCustomer[]) {
+    const waiting = (await readAsked()).filter((person) => !isCompleted(person))
+    for (const customer of customers)
+      if (waiting.some((person) => sameValues(person, customer, 'name', 'email'))) asked.add(customer.id)
   }
 
   async function findLost() {
@@ -66,6 +73,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
   async function send(customers: readonly ListedCustomer[], tell: (progress: string) => void) {
     const count = (doing: string) => (ended: number, all: number) => tell(`${doing} ${ended} of ${all}`)
     await findLost()
+    await findWaiting(customers).catch((error) => logFailure('Customers without an answer', error))
     await sendAll(customers.filter(hasEmail), writeDown, { progress: count('Preparing') })
     // If this fails, the customers in question count as missed. The next attempt looks them up first.
     await findLost().catch((error) => logFailure('Asked customers', error))

@@ -165,6 +165,18 @@ test('keeps the people who already have a survey when it is published again', as
   expect(stored.users).toHaveLength(before.length)
 })
 
+test('keeps everyone who has a survey when the user adds another department', async () => {
+  const client = await openClient('/survey')
+  const { id, name, users } = client.backend.rows('surveys')[0]!
+  await client.click(`Publish ${name}`)
+  await client.choose('Department', 'Sales')
+  await client.click('Publish')
+  await client.see('Publised successfully')
+  const { department_ids, ...stored } = client.backend.row('surveys', { id })
+  expect(department_ids).toHaveLength(1)
+  expect(stored.users).toEqual(users)
+})
+
 test('publishes a survey although its questions cannot be loaded', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/survey/publish/3', { backend })
@@ -184,7 +196,11 @@ test('selects uploaded customers for the survey if they have a valid email addre
     await client.choose('Audience', 'Customer')
     await client.click('Add customers from a workbook')
     await client.choose('Frequency', 'Multiple')
-    const rows = 'Name,Email\nAurum,desk@aurum.co\nHill Top,nowhere\nSunrise Towers,office@sunrise.co'
+    const rows =
+      'Name,Email,Country,State,City,Billing Country\n' +
+      'Aurum,desk@aurum.co,India,maharashtra,Pune,IN\n' +
+      'Hill Top,nowhere,Atlantis,Maharashtra\n' +
+      'Sunrise Towers,office@sunrise.co'
     await client.attach('Excel workbook', new File([rows], 'guests.csv', { type: 'text/csv' }))
     await client.click('Upload')
   }
@@ -196,6 +212,14 @@ test('selects uploaded customers for the survey if they have a valid email addre
 
   await upload(String(first!.name))
   await client.see('Without a usable email address, so not ticked (1): Hill Top')
+  const state = backend.row('states', { name: 'Maharashtra' }).code
+  expect(backend.row('customer', { name: 'Aurum' })).toMatchObject({
+    country: 'IN',
+    state,
+    city: backend.row('cities', { name: 'Pune' }).code,
+    billing_details: [{ billing_country: 'IN' }],
+  })
+  expect(backend.row('customer', { name: 'Hill Top' })).toMatchObject({ country: 'Atlantis' })
   await client.click('OK')
   await client.at(`/customer/survey/${first!.id}/Customer/Multiple`)
   await client.see('Send to 1')
