@@ -32,8 +32,9 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   )
   const common = { active: true, entity, created_by: session.text('USER_ID'), surveys_id: survey, type }
   const codesOf = placeCoder()
-  const { done, failed } = await sendAll(fresh, async (customer) =>
-    $tenant.post('customer', { customer: { ...(await withPlaceCodes(customer, codesOf)), ...common } }),
+  const customers = await Promise.all(fresh.map((customer) => withPlaceCodes(customer, codesOf)))
+  const { done, failed } = await sendAll(customers, (customer) =>
+    $tenant.post('customer', { customer: { ...customer, ...common } }),
   )
   const namesOf = (outcomes: { item: { name: string } }[]) => outcomes.map(({ item }) => item.name)
   const unreachable = done.filter(({ item }) => !isReachable(item.email))

@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { useFilteredList, type Question } from '@/kit/lists/filtered-list'
-import type { ListAnswer } from '@/kit/lists/listed-rows'
+import { emptyIfMissing, type ListAnswer } from '@/kit/lists/listed-rows'
 import { SERIAL } from '@/kit/lists/record-rows'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { universalFilter, type ItemFilter } from '../universal-filter'
@@ -43,7 +43,7 @@ export function useActiveItems() {
 
   return useFilteredList<ListedItem>({
     name: 'Items',
-    ask,
+    ask: (question) => emptyIfMissing(ask(question)),
     filters: itemFilters,
     text: { key: 'search_Text_value', none: '' },
     toRow: (item, index) => ({ ...item, [SERIAL]: index + 1 }),
