@@ -404,9 +404,10 @@ const forms: Record<string, (backend: Backend) => Backend> = {
 
 describe.each(Object.entries(saves))('saves %s alike', (_, save) => {
   let usual: object
-  // Stops the clock, because some requests contain the current time.
+  // Stops the clock, because some requests contain the current time. At noon, the date here is the same as at
+  // the company.
   beforeAll(async () => {
-    vi.setSystemTime(new Date())
+    vi.setSystemTime(new Date().setHours(12, 0, 0, 0))
     usual = await requestsOf(save, createBackend())
   })
   afterAll(() => void vi.useRealTimers())
