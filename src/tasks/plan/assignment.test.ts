@@ -125,6 +125,21 @@ test('assigns work that an earlier save left out, but none twice when the plan i
   expect(lists).toEqual([])
 })
 
+test('gives the next date to people who only have later work, because an earlier save has failed', async () => {
+  const { client, task, open } = await openForm()
+  const { id } = client.backend.row('users', { name: 'Imran Sheikh' })
+  await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: { assignes: [id] } })
+  const date = { start_date: '2087-03-30', actual_start_date: '2087-03-30', start_time: '09:00:00' }
+  const work = { checklist_tasks_id: task.id, users_id: id, entity_id: 1, status: 'assigned' }
+  client.backend.insert('assigned_tasks', { ...work, ...date, frequency: 'Annual' })
+  await open(false)
+  await client.fill('End Time', '11:00')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  const given = client.backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task.id)
+  expect(given.map(({ frequency }) => frequency)).toEqual(['Annual', 'Weekly'])
+})
+
 test('merges changes that a colleague has saved since the form was opened, or reports them', async () => {
   const { client, task, standing, open } = await openForm()
   const change = (fields: object) => $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: fields })

@@ -7,6 +7,7 @@ beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-0
 afterEach(() => void vi.useRealTimers())
 
 const hours = { start_time: ['09:00'], end_time: ['11:00'] }
+const everyHour = Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')}:00`)
 const daily: Partial<StoredPlan> = { frequency: 'Daily', occurance: 'Once' }
 const weekly: Partial<StoredPlan> = { ...hours, frequency: 'Weekly', day_of_the_week: [2, 5] }
 const dated = (...start_date: string[]): Partial<StoredPlan> => ({
@@ -32,6 +33,12 @@ test.each<[string, Partial<StoredPlan>, Had[], string[]]>([
     { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '12:30', '16:00'] },
     [],
     ['2027-03-01 12:30'],
+  ],
+  [
+    'finds the next time of a plan for every hour',
+    { frequency: 'Daily', occurance: 'Multiple', start_time: everyHour },
+    [],
+    ['2027-03-01 12:00'],
   ],
   [
     'reads a daily plan without a choice as several times a day',

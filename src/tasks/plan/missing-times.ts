@@ -18,7 +18,9 @@ const MOST_TIMES = 60
 /** Returns the current times of a plan in order, including those of the last days. */
 export function timesOf(plan: Partial<StoredPlan>, daysOff: DaysOff): Due[] {
   const { frequency = null } = plan
-  const most = Math.max(MOST_TIMES, plan.start_date?.length ?? 0)
+  // A task can be due every hour, and the last days come first.
+  const timesADay = plan.start_time?.length ?? 0
+  const most = Math.max(MOST_TIMES, 2 * DAYS_BACK * timesADay, plan.start_date?.length ?? 0)
   const times: Due[] = []
   let due = firstAfter(later(today(), -DAYS_BACK, 'day'), plan, daysOff)
   while (due && times.length < most) {

@@ -142,6 +142,14 @@ test('assigns the next date of a changed plan only to people without open work',
   expect(bodies('post esclationtriggerbulk')).toMatchObject([{ trigger: [{ user_id: 6 }] }])
 })
 
+test('saves a daily plan without a choice as several times a day, because the next date depends on it', async () => {
+  const { bodies } = recorder()
+  await run([{ ...subtask, plan: { frequency: 'Daily', start_time: ['09:00'] } }], 'subtaskList')
+  const daily = { frequency: 'Daily', occurance: 'Multiple', start_time: '09:00' }
+  expect(bodies('post assigned_tasks')[0]).toMatchObject({ assigned__tasks: daily })
+  expect(bodies('post checklist_frequency')[0]).toMatchObject({ frequency: daily })
+})
+
 test('assigns no work twice, and escalates a new subtask from its first occurrence', async () => {
   const open = (user_name: string) => ({ user_name, completion_date: null })
   const changed = recorder({ occurrences: [open('Asha'), open('Usha')] })

@@ -13,6 +13,10 @@ import type { Due } from './succession/steps'
 import { scheduleRows, type Assignment, type BegunWork, type Work } from './work'
 import { workSoFar } from './work-so-far'
 
+/** Daily plans may be saved without a choice. They are due several times a day. */
+const withDailyChoice = (plan: Assignment['plan']): Assignment['plan'] =>
+  plan.frequency === 'Daily' ? { ...plan, occurance: plan.occurance || 'Multiple' } : plan
+
 interface Run {
   kind: AssignmentKind
   /** Returns the task, or the subtasks of one, with their current plan and assignees. */
@@ -36,7 +40,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
   /** The assignments that have people. Saved assignees can contain the same person twice. */
   const assigned = () =>
     assignments()
-      .map((one) => ({ ...one, people: [...new Set(one.people)] }))
+      .map((one) => ({ ...one, plan: withDailyChoice(one.plan), people: [...new Set(one.people)] }))
       .filter(({ people }) => people.length > 0)
   /** When the work given here is first due, by work and person. Only this work gets escalations and emails. */
   const begun = new Map<string, Due>()
@@ -60,7 +64,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
       const daysOff = known?.().daysOff ?? noDaysOff
       return sendEach(given, async (assignment) => {
         const note = (person: Id, due: Due) => begun.set(keyOf(assignment.work, person), due)
-        await giveWork(assignment, await candidatesOf(assignment), { kind, daysOff, origin, note })
+        await giveWork(assignment, await candidatesOf(assignment, daysOff), { kind, daysOff, origin, note })
       })
     },
   }

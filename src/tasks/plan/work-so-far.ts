@@ -12,9 +12,10 @@ import { sendAll } from '@/kit/requests/send-all'
 import { today } from '@/kit/values/dates'
 import { groupByFirst } from '@/kit/values/groups'
 import { toIds, type Id } from '@/kit/values/ids'
+import type { DaysOff } from './days-off'
 import { addedDates, type Had } from './missing-times'
 import { isHandedOverOnce, type Occurrence } from './occurrence'
-import { hasOtherKind } from './succession/changed-plan'
+import { firstAfter, hasOtherKind } from './succession/changed-plan'
 import type { Assignment, Work } from './work'
 import { isOf, workOf } from './work-of'
 
@@ -109,7 +110,7 @@ export function workSoFar(origin: Origin) {
     return []
   }
 
-  return async function candidatesOf(assignment: Assignment): Promise<Candidate[]> {
+  return async function candidatesOf(assignment: Assignment, daysOff: DaysOff): Promise<Candidate[]> {
     const { work, plan, former = {}, people } = assignment
     const listed = (await ifFound(readListed(work))) ?? (await confirmNone(work, toIds(former.assignes)))
     if (listed.length === 0) return people.map((person) => ({ person, had: [], added: [], isNew: true }))
@@ -130,8 +131,11 @@ export function workSoFar(origin: Origin) {
     const current = holders.filter(({ rows }) => rows.some((row) => isOpen(row) || isAhead(row)))
     const unclear = current.filter((holder) => assigned.has(holder.id) && !isSettled(holder))
     const rowsOf = new Map(holders.map(({ id, rows }) => [id, rows]))
-    const isIdle = (person: Id) => !rowsOf.get(String(person))?.some(isOpen)
-    const mayLackWork = firstAdded || unclear.length > 0 || people.some(isIdle)
+    const next = firstAfter(today(), plan, daysOff)?.start_date
+    /** Whether the person has open work by the plan's next day. Later work may come from an earlier plan. */
+    const isSupplied = (person: Id) =>
+      rowsOf.get(String(person))?.some((row) => isOpen(row) && (!next || (row.start_date ?? '') <= next))
+    const mayLackWork = firstAdded || unclear.length > 0 || !people.every(isSupplied)
     const { done, failed } = await sendAll(mayLackWork && current.length <= FEW ? current : unclear, readList)
     tellUnread(failed.filter(({ item }) => unclear.includes(item) && item.rows.some(isOpen)))
 
