@@ -290,6 +290,18 @@ test('hands work over to the person chosen last if the first attempt failed', as
   expect(rows()[0]!.users_id).toBe(second!.id)
 })
 
+test('creates no next date for a subtask if its task is deleted while the list is open', async () => {
+  const { client, item, rows, task, around } = await openWork()
+  const { id: _, ...plan } = client.backend.row('chcklist_tasks', { id: task.id })
+  const subtask = client.backend.insert('chcklist_subtasks', { ...plan, checklist_tasks_id: task.id })
+  const fields = { checklist_subtasks_id: subtask.id }
+  await $tenant.put(`assigned_tasks/${item.id}`, { assigned__tasks: fields })
+  await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: { active: false } })
+  const opened = { ...item, subtask_id: subtask.id, subtask_active: true }
+  await closeWork({ item: opened, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+  expect(rows().map(({ status }) => status)).toEqual(['completed'])
+})
+
 test('expects a next date while the task is active, whatever the format of that field', async () => {
   const { item, task, around } = await openWork()
   const comesBack = (active: unknown) =>

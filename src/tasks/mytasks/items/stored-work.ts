@@ -11,7 +11,7 @@ import { workOf } from '../../plan/work-of'
 import type { TaskItem } from './task-item'
 
 /** The saved state of work. It may have been changed by someone else, or on another device. */
-interface StoredWork {
+interface StoredWork extends Partial<Pick<Occurrence, 'task_active' | 'subtask_active'>> {
   status: string
   /** Null if the work is no longer in its holder's list. */
   users_id: Id | null
@@ -42,7 +42,12 @@ function finderOf(items: readonly TaskItem[]) {
 }
 
 /** Returns the state on the screen. Its lists are reloaded when the user comes back to them. */
-export const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ status: Status, users_id })
+export const listedWork = ({ Status, users_id, task_active, subtask_active }: TaskItem): StoredWork => ({
+  status: Status,
+  users_id,
+  task_active,
+  subtask_active,
+})
 
 /**
  * Returns a function that checks the saved state of several tasks of one person. They share the same
@@ -50,7 +55,13 @@ export const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ sta
  */
 export function lookAtAll(items: readonly TaskItem[]) {
   const find = finderOf(items)
-  return (item: TaskItem) => refreshed(listedWork(item), () => find(item))
+  return async (item: TaskItem) => {
+    const stored = await refreshed(listedWork(item), () => find(item))
+    const { task_active, subtask_active } = stored
+    // The task may have been deleted since the list was loaded. Its work then has no next date.
+    Object.assign(item, { task_active, subtask_active })
+    return stored
+  }
 }
 
 export const lookAgain = (item: TaskItem) => lookAtAll([item])(item)

@@ -114,14 +114,21 @@ test.each([
   },
 )
 
-test('closes a subtask without further dates if its task has been deleted', async () => {
-  const { client, items, rows, settle } = await openWork()
-  const [item] = items
-  const { id: _, ...plan } = client.backend.row('chcklist_tasks', { id: item!.task_id })
-  const { id: subtask_id } = client.backend.insert('chcklist_subtasks', plan)
-  expect(await settle({ ...item!, subtask_id, subtask_active: true, task_active: false })).toBe(true)
-  expect(datesOf(rows())).toEqual([['completed', FIRST]])
-})
+test.each(['before', 'after'])(
+  'closes a subtask without further dates if its task was deleted %s the list was loaded',
+  async (moment) => {
+    const { client, items, rows, settle } = await openWork()
+    const [item] = items
+    const { id: _, ...plan } = client.backend.row('chcklist_tasks', { id: item!.task_id })
+    const { id: subtask_id } = client.backend.insert('chcklist_subtasks', plan)
+    const fields = { checklist_subtasks_id: subtask_id }
+    await $tenant.put(`assigned_tasks/${item!.id}`, { assigned__tasks: fields })
+    await $tenant.put(`chcklist_tasks/${item!.task_id}`, { chcklist_tasks: { active: false } })
+    const subtask = { ...item!, subtask_id, subtask_active: true, task_active: moment === 'after' }
+    expect(await settle(subtask)).toBe(true)
+    expect(datesOf(rows())).toEqual([['completed', FIRST]])
+  },
+)
 
 test('creates the following dates only once when two overdue dates are retried together', async () => {
   const { client, items, rows, settle, ended, alerts } = await openWork({ dates: [FIRST, SECOND] })

@@ -50,8 +50,8 @@ export function settleWork(
   const name = nameOfItem(item)
   const at = now()
   const origin = currentOrigin()
-  const isActive = isOn(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
-  const isLast = !isActive || endsWithTask(item) || isHandedOverOnce(item)
+  const isActive = () => isOn(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
+  const isLast = () => !isActive() || endsWithTask(item) || isHandedOverOnce(item)
   let closing: ReturnType<typeof closingFields> & { delayed: true }
   let missed: Missed | null
 
@@ -67,7 +67,7 @@ export function settleWork(
           closing = { ...closingFields(item, status, slabs, at), delayed: true }
           await clearTriggers(item)
           if (!missed) return
-          if (isLast) forgetUnfinished(item)
+          if (isLast()) forgetUnfinished(item)
           else noteUnfinished(item, status, { range, closing })
           try {
             await storeClosing(item, { id: item.id, ...closing, entity: origin.entity })
@@ -82,7 +82,7 @@ export function settleWork(
       {
         failure: `${name} is closed, but its missed and next dates are not saved.`,
         async run() {
-          if (!missed || isLast) return
+          if (!missed || isLast()) return
           await postMissed(item, missed, closing, users, origin)
           forgetUnfinished(item)
         },
