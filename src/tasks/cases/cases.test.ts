@@ -131,6 +131,28 @@ test('neither replaces nor deletes a case that someone has started to work on in
   expect(client.backend.row('case_instance', { id })).toMatchObject({ status: 'Just Added', active: true })
 })
 
+test('continues to replace a case if the response to its removal was lost', async () => {
+  const client = await openClient('/MainChecklist')
+  const { id, tasks } = insertCase(client)
+  const work = (status: string) =>
+    write(client, `casebased_tasks/${tasks[0]!.id}`, { casebased_task: { status } })
+  await client.click('Cases Handover of a new lift')
+  await client.click('Edit Mill')
+  await client.click('SAVE')
+  await client.see('Original Assigned Users')
+  await work('completed')
+  await client.click('Save')
+  await client.see('Not saved. Someone has started to work on this case')
+  await work('assigned')
+  client.loseResponse('PUT', `tapi/case_instance/${id}/inactivate`)
+  await client.click('Save')
+  await client.see('Save again to continue')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+  const cases = client.backend.rows('case_instance').filter(({ particulars }) => particulars === 'Mill')
+  expect(cases.map(({ active }) => active !== false)).toEqual([false, true])
+})
+
 test('does not complete a case before all its tasks are closed', async () => {
   const client = await openClient('/case_instances')
   const { id, tasks, status } = insertCase(client)
