@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { today } from '@/kit/values/dates'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 
@@ -58,6 +59,22 @@ test('names running cases before a checklist is inactivated, and asks about the 
   await client.see('Checklist Deleted Successfully')
   expect(client.offers('Inactivate Lift service round')).toBe(false)
   expect(client.offers('Inactivate Handover of a new lift')).toBe(true)
+})
+
+test('marks whether a case task has subtasks, because it has its own SLA only without them', async () => {
+  const backend = createBackend()
+  const checklist_id = backend.row('chcklistmasters', { templatename: 'case' }).id
+  const { id } = backend.insert('chcklist_tasks', { checklist_id, name: 'Paint', subtask_status: true })
+  backend.insert('chcklist_subtasks', { checklist_tasks_id: id, name: 'Buy paint', active: true })
+  const marked = () => backend.row('chcklist_tasks', { id }).subtask_status
+  const client = await openClient(`/master_checklist_subtasks/${id}?chk_id=${checklist_id}`, { backend })
+  await client.click('Inactivate Buy paint')
+  await client.click('Inactivate')
+  await until(() => marked() === false, 'the mark to go')
+  await client.click('Inactive')
+  await client.click('Activate Buy paint')
+  await client.click('Activate')
+  await until(() => marked() === true, 'the mark')
 })
 
 test('applies the plan of a task to its subtasks, and assigns only the active ones', async () => {
