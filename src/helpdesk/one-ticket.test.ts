@@ -3,6 +3,19 @@ import { createBackend } from '../../backend/backend'
 import { signIn } from '../../backend/testing'
 import { openClient } from '../../test/client'
 
+test('copies the department, the SLA and the assigner of a rejected ticket that was opened by a link', async () => {
+  const backend = createBackend({ withProposals: false })
+  const admin = await signIn('Administrator', 'acme', backend)
+  await admin('PUT', '/tapi/tickets/1', { ticket: { ticket_status: 'Awaiting response' } })
+  const { department_id, sla, assigned_by } = backend.row('tickets', { id: 1 })
+  const client = await openClient('/ticket/view/1', { as: 'user', backend })
+  await client.click('Reject')
+  await (await client.beside('Reject the result')).click('Reject')
+  await client.see('continues as TKT-1001-A')
+  expect(backend.row('tickets', { tkt_id: 'TKT-1001-A' })).toMatchObject({ department_id, sla, assigned_by })
+  expect([department_id, sla, assigned_by].every(Boolean)).toBe(true)
+})
+
 test('raises, edits, assigns, closes and accepts a ticket without the optional calls of the server', async () => {
   const backend = createBackend({ withProposals: false })
   const admin = await signIn('Administrator', 'acme', backend)
@@ -52,4 +65,16 @@ test('raises, edits, assigns, closes and accepts a ticket without the optional c
   await judge.click('Confirm')
   await judge.see('Ticket Closed Successfully')
   expect(ticket()).toMatchObject({ ticket_status: 'Closed', cust_status: 'Confirm' })
+})
+
+test('gives a ticket from the short form the department of its category, unless the user chooses one', async () => {
+  const client = await openClient('/ticket/add_simple')
+  const { id, department_id } = client.backend.row('service_category', { name: 'Computers' })
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'Laptop repair')
+  await client.fill('Description', 'A key is missing')
+  await client.click('Add')
+  await client.at('/ticket')
+  expect(department_id).toBeTruthy()
+  expect(client.backend.rows('tickets').at(-1)).toMatchObject({ service_category_id: id, department_id })
 })

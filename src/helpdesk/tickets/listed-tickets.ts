@@ -59,10 +59,13 @@ export async function listedTicket({ id, raised_date }: SeenTicket): Promise<See
     return find(await foundOrNone(ownWork))
   }
 
+  const findUnfinished = (raised: string) =>
+    findOwn('getAssignedTickets', { from_date: `${raised.slice(0, 10)} 00:00:00` })
+
   // The list of unfinished work is short, and nearly always contains the ticket.
-  const own =
-    (day && (await findOwn('getAssignedTickets', { from_date: `${day} 00:00:00` }))) ||
-    (await findOwn('getAllTickets'))
+  const own = (raised_date && (await findUnfinished(raised_date))) || (await findOwn('getAllTickets'))
   if (own) return own
-  return find(await listTickets({ from: day, to: day, asAdmin: await isAdmin() }))
+  const row = find(await listTickets({ from: day, to: day, asAdmin: await isAdmin() }))
+  // The date was only needed for the list of unfinished work, so look there now.
+  return (!raised_date && row?.raised_date && (await findUnfinished(row.raised_date))) || row
 }

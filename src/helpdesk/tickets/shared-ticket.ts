@@ -5,6 +5,7 @@ import { ifListed } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { sameValues, type Id } from '@/kit/values/ids'
+import type { StoredCategory } from '../services/category'
 import type { StoredService } from '../services/service'
 import { joined, knownTicket, type SeenTicket } from './known-tickets'
 import { listedTicket } from './listed-tickets'
@@ -20,6 +21,10 @@ async function one<Stored extends object>(address: string) {
 /** Returns the service of a ticket, or undefined if the server does not return it. */
 export const findService = async (id: Id) =>
   (await ifListed(one<StoredService>(path`service/${id}`))) ?? undefined
+
+/** Returns the category of a ticket, or undefined if the server does not return it. */
+export const findCategory = async (id: Id) =>
+  (await ifListed(one<StoredCategory>(path`service_category/${id}`))) ?? undefined
 
 /** Loads a ticket for its page. If it has to be taken from lists, its files and people can be missing. */
 export const readTicket = (id: Id) =>

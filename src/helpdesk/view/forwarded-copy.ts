@@ -7,6 +7,8 @@ import { rowsOrNone } from '@/kit/requests/list-of'
 import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { listTickets } from '../tickets/listed-tickets'
+import { findCategory, findService } from '../tickets/shared-ticket'
+import { slaText } from '../tickets/sla-due'
 import type { Allocation, ReadTicket, Ticket } from '../tickets/ticket'
 import { storedMoment } from '../tickets/ticket-form'
 import { createTicket } from '../tickets/ticket-writes'
@@ -34,6 +36,17 @@ const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket
   entity: session.number('ENTITY_ID') ?? undefined,
   parent_ticket_id: ticket.id,
 })
+
+/** Adds the department and the SLA to a ticket from a list that lacks them. */
+async function completed(ticket: Ticket): Promise<Ticket> {
+  if (ticket.department_id !== undefined && ticket.sla !== undefined) return ticket
+  const [category, service] = await Promise.all([
+    findCategory(ticket.service_category_id),
+    findService(ticket.service_id),
+  ])
+  const { department_id = category?.department ?? null, sla = slaText(service?.sla_reslove_tme) } = ticket
+  return { ...ticket, department_id, sla }
+}
 
 type Part = Omit<Allocation, 'id'>
 
@@ -82,7 +95,7 @@ export function copySteps(ticket: Ticket, number: string, done: () => unknown): 
     {
       failure: `${ticket.tkt_id} is closed, but its copy ${number} was not created.`,
       async run() {
-        copy = await create(forwardedCopy(ticket, number, session.text('USER_ID')))
+        copy = await create(forwardedCopy(await completed(ticket), number, session.text('USER_ID')))
         syncReportRows('Tickets', copy.id)
       },
     },
