@@ -75,6 +75,14 @@ describe('plain table calls', () => {
     removeRow(call, findTable('chcklistmasters'), checklist.id)
     expect(parts()).toEqual(before)
   })
+
+  test('return only the records of the requested department', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const answer = await call('GET', '/tapi/subdepartment/3/getbydepartment')
+    const expected = backend.rows('subdepartment').filter(({ department_id }) => department_id === 3)
+    expect(names(answer.body.data).toSorted()).toEqual(names(expected).toSorted())
+  })
 })
 
 describe('the query of a list', () => {
