@@ -335,14 +335,17 @@ it('includes all weightages of an employee, whatever sub-department is selected'
   await client.see('Total Weightage 100')
 })
 
-it.each([
-  ['Imran Sheikh', true],
-  ['Vikram Nair', false],
-])('lets Vikram Nair change the weightages of %s: %s', async (name, may) => {
+it('lets users change the weightages of others, but not their own', async () => {
   const client = await openClient('/set_weightage', { as: 'manager' })
   await client.choose('Department', 'Service')
-  await client.choose('Employee', name)
-  await client.see('Total Weightage: 100%')
-  const row = await client.beside('KPI-4 - Attendance')
-  await expect.poll(() => [client.offers('Save'), row.offers('Unassign')]).toEqual([may, may])
+  for (const [name, may] of [
+    ['Imran Sheikh', true],
+    ['Vikram Nair', false],
+    ['Imran Sheikh', true],
+  ] as const) {
+    await client.choose('Employee', name)
+    await client.see('Total Weightage: 100%')
+    const offered = () => ['Save', 'Unassign KPI-4 - Attendance'].map((button) => client.offers(button))
+    await expect.poll(offered).toEqual([may, may])
+  }
 })
