@@ -4,6 +4,7 @@ import { session } from '@/frame/session/session'
 import { createBackend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
 import { answerRequests, openClient } from '../../../../test/client'
+import { settle } from '../../../../test/person'
 import { graphSeries } from './graph-series'
 import IncentiveReport from './IncentiveReport.vue'
 import IncentiveReportWithOutPayOut from './IncentiveReportWithOutPayOut.vue'
@@ -159,6 +160,22 @@ test('the pay-out report also covers people outside the team of the user, even a
   await administrator('PUT', `/tapi/employee/${id}`, { employee: { reporting_to: 0, active: false } })
   const client = await openClient('/incentive_payout_report', { backend })
   await client.see('Imran Sheikh')
+})
+
+test('reports on all selected employees, even if hundreds are selected who do not report to the user', async () => {
+  const backend = createBackend()
+  const { department_id } = backend.row('employee', { name: 'Imran' })
+  for (let place = 0; place < 201; place++)
+    backend.insert('employee', { name: `Person ${place}`, department_id, active: true, entity_id: 1 })
+  const client = await openClient('/welcome', { as: 'manager', backend })
+  await client.show('/reports', IncentiveReport, {})
+  await client.choose('Select Department', 'Service')
+  await expect.poll(() => client.sent('GET', 'tapi/employees/basic_filter')).not.toHaveLength(0)
+  await settle()
+  await client.choose('Select Employee', 'Select All')
+  await client.click('Search')
+  const asked = () => client.sent('GET', 'tapi/get_usp_incentive_report').at(-1)!.query
+  await expect.poll(() => asked().getAll('employee_id[]').length).toBeGreaterThan(200)
 })
 
 test('takes a page from the joined rows if the employees do not fit into one address', async () => {

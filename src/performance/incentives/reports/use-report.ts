@@ -3,8 +3,7 @@ import type { Filters } from '@/frame/filters/filter-levels'
 import { session } from '@/frame/session/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { firstQuery, type ListQuery } from '@/kit/lists/record-rows'
-import type { Id } from '@/kit/values/ids'
-import { asList, isChosen } from '../place-levels'
+import { asList } from '../place-levels'
 import { readReport, type ReportParams } from './read-report'
 import { payeeOf, type ReportRow } from './report-row'
 import type { Reportees } from './use-reportees'
@@ -43,13 +42,14 @@ export function useReport<Row extends ReportRow>(
   const query = ref<ListQuery>(firstQuery())
 
   const question = (): ReportParams => {
-    const { employee_id } = filters.words
+    const chosen = filters.choices.employee_id
     const below = reportees.ids.length && !source.ofAll ? reportees.ids : 'no_employee_id'
     return {
       entity_id: session.text('ENTITY_ID'),
       ...Object.fromEntries(source.asks.map((key) => [key, filters.words[key] ?? `no_${key}`])),
       ...(filters.words.kpi_id ? { kpi_id: asList(filters.words.kpi_id) } : {}),
-      employee_id: isChosen(employee_id) ? (employee_id as Id[]) : below,
+      // Always names the chosen employees: not all of them need to be reportees.
+      employee_id: chosen?.length ? chosen : below,
       logged_emp_id: reportees.logged_emp_id,
       selected_curr_finyear: year.value ?? 'no_selected_curr_finyear',
       ...source.fixed,
