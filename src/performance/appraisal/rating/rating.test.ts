@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../../backend/backend'
+import { createBackend, type Backend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { ratedRows, refusalOf, weighted, type RatedRow } from './rated-rows'
 
@@ -204,6 +204,22 @@ test('keeps self-ratings on the page until all of them are saved', async () => {
   expect(new Set(kpis).size).toBe(kpis.length)
 })
 
+type Client = Awaited<ReturnType<typeof openClient>>
+
+/** Returns the names of the KPIs for which the signed-in user is rated. */
+const ownKpis = (backend: Backend) =>
+  backend
+    .rows('set_weightages')
+    .filter(({ employee_id, active }) => employee_id === 1 && active)
+    .map(({ kpi_id }) => String(backend.row('tbl_kpi_additions', { id: kpi_id }).kpi_name))
+
+async function rate(client: Client, names: readonly string[]) {
+  for (const name of names) {
+    await (await client.beside(name)).click('Details')
+    await client.fill(`Self Rating: ${name}`, '4')
+  }
+}
+
 /** Rates the KPIs of the signed-in user, as if they had a different page open. */
 function rateElsewhere({ backend, period }: ReturnType<typeof launched>, ratings: object) {
   const { year, apptype: app_type, appflag: app_flag } = period
@@ -231,6 +247,23 @@ test.each([
   await client.click('Save')
   await client.see(message)
   expect(setup.own()).toMatchObject(Array(length).fill(ratings))
+})
+
+test('completes a self-rating that has failed in part after someone else has begun', async () => {
+  const setup = launched()
+  const client = await openClient('/profile', setup)
+  await client.click('View Appraisal')
+  await client.click(`Q4 ${setup.period.year}`)
+  await client.see('Total Weightage : 100.00 %')
+  await rate(client, ownKpis(setup.backend))
+  rateElsewhere(setup, { app1_rating: '5', app1_status: 0 })
+  client.fail('PUT', `tapi/emp_appraisal_details/${setup.own()[0]!.id}`)
+  await client.click('Submit')
+  await client.see('Not all ratings were saved, and the previous ones still count.')
+  await client.click('Submit')
+  await client.see('Appraisal Saved Successfully.')
+  const complete = { self_rating: '4', self_status: 1, app1_rating: '5' }
+  expect(setup.own()).toMatchObject(setup.own().map(() => complete))
 })
 
 test('asks before the profile of another employee replaces unsaved ratings', async () => {
@@ -264,17 +297,8 @@ test('lets an employee complete a submission that has failed in part, after a re
     return client
   }
   let client = await open()
-  const rate = async (names: string[]) => {
-    for (const name of names) {
-      await (await client.beside(name)).click('Details')
-      await client.fill(`Self Rating: ${name}`, '4')
-    }
-  }
-  const names = backend
-    .rows('set_weightages')
-    .filter(({ employee_id, active }) => employee_id === 1 && active)
-    .map(({ kpi_id }) => String(backend.row('tbl_kpi_additions', { id: kpi_id }).kpi_name))
-  await rate(names)
+  const names = ownKpis(backend)
+  await rate(client, names)
   client.fail('POST', 'tapi/emp_appraisal_details')
   await client.click('Submit')
   await client.see('Not all ratings were saved')
@@ -282,7 +306,7 @@ test('lets an employee complete a submission that has failed in part, after a re
 
   client = await open()
   expect(client.reads('Great you have Scored!!')).toBe(false)
-  await rate(names.slice(0, 1))
+  await rate(client, names.slice(0, 1))
   client.loseResponse('POST', 'tapi/emp_appraisal_details')
   await client.click('Submit')
   await client.see('Appraisal Saved Successfully.')
