@@ -276,6 +276,8 @@ it('replaces only the target of the year in which the new one begins', async () 
     await client.click('ok')
   }
   await set('/first', '10')
+  // The first of these requests tells which targets belong to the year.
+  client.fail('GET', 'tapi/employee_target_filter_kpi_year', 403)
   await set('/second', '12')
   const own = backend.rows('set_target').filter((row) => row.emp_id === employee_id && row.kpi_id === 2)
   expect(own.map((row) => [row.year, Boolean(row.effective_to)])).toEqual([

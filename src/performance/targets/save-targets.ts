@@ -5,7 +5,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { resumable } from '@/kit/requests/chain'
-import { wasRejected } from '@/kit/requests/rejections'
+import { ifListed, wasRejected } from '@/kit/requests/rejections'
 import { refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
@@ -151,10 +151,11 @@ async function refuseReplacing(targets: readonly AssignedTarget[], year: string)
 
 /**
  * Removes the ids of targets that belong to other years, before new ones are saved for this year. Otherwise the
- * save would end them, and their year would lose its figures.
+ * save would end them, and their year would lose its figures. If the server rejects the request, all ids stay.
  */
 export async function keepOtherYears(targets: readonly AssignedTarget[], year: string) {
-  const current = await noneIfMissing(targetsOfYear(targets, year))
+  const current = await ifListed(noneIfMissing(targetsOfYear(targets, year)))
+  if (!current) return
   const ofYear = new Set(current.map(({ vr_set_target_id: id }) => String(id)))
   for (const target of targets)
     if (!ofYear.has(String(target.vr_set_target_id))) target.vr_set_target_id = null
