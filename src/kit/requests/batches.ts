@@ -4,12 +4,15 @@ const PAIRS = 150
 /** Whether a request about all these ids fits into one address. */
 export const fitsOneAddress = (ids: readonly unknown[]) => ids.length <= 2 * PAIRS
 
+/** Whether so many ids are selected that an address may have no room for them and for other parameters. */
+export const isLong = (ids: readonly unknown[]) => ids.length > 200
+
 /**
  * Whether a long list is selected as a whole. A request then asks for everything, because its address may have no
  * room for all ids.
  */
 export const isLongWhole = (ids: readonly unknown[], all: readonly unknown[]) =>
-  ids.length > 200 && ids.length === all.length
+  isLong(ids) && ids.length === all.length
 
 /** Splits ids, or pairs of them, into batches that each fit into one address. */
 export const inBatches = <Pair>(pairs: readonly Pair[]): Pair[][] =>

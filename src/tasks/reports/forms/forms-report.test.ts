@@ -91,6 +91,20 @@ test('includes only team members of the chosen departments, and no one if there 
   )
 })
 
+test('asks for everything instead of naming hundreds of checklists, also after the user returns', async () => {
+  const backend = createBackend()
+  for (let place = 0; place < 201; place++)
+    backend.insert('chcklistmasters', { name: `Round ${place}`, active: true, entity_id: 1 })
+  const client = await openClient('/showlist_all_report', { backend })
+  await client.choose('Checklist', 'Select All')
+  await client.click('Apply')
+  await client.goTo('/branch')
+  const before = client.sent('GET', TASKS).length
+  history.back()
+  await until(() => client.sent('GET', TASKS).length > before, 'the tasks')
+  expect(client.sent('GET', TASKS).map(({ query }) => query.getAll('chck_id[]').length)).toEqual([0, 0, 0])
+})
+
 test('opens with the person named in the address', async () => {
   const client = await openClient('/showlist_all_report?passed_users_id=2')
   await until(() => client.sent('GET', TASKS).length > 0, 'the tasks')

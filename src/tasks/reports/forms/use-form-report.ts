@@ -6,7 +6,7 @@ import { asFormer } from '@/frame/people/former'
 import { useTeam } from '@/frame/people/use-team'
 import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
-import { isLongWhole } from '@/kit/requests/batches'
+import { isLong, isLongWhole } from '@/kit/requests/batches'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
@@ -70,7 +70,9 @@ export function useFormReport(person: Id | null) {
     const asked = peopleOf(applied.value)
     for (const section of [tasks, people, forms]) void section.read(asked)
   }
-  apply()
+  // A long choice from an earlier visit may be the whole list, which has to be loaded first.
+  if (isLong(filters.value.checklists)) watch(() => checklists.reading, apply, { once: true })
+  else apply()
 
   const departments = useActiveRecords('department')
   const chosenDepartments = computed(() => filters.value.departments)
