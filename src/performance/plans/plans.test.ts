@@ -86,7 +86,7 @@ it('says that an employee loses a plan that someone else edits, unless it is ass
   const { id: employee_id } = backend.row('employee', { name: 'Imran' })
   const plan = { assignees: [], skills: [], department_list: [], status: 'Assigned', entity_id: 1 }
   backend.insert('idp', { ...plan, plans: 'Read drawings', employee_id })
-  backend.insert('idp', { ...plan, plans: 'Plan visits', employee_id, assignees: [2] })
+  backend.insert('idp', { ...plan, plans: 'Plan visits', employee_id, assignees: [employee_id] })
   const client = await openClient(`/profile?logged_emp_id_reportees=${employee_id}`, {
     backend,
     as: 'manager',
@@ -98,4 +98,9 @@ it('says that an employee loses a plan that someone else edits, unless it is ass
   await client.click('Save')
   await client.missAfterwards('Edit IDP')
   await client.missAfterwards('Read drawings')
+  await client.click('Edit Plan visits')
+  await client.click('Save')
+  await client.missAfterwards('Edit IDP')
+  await client.see('Plan visits')
+  expect(backend.rows('idp').at(-1)).toMatchObject({ plans: 'Plan visits', employee_id: 2 })
 })
