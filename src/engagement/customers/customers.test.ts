@@ -116,6 +116,21 @@ test('only emails a customer again who has a survey, but has not answered it', a
   expect(client.sent('GET', email)).toHaveLength(2)
 })
 
+test('adds a customer to a survey that went to the same person without the list of customers', async () => {
+  const backend = createBackend()
+  const { id, name, email } = backend.row('customer', { name: 'Sunrise Towers' })
+  const admin = await signIn('Administrator', 'acme', backend)
+  const survey_customer_upload = { name, email, survey_id: 1 }
+  await admin('POST', '/tapi/survey_customer_uploads', { survey_customer_upload })
+  const client = await openClient('/customer/survey/1/Customer/Once', { backend })
+  await client.see('Sunrise Towers')
+  await client.click('Select Sunrise Towers')
+  await client.click('Send to 1')
+  await client.click('Send')
+  await client.see('1 customer got the survey.')
+  expect(backend.rows('survey_campaigns').at(-1)).toMatchObject({ customer_id: id })
+})
+
 test('lets the user choose an address even if the server does not list countries', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/customer/add/Customer', { backend })

@@ -1,3 +1,4 @@
+import { isAxiosError } from 'axios'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { lostResponses } from '@/kit/requests/lost-responses'
@@ -24,7 +25,8 @@ export interface SentSurvey {
  */
 export function surveySender({ id, type, frequency }: SentSurvey) {
   const entity = session.text('ENTITY_ID')
-  const asked = new Set<Id>()
+  /** The customers who have the survey, and whether that is certain. */
+  const asked = new Map<Id, boolean>()
   const lost = lostResponses<ListedCustomer>()
 
   async function writeDown(customer: ListedCustomer) {
@@ -41,7 +43,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
       customer_id,
     }
     await lost.expect(customer, customer, $tenant.post('survey_campaigns', { survey_campaign }))
-    asked.add(customer_id)
+    asked.set(customer_id, true)
   }
 
   async function readAsked() {
@@ -49,23 +51,40 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
     return rowsOrNone<Assignee>($tenant.get('survey_campaign/bySurvey', { params }))
   }
 
-  /** Finds the customers who have the survey, but have not answered yet. They only get another email. */
+  /**
+   * Finds the customers who have the survey, but have not answered yet. They only get another email. The list
+   * contains no customer ids, so it may mean the same person without their customer record.
+   */
   async function findWaiting(customers: readonly ListedCustomer[]) {
     const waiting = (await readAsked()).filter((person) => !isCompleted(person))
     for (const customer of customers)
-      if (waiting.some((person) => sameValues(person, customer, 'name', 'email'))) asked.add(customer.id)
+      if (!asked.has(customer.id) && waiting.some((person) => sameValues(person, customer, 'name', 'email')))
+        asked.set(customer.id, false)
   }
 
   async function findLost() {
     // Someone who has already answered was asked earlier.
     const isAsked = (person: Assignee, customer: ListedCustomer) =>
       !isCompleted(person) && sameValues(person, customer, 'email')
-    for (const { item } of await lost.find(readAsked, isAsked)) asked.add(item.id)
+    for (const { item } of await lost.find(readAsked, isAsked)) asked.set(item.id, true)
+  }
+
+  const trigger = (customer: ListedCustomer) => {
+    const entityName = session.text('entity_name')
+    return $tenant.get(path`survey_trigger/${customer.email!}/${customer.id}/${id}/${entity}/${entityName}`)
   }
 
   async function mail(customer: ListedCustomer) {
-    const entityName = session.text('entity_name')
-    await $tenant.get(path`survey_trigger/${customer.email!}/${customer.id}/${id}/${entity}/${entityName}`)
+    try {
+      await trigger(customer)
+    } catch (error) {
+      const isUnsure = asked.get(customer.id) === false && isAxiosError(error) && error.response
+      if (!isUnsure) throw error
+      // The server only emails customers whose own record has the survey.
+      asked.delete(customer.id)
+      await writeDown(customer)
+      await trigger(customer)
+    }
     // If the customer is selected again later, they get the survey again.
     asked.delete(customer.id)
   }
@@ -73,8 +92,9 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
   async function send(customers: readonly ListedCustomer[], tell: (progress: string) => void) {
     const count = (doing: string) => (ended: number, all: number) => tell(`${doing} ${ended} of ${all}`)
     await findLost()
-    await findWaiting(customers).catch((error) => logFailure('Customers without an answer', error))
-    await sendAll(customers.filter(hasEmail), writeDown, { progress: count('Preparing') })
+    const reachable = customers.filter(hasEmail)
+    await findWaiting(reachable).catch((error) => logFailure('Customers without an answer', error))
+    await sendAll(reachable, writeDown, { progress: count('Preparing') })
     // If this fails, the customers in question count as missed. The next attempt looks them up first.
     await findLost().catch((error) => logFailure('Asked customers', error))
     const ready = customers.filter((customer) => asked.has(customer.id))
