@@ -6,12 +6,15 @@ import { sameText } from '@/kit/values/same-text'
 import { countryList } from '@/settings'
 import { getSaarcCountries, PLACES_ADDRESS, type Place } from './places'
 
+/** Without a response, the names are used after this many milliseconds. */
+const PATIENCE = 10_000
+
 /** Loads the countries or, with parameters, the states of a country or the cities of a state. */
 async function readPlaces(params?: object): Promise<readonly Place[]> {
   try {
     return params
-      ? listOf<Place>(await axios.get(PLACES_ADDRESS, { params }))
-      : listOf<Place>(await axios.get(countryList), '')
+      ? listOf<Place>(await axios.get(PLACES_ADDRESS, { params, timeout: PATIENCE }))
+      : listOf<Place>(await axios.get(countryList, { timeout: PATIENCE }), '')
   } catch (error) {
     logFailure('List of places', error)
     return params ? [] : getSaarcCountries()
