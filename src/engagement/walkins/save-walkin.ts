@@ -50,6 +50,6 @@ export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWal
   const walkin = restoreBlanks(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored)
   // A product of the previous division must not stay under a new one.
   if ('division_id' in walkin) walkin.subdivision_id ??= null
-  // It still belongs to whoever added it.
+  // The walk-in still belongs to whoever added it. If that is unknown, the server keeps what it has.
   return putWalkin(id, { ...walkin, created_by: stored.created_by ?? undefined })
 }

@@ -1,8 +1,9 @@
 import { toRaw } from 'vue'
 import { fieldOf, type PickEntries } from '../fields/pick-entries'
-import { dayFault, parsePickerDate, readTimeStamp, storedDate, STORED_DATE } from '../values/dates'
+import { dayFault, parsePickerDate } from '../values/dates'
 import { isBlank } from '../values/ids'
 import { numberFault, plainNumber, type NumberLimits } from '../values/numbers'
+import { dayOf } from '../values/read-cells'
 import { comparable } from '../values/same-text'
 import type { GridLine } from './grid-lines'
 
@@ -132,7 +133,7 @@ export function valueOfText<Row, Part>(
   if (text.trim() === '') return null
   if (column.entry === 'number') return plainNumber(text)
   if (column.entry === 'date') {
-    const day = storedDate(text.replace(/[./]/g, '-')) ?? readTimeStamp(text)?.format(STORED_DATE)
+    const day = dayOf(text)
     const { min = '', max = '9999' } = column.days?.(line.part as Part, line.row) ?? {}
     return day && day >= min && day <= max ? day : undefined
   }
