@@ -66,8 +66,8 @@ export interface Written {
   ends?: true
   /** The status that the record's lifts get after a rejection. Left out if a contract still covers them. */
   lifts?: string
-  /** The lifts that are in force and stay so. */
-  live?: Id[]
+  /** The lifts that get this status, if some are in force and keep theirs. */
+  onlyLifts?: Id[]
   /** Another record that a rejection makes available again, such as the quotation of a contract. */
   frees?: { table: string; id: Id; status: string }
   /** Makes available again what the record has used, such as the dates of a bill. Runs after a rejection. */

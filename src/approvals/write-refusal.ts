@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { evenIfRefused, foundOrNone } from '@/kit/requests/rejections'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { approvalKinds, type DecidedRecord, type TransactionType, type Written } from './kinds'
 import { actingUser } from './rows'
 
@@ -28,8 +28,9 @@ async function sparingLive(changes: Written, { lift_ids }: DecidedRecord): Promi
   if (!changes.lifts || !lift_ids?.length) return changes
   const request = $api.get('/get_multiple_lift/', { params: { lift_ids } })
   const lifts = await foundOrNone(request.then(listOf<{ id: Id; status?: string | null }>))
-  const live = lifts.flatMap(({ id, status }) => (status === 'Live' ? id : []))
-  return live.length === lift_ids.length ? { ...changes, lifts: undefined } : { ...changes, live }
+  const live = lifts.filter(({ status }) => status === 'Live')
+  const others = lift_ids.filter((id) => !live.some((lift) => sameId(lift.id, id)))
+  return live.length ? { ...changes, onlyLifts: others } : changes
 }
 
 /**
@@ -61,7 +62,7 @@ interface Refusal {
  */
 export async function writeRefusal(
   { type, recordId, action, reason }: Refusal,
-  { [action]: status, fields, withEntity, ends, lifts, live, frees, release }: Written,
+  { [action]: status, fields, withEntity, ends, lifts, onlyLifts, frees, release }: Written,
 ) {
   const { table } = approvalKinds[type]
   if (!table || !(status || fields)) return
@@ -84,12 +85,13 @@ export async function writeRefusal(
         [frees.table]: { status: frees.status, updated_by: userId },
       }),
     )
-  if (lifts)
+  // The usual call sets all lifts of the record. To set the others back afterwards could fail, and would leave
+  // lifts in force without their contract's status.
+  if (lifts && !onlyLifts)
     await $api.get('/updateStatus/forLift', {
       params: { status: lifts, table_name: table, table_id: recordId },
     })
-  // The call above sets all lifts of the record.
-  if (live?.length)
-    await $api.put('/multiple_update_lift', { lift_params: live.map((id) => ({ id, status: 'Live' })) })
+  if (onlyLifts?.length)
+    await $api.put('/multiple_update_lift', { lift_params: onlyLifts.map((id) => ({ id, status: lifts })) })
   await release?.()
 }

@@ -135,9 +135,9 @@ const unapproved = (
 ): ScopedList<Customer> => ({
   name,
   scope,
-  ask: ({ scope }) =>
+  ask: ({ scope: { secondary_branch } }) =>
     $api.get(`customer_dtl?active=true&status=${status}&user_id=${session.number('USER_ID')}`, {
-      params: { secondary_branch: scopeInAddress(scope).secondary_branch },
+      params: scopeInAddress({ secondary_branch }),
     }),
   paged: false,
   pageSizes: [20, 40, 60, 80],

@@ -37,7 +37,7 @@ test('loads the lists without branches and routes if the user has too many for a
   const backend = withChangedResponse(
     createBackend(),
     'get_logged_user_branch_dtls',
-    eachRow((scope) => ({ ...scope, secondary_route })),
+    eachRow((scope) => ({ ...scope, secondary_route, secondary_branch: [1] })),
   )
   const client = await openClient('/lift', { backend })
   await client.see('L-001')
@@ -45,6 +45,9 @@ test('loads the lists without branches and routes if the user has too many for a
   await client.goTo('/lift_customer')
   await expect.poll(() => client.sent('POST', 'tapi/customers_dtl_filter')).toHaveLength(1)
   expect(client.sent('POST', 'tapi/customers_dtl_filter')[0]!.body).toMatchObject({ secondary_route })
+  await client.click('Pending')
+  await expect.poll(() => client.sent('GET', 'tapi/customer_dtl')).not.toEqual([])
+  expect(String(client.sent('GET', 'tapi/customer_dtl')[0]!.query)).toContain('secondary_branch')
 })
 
 test('inactivates a pending lift', async () => {

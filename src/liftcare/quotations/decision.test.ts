@@ -43,14 +43,15 @@ test('frees the lifts of a rejected quotation, except those under a contract', a
 })
 
 test.each([
-  ['some of its lifts', (place: number) => place === 0, ['Live', 'Approved'], 1],
-  ['all of its lifts', () => true, ['Live'], 0],
-])('keeps %s in force when an alternative quotation is rejected', async (_, isLive, expected, calls) => {
+  ['some of its lifts', (place: number) => place === 0, ['Live', 'Approved']],
+  ['all of its lifts', () => true, ['Live']],
+])('keeps %s in force when an alternative quotation is rejected', async (_, isLive, expected) => {
   const hasLifts = ({ status, lift_ids }: Row) =>
     status === 'Quotation Generated' && (lift_ids as number[]).length > 1
   const { statuses, freed } = await decided(hasLifts, 'reject', isLive)
   expect([...statuses]).toEqual(expected)
-  expect(freed).toHaveLength(calls)
+  // This call would set all lifts, even if the approver could not set them back.
+  expect(freed).toEqual([])
 })
 
 test('keeps the lifts of a quotation that is sent back, and notes who sent it back', async () => {

@@ -3,6 +3,7 @@ import type { LiftEntry } from './lift-entry'
 import {
   consolidated,
   eachPeriodKeepsFirstDay,
+  fitsPeriods,
   totalWithTax,
   withInstalments,
   type PaymentChoice,
@@ -162,5 +163,38 @@ describe('instalments', () => {
     )
     expect(withInstalments(lifts, choice({ tax_mstr_id: null }), rules)).toEqual(lifts)
     expect(totalWithTax(300, choice({ tax_mstr_id: null }))).toBe(0)
+  })
+
+  type Price = [start: string, years: number, basic_value: number]
+  const agreed = (...prices: Price[]) =>
+    withInstalments(
+      [lift(prices.map(([start, years, basic_value]) => period(start, [years, 0, 0], { basic_value })))],
+      choice({}),
+      rules,
+    )[0]!
+  const one: Price = ['2026-04-01', 1, 100_000]
+  it.each<[string, boolean, Price[], Price[]]>([
+    ['the same price', true, [one], [one]],
+    ['a new price', false, [one], [['2026-04-01', 1, 100_100]]],
+    ['a new price in the second period', false, [one, one], [one, ['2027-04-01', 1, 110_000]]],
+    ['a later start', false, [one], [['2026-05-01', 1, 100_000]]],
+    ['a longer period', false, [one], [['2026-04-01', 2, 100_000]]],
+    ['no periods', true, [one], []],
+    ['a first price', false, [], [one]],
+  ])('fit their periods or not: %s', (_, fits, before, now) => {
+    expect(fitsPeriods(agreed(...before), agreed(...now))).toBe(fits)
+  })
+
+  it('fit their periods if they are split differently, or calculated without rounding the price per month', () => {
+    const calculated = agreed(one)
+    const paid = (...amounts: string[]) => ({
+      ...calculated,
+      payment_table_dataset: calculated.payment_table_dataset.map((row, place) => ({
+        ...row,
+        basic_value: amounts[place]!,
+      })),
+    })
+    expect(fitsPeriods(paid('25000.00', '25000.00', '25000.00', '25000.00'), calculated)).toBe(true)
+    expect(fitsPeriods(paid('40000.00', '20000.00', '20000.00', '20000.00'), calculated)).toBe(true)
   })
 })

@@ -159,15 +159,18 @@ export const withInstalments = (
     : [...lifts]
 
 /**
- * Whether instalments add up to those calculated from the periods now. A cent per month is allowed, because the
- * price per month is rounded.
+ * Whether a lift's instalments still fit its periods, given those calculated from the periods now. They must add
+ * up to the same price, and begin and end in the same months. A cent per month is allowed, because the price per
+ * month is rounded. Without periods, nothing is known, so the instalments stay.
  */
-export function addUpTo(calculated: LiftEntry, { payment_table_dataset: instalments }: LiftEntry): boolean {
+export function fitsPeriods({ payment_table_dataset: paid }: LiftEntry, calculated: LiftEntry): boolean {
   const { amc_dataset, payment_table_dataset: expected } = calculated
-  if (!expected.length || !instalments.length) return expected.length === instalments.length
+  if (!expected.length || !paid.length) return !expected.length
   const sumOf = (rows: readonly Instalment[]) => rows.reduce((sum, row) => sum + Number(row.basic_value), 0)
+  const monthsOf = (rows: readonly Instalment[]) =>
+    [rows[0], rows.at(-1)].map((row) => row?.payment_date?.slice(0, 7)).join()
   const months = amc_dataset.reduce((sum, { total_month }) => sum + total_month, 0)
-  return Math.abs(sumOf(expected) - sumOf(instalments)) <= months / 100
+  return monthsOf(paid) === monthsOf(expected) && Math.abs(sumOf(expected) - sumOf(paid)) <= months / 100
 }
 
 /** Adds up the instalments of all lifts by day. */

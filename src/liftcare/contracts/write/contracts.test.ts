@@ -216,6 +216,19 @@ test('saves a contract that was sent back and asks for approval again, unless so
   expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
 })
 
+test('saves the instalments with every new price, because the approvers may decide in the inbox', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { status: 'Contract Resubmitted' })
+  const client = await openClient(`/Contract/Edit/${id}`, { as: 'technician', backend })
+  for (const [place, price] of ['12000', '24000'].entries()) {
+    await (await typePeriods(client, { ...YEAR, 'Basic Value': price })).click('Save')
+    await expect.poll(() => client.sent('POST', SET('ContractPaymentDetails'))).toHaveLength(place + 1)
+    await client.missAfterwards('For all lifts')
+  }
+  const { payment_detail_bulk: paid } = client.sent('POST', SET('ContractPaymentDetails'))[1]!.body as Rows
+  expect(paid!.reduce((sum, row) => sum + Number(row.basic_value), 0)).toBe(24_000 + 39_600)
+})
+
 test('does not mistake a different order of the rows for a change', async () => {
   const start = await openClient('/')
   const { backend } = start

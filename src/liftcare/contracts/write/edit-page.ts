@@ -139,17 +139,22 @@ export async function loadEditPage(
     },
   }
   /**
-   * A change in a dialog is sent for approval immediately, unless the contract has never been submitted. If
-   * the user is the last approver, it is then in force, so the payments are saved first. If payments are
-   * missing or incomplete, the approval waits for "Update".
+   * A change in a dialog is sent for approval immediately, unless the contract has never been submitted. The
+   * payments are saved first: the last approver may decide in the inbox, where nothing recalculates them. If
+   * payments are missing or incomplete, both wait for "Update".
    */
+  let paysNow = false
   let asksNow = false
   const submittedByDialog: Step[] = [
     {
       failure: '',
-      run: () => void (asksNow = !decides && !isSent.value && !isDraft && !lacksPayments && !fault()),
+      run() {
+        paysNow = !isDraft && !lacksPayments && !fault()
+        asksNow = paysNow && !decides && !isSent.value
+      },
     },
-    ...onlyWhen(() => asksNow, [...sets.payment.writeIfDue, ...submitted]),
+    ...onlyWhen(() => paysNow, sets.payment.writeIfDue),
+    ...onlyWhen(() => asksNow, submitted),
   ]
 
   const ofNew = levels.length ? 'Contract Generated' : 'Contract Approved'

@@ -1,8 +1,8 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { LiftEntry, Typed } from '../lift-entry'
 import {
-  addUpTo,
   consolidated,
+  fitsPeriods,
   totalWithTax,
   withInstalments,
   type PaymentChoice,
@@ -67,14 +67,14 @@ export function useSchedule(
       lifts.value = changed.map((lift) => ({ ...lift, visit_schedule: lift.visit_schedule.map(withOwnDays) }))
     },
     /**
-     * Recalculates instalments that are missing, or that do not match the periods: a price may have been saved
-     * without them. Returns whether there were any.
+     * Recalculates instalments that are missing or no longer fit the periods: these may have been saved without
+     * them. Returns whether there were any.
      */
     renewPayments(): boolean {
       const before = lifts.value
       lifts.value = before.map((lift) => {
         const next = withPayments(lift)
-        return addUpTo(next, lift) ? lift : next
+        return fitsPeriods(lift, next) ? lift : next
       })
       return lifts.value.some((lift, place) => lift !== before[place])
     },
