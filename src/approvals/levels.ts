@@ -17,17 +17,20 @@ interface Validity {
 export const readLevel = async <Level extends object = ApprovalLevel>(id: Id): Promise<Level> =>
   (await $api.get<{ data: Level }>(path`approval_list/${id}`)).data.data
 
+/** Like `readActiveLevels`, but also returns approvers who are inactive. */
+export async function readListedLevels<Level extends object>(type: TransactionType): Promise<Level[]> {
+  const address = approvalKinds[type].levels ?? '/get_approval_list_asclevel'
+  const params = { active: true, setting_type: 'NonMonetaryLevel', transaction_type: type }
+  return listOf<Level>(await $api.get(address, { params }))
+}
+
 /**
  * Returns all active approval levels for a kind of record, including those that have ended or not begun yet.
  * Throws if they cannot be loaded, because an empty list means that no approval is needed.
  */
-export async function readActiveLevels<Level extends object = ApprovalLevel>(
+export const readActiveLevels = async <Level extends object = ApprovalLevel>(
   type: TransactionType,
-): Promise<Level[]> {
-  const address = approvalKinds[type].levels ?? '/get_approval_list_asclevel'
-  const params = { active: true, setting_type: 'NonMonetaryLevel', transaction_type: type }
-  return withoutLeavers(listOf<Level>(await $api.get(address, { params })))
-}
+): Promise<Level[]> => withoutLeavers(await readListedLevels<Level>(type))
 
 /** Returns the approval levels that a record has to pass if it is sent for approval today. */
 export async function readApprovalLevels<Level extends object = ApprovalLevel>(
@@ -47,7 +50,7 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
 }
 
 /** Returns the dates of a level. The list may not include them. A level whose dates are unknown is in force. */
-async function validityOf(level: Validity & { id?: Id }): Promise<Validity> {
+export async function validityOf(level: Validity & { id?: Id }): Promise<Validity> {
   if ('effective_from' in level && 'effective_to' in level) return level
   return (await ifListed(readLevel<Validity>(level.id!))) ?? {}
 }

@@ -22,12 +22,13 @@ test('warns, before an account is inactivated, about the work and approvals that
   for (const level of backend.rows('approval_list'))
     backend.insert('approval_list', { ...level, users_id: [asha] })
   const rule = { transaction_type: 'Lift', setting_type: 'NonMonetaryLevel' }
-  for (const [level, users_id, condition_apply] of [
-    ['Level 3', [imran], 'OR'],
+  for (const [level, users_id, condition_apply, effective_to] of [
+    ['Level 3', [imran], 'OR', '2031-12-31'],
     ['Level 4', [imran, asha], 'AND'],
     ['Level 5', [imran, asha], 'OR'],
+    ['Ended', [imran], 'OR', '2020-12-31'],
   ])
-    backend.insert('approval_list', { ...rule, level, users_id, condition_apply })
+    backend.insert('approval_list', { ...rule, level, users_id, condition_apply, effective_to })
 
   const client = await openClient('/employee', { backend })
   await (await client.beside('Imran Sheikh')).click('Inactivate')
@@ -42,6 +43,7 @@ test('warns, before an account is inactivated, about the work and approvals that
 
   client.fail('GET', 'tapi/get_casebased_for_showlist')
   client.fail('GET', 'tapi/users_get_assigned_tasks1')
+  client.fail('GET', 'tapi/get_approval_list_asclevel', 403)
   await (await client.beside('Imran Sheikh')).click('Inactivate')
   await client.see(
     'The user account will be switched off. To be finished first, because no one else can do it: ticket HELD',

@@ -17,12 +17,12 @@ export async function endedWork(user: Id): Promise<string> {
   const [count, sole, levels] = await Promise.all([
     countOpenTasks(user).catch((error) => logFailure('Open tasks', error)),
     soleWork(user),
-    soleApprovals(user),
+    soleApprovals(user).catch((error) => logFailure('Approvals of a user', error)),
   ])
   return [
     count && (count === 1 ? '1 open task will be abandoned.' : `${count} open tasks will be abandoned.`),
     sole.length && `To be finished first, because no one else can do it: ${sole.join(', ')}.`,
-    levels.length &&
+    levels?.length &&
       `Records will wait for this user in these approval levels, so change their approvers first: ${levels.join(', ')}.`,
   ]
     .filter(Boolean)
