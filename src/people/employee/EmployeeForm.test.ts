@@ -26,6 +26,8 @@ it('never gives the same number to two employees', async () => {
   // Someone else takes the proposed number in the meantime.
   await client.fill('Employee No', 'E019')
   client.backend.insert('employee', { name: 'Uma', empno: 'E019', entity_id: 1 })
+  // Users without the right to look up accounts can still save.
+  client.fail('GET', 'tapi/validate_mail_user/zoya%40acme.co/1', 403)
   await client.click('Save')
   await client.at('/employee')
   const [zoya] = stored(client, 'Zoya')
@@ -196,7 +198,7 @@ it('refuses a head who reports to the employee, and an email that someone else h
   expect(client.sent('PUT', 'tapi/employee/2')).toEqual([])
 
   // Users without the right to look up emails can still save.
-  client.fail('GET', 'tapi/validate_mail/vik@acme.co', 403)
+  client.fail('GET', 'tapi/validate_mail/vik%40acme.co', 403)
   await client.fill('Email', 'vik@acme.co')
   await client.click('Save')
   await client.at('/employee')

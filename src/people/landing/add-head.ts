@@ -8,7 +8,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { findEmployees } from '../employee/find-employee'
 import { ownAccount } from '../users/account-with'
 import { accountAdder } from '../users/add-account'
-import { madeFor } from '../users/create-user'
+import { madeFor, orLinkOwn } from '../users/create-user'
 import type { Grant } from '../users/product-lines'
 import { referenceNumber } from '../users/link-account'
 import { grantProducts, type Account, type MissingGrants } from '../users/user-products'
@@ -59,9 +59,10 @@ export function headAdder(below: EmployeeRow, origin: Origin) {
       ...madeFor(origin),
       entity_id,
     }
-    const account = await addAccount(user)
+    const head = { id, EmpNo: form.empno, refno, Name: form.name, Email: form.email }
+    const { account, isNew } = await orLinkOwn(addAccount(user), head, origin)
     putAccountUnder(below, account)
-    return { account, missing: await grantProducts(account, grants, madeFor(origin)) }
+    return { account, missing: isNew ? await grantProducts(account, grants, madeFor(origin)) : [] }
   }
 }
 

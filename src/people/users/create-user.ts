@@ -73,19 +73,29 @@ export async function createUserFromEmployee(
   const key = toRaw(row)
   const addAccount = unfinished.get(key) ?? accountAdder(options.mail, options.origin)
   unfinished.set(key, addAccount)
-  let account: Account
-  try {
-    account = await addAccount(userRecord(row, head.user, roles, grants, options.origin))
-  } catch (error) {
-    const own = wasRejected(error) && (await linkOwnAccount(row, options.origin))
-    if (!own) throw error
-    return { created: true, account: own, missing: [] }
-  }
+  const adding = addAccount(userRecord(row, head.user, roles, grants, options.origin))
+  const { account, isNew } = await orLinkOwn(adding, row, options.origin)
+  if (!isNew) return { created: true, account, missing: [] }
   takeOver(row, account, options)
   const employee = { is_user: true, ...(!row.refno && { refno: referenceOf(row, options.origin) }) }
   await $tenant.put(path`employee/${row.id}`, { employee })
   unfinished.delete(key)
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
+}
+
+/** Waits for the new user account of an employee. If the server rejects it, links the one they already have. */
+export async function orLinkOwn(
+  adding: Promise<Account>,
+  employee: FutureUser,
+  origin: Origin,
+): Promise<{ account: Account; isNew: boolean }> {
+  try {
+    return { account: await adding, isNew: true }
+  } catch (error) {
+    const account = wasRejected(error) && (await linkOwnAccount(employee, origin))
+    if (!account) throw error
+    return { account, isNew: false }
+  }
 }
 
 /** Links an employee to the user account that they already have. Returns undefined if there is none. */
