@@ -10,12 +10,12 @@ import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { outcomeOf } from '../../mechanisms/approvals/outcome'
 import { billed, flagDays, freeDays, leftOut, takePayments } from '../../mechanisms/liftcare/bills'
 import { canBill, contractOf, duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
+import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { openTo } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields, sentRows } from '../../mechanisms/write'
 import { findTable } from '../../tables'
-import { stateOf } from '../../tables/states'
 
 const bills = findTable('billing_details')
 const contracts = findTable(CONTRACT.head)
@@ -35,10 +35,9 @@ function toBill({ records }: Call) {
 
 /** Returns what was received for a payment date of a contract. Rejected receipts do not count. */
 function receivedFor({ contract_detail_id, payment_date }: Row, records: Rows) {
-  const own = records
-    .holding('receipt_bill_allocation', 'contract_details_id', contract_detail_id)
-    .filter((row) => same(row.payment_date, payment_date))
-    .filter(({ receipt_id }) => stateOf(records.get('receipt', receipt_id)?.status) !== 'rejected')
+  const own = collectedIn(records, contract_detail_id, 'receipt_bill_allocation').filter((row) =>
+    same(row.payment_date, payment_date),
+  )
   return Number(own.reduce((sum, row) => sum + Number(row.allocated_amount ?? 0), 0).toFixed(2))
 }
 

@@ -14,6 +14,7 @@ import { outstandingByLift } from '../../mechanisms/liftcare/contract-figures'
 import { dropVisits, freeLeavers, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { keepFormerPayments } from '../../mechanisms/liftcare/former-payments'
 import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
+import { shareOfStarted } from '../../mechanisms/liftcare/started-period'
 import { list } from '../../mechanisms/list'
 import { storeSet } from '../../mechanisms/sets'
 import { noteVersion } from '../../mechanisms/versions'
@@ -155,26 +156,43 @@ function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {
     throw new Refusal(422, 'A chosen lift is not under this contract.')
 }
 
-/** Deducts removed payments from the totals of a contract. */
-function lowerTotals(records: Records, terms: Row, dropped: readonly Row[]) {
-  const { basic_value, total_amount } = sumsOf(dropped)
-  const less = (value: unknown, by: string) => Number((Number(value ?? 0) - Number(by)).toFixed(2))
+/** Deducts removed payments from the totals of a contract, except for what is still owed of them. */
+function lowerTotals(records: Records, terms: Row, dropped: readonly Row[], owed: readonly Row[]) {
+  const [before, after] = [sumsOf(dropped), sumsOf(owed)]
+  const less = (value: unknown, sum: 'basic_value' | 'total_amount') =>
+    Number((Number(value ?? 0) - Number(before[sum]) + Number(after[sum])).toFixed(2))
   records.update(CONTRACT.terms, terms.id, {
-    basic_value: less(terms.basic_value, basic_value),
-    total_value_with_tax: less(terms.total_value_with_tax, total_amount),
+    basic_value: less(terms.basic_value, 'basic_value'),
+    total_value_with_tax: less(terms.total_value_with_tax, 'total_amount'),
   })
 }
 
-/** Removes payments that were neither billed nor paid, from a date on and for one lift or all of them. */
+/**
+ * Removes payments that were neither billed nor paid, from a date on and for one lift or all of them. A single lift
+ * still owes its share of a started period.
+ */
 function dropPayments(records: Records, { id }: Row, from = '', lift?: number) {
-  const paid = new Set(collectedIn(records, id, 'receipt_bill_allocation').map((row) => row.payment_date))
+  // A receipt also has rows for bills to which nothing was allocated.
+  const paid = new Set(
+    collectedIn(records, id, 'receipt_bill_allocation').flatMap(({ payment_date, allocated_amount }) =>
+      Number(allocated_amount) > 0 ? [payment_date] : [],
+    ),
+  )
   const isDue = ({ payment_date }: Row) => String(payment_date) >= from && !paid.has(payment_date)
   for (const terms of records.holding(CONTRACT.terms, owner, id)) {
     const dropped = records
       .holding(CONTRACT.payments, CONTRACT.termsId, terms.id)
       .filter((row) => isDue(row) && !row.bill_id && (!lift || same(row.lift_id, lift)))
-    for (const row of dropped) records.remove(CONTRACT.payments, row.id)
-    if (lift) lowerTotals(records, terms, dropped)
+    const owed = dropped.flatMap((row) => {
+      const share = lift && shareOfStarted(records, terms, row, from)
+      return share ? { ...row, ...share } : []
+    })
+    for (const row of dropped) {
+      const share = owed.find(({ id }) => id === row.id)
+      if (share) records.update(CONTRACT.payments, row.id, share)
+      else records.remove(CONTRACT.payments, row.id)
+    }
+    if (lift) lowerTotals(records, terms, dropped, owed)
   }
   const left = records
     .holding(CONTRACT.terms, owner, id)

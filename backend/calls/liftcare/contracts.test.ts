@@ -135,6 +135,10 @@ describe('contracts', () => {
     const days = find('contract_consolidate_payment', { contract_detail_id: id }).map(
       (row) => row.payment_date,
     )
+    // A receipt has a row for each open bill, even if nothing is left for it.
+    const { id: receipt_id } = backend.insert('receipt', { contract_id: id, status: 'Approved' })
+    const unpaid = { contract_details_id: id, payment_date: days.at(-1), allocated_amount: 0 }
+    backend.insert('receipt_bill_allocation', { ...unpaid, receipt_id })
     await asha('GET', `/tapi/delete_pending/payments?contract_id=${id}`)
     const of = `table_name=contract_details&table_id=${id}`
     await asha('GET', `/tapi/updateStatus/forLift?status=Cancelled&${of}`)
@@ -212,6 +216,33 @@ test('maintains a lift until the day on which it leaves its contract', async () 
   passed = 10
   expect(await planned()).toBe(0)
   expect(own.row('lift', { id: lift_id })).toMatchObject({ status: 'Approved', contract_id: null })
+})
+
+test('charges a lift that leaves for the started period if its contract is paid after completion', async () => {
+  const own = createBackend()
+  const call = await signIn('Administrator', 'acme', own)
+  const { id, new_demerged_ids } = own.row('contract_details', { demerger_flag: true })
+  const [lift_id] = new_demerged_ids as [number]
+  const terms = own.row('contract_payment_schedule', { contract_detail_id: id })
+  const { id: payment_term_id } = own.row('payment_term_mstr', { term: 'After Completion' })
+  own.insert('contract_payment_schedule', { ...terms, payment_term_id })
+  const ofLift = () => own.rows('contract_payment_details').filter((row) => row.lift_id === lift_id)
+  const { demerged_date } = own.row('demerger_details', { contract_id: id, lift_id })
+  const next = ofLift().find((row) => String(row.payment_date) >= String(demerged_date))!
+  await open(call, id)
+  await call('POST', '/tapi/finish_demerge', { contract_id: id, lift_ids: new_demerged_ids })
+  const last = ofLift().at(-1)!
+  expect(last.id).toBe(next.id)
+  expect(Number(last.total_value)).toBeGreaterThan(0)
+  expect(Number(last.total_value)).toBeLessThan(Number(next.total_value))
+  const payments = own.rows('contract_payment_details').filter((row) => {
+    return row.contract_payment_schedule_id === terms.id && row.payment_date === next.payment_date
+  })
+  const due = own
+    .rows('contract_consolidate_payment')
+    .find((row) => row.contract_detail_id === id && row.payment_date === next.payment_date)
+  const sum = payments.reduce((all, row) => all + Number(row.total_value), 0)
+  expect(Number(due!.total_amount)).toBeCloseTo(sum)
 })
 
 test('lets everyone who can see a contract request a demerge, but change nothing else', async () => {

@@ -65,3 +65,51 @@ test('adds what a lift still owes under a replaced contract', async () => {
   backend.insert('contract_payment_details', { ...payment, contract_payment_schedule_id: terms.id })
   expect(await owed()).toBe(before + 500)
 })
+
+test('counts a bill as open again if it was paid from the excess of a receipt that the bank has rejected', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const contract_id = 900
+  const terms = backend.insert('contract_payment_schedule', { contract_detail_id: contract_id, version: 1 })
+  const { id: lift_id } = backend.rows('lift')[0]!
+  const bills = ['2026-01-01', '2026-02-01'].map((payment_date) => {
+    const due = { payment_date, version: 1 }
+    backend.insert('contract_consolidate_payment', {
+      ...due,
+      contract_detail_id: contract_id,
+      total_amount: 1000,
+    })
+    const own = { ...due, lift_id, total_value: 1000, contract_payment_schedule_id: terms.id }
+    backend.insert('contract_payment_details', own)
+    return payment_date
+  })
+  const pay = (fields: object, allocated: number[]) => {
+    const receipt = backend.insert('receipt', { contract_id, status: 'Approved', ...fields })
+    allocated.forEach((value, place) => {
+      const row = { receipt_id: receipt.id, payment_date: bills[place] }
+      backend.insert('receipt_bill_allocation', {
+        ...row,
+        contract_details_id: contract_id,
+        allocated_amount: value,
+      })
+      const part = { ...row, contract_detail_id: contract_id, lift_id, receipt_allocation_amount: value }
+      backend.insert('receipt_lift_allocation', part)
+    })
+    return receipt.id
+  }
+  const read = async () => {
+    const { body } = await asha('GET', `/tapi/get_receipt_allocation_data?contract_id=${contract_id}`)
+    const { val, billing_set } = body as unknown as { val: { excess: number }; billing_set: Row[] }
+    const lifts = billing_set.map((bill) => (bill.lifts ?? bill.lift_set) as Row[])
+    const ofLifts = lifts.map(([lift]) => lift!.total_value)
+    const open = billing_set.map((bill) => bill.receipt_outstanding)
+    expect(ofLifts).toEqual(open)
+    return [val.excess, ...open]
+  }
+  // 1,000 of 1,700 pay the first bill. The excess of 700 and 200 more are paid for the second one.
+  const cheque = pay({ amt: 1700, previous_excess: 0, total_excess: 700 }, [1000])
+  pay({ amt: 200, previous_excess: 700, total_excess: 0 }, [0, 900])
+  expect(await read()).toEqual([0, 0, 100])
+  await asha('PUT', `/tapi/receipt/${cheque}`, { receipt: { status: 'Realization Rejected' } })
+  expect(await read()).toEqual([0, 1000, 800])
+})

@@ -8,7 +8,7 @@ import { canBill, contractOf } from './dues'
 import { collected, collectedFor } from './receipt-bills'
 
 const DAY = 24 * 60 * 60 * 1000
-const daysBetween = (from: unknown, to: unknown) =>
+export const daysBetween = (from: unknown, to: unknown) =>
   Math.round((Date.parse(String(to).slice(0, 10)) - Date.parse(String(from).slice(0, 10))) / DAY)
 
 const sum = (rows: readonly Row[], field: string) =>

@@ -19,14 +19,48 @@ export const allocatedReceipt = (records: Rows, contract: unknown) =>
     ({ id }) => records.holding('receipt_bill_allocation', 'receipt_id', id).length > 0,
   )
 
-/** Returns the amount that earlier receipts left for later bills. The receipt `but` does not count. */
-export const excessOf = (records: Rows, contract: unknown, but?: number) => {
-  // A receipt that found no open bill counts too: its whole amount is left.
-  const told = receiptsOf(records, contract).filter(
-    ({ id, total_excess }) => id !== but && total_excess != null,
-  )
-  return Number(told.at(-1)?.total_excess ?? 0)
+/**
+ * Returns what each receipt of a contract leaves for later ones, and the part of its allocations that is no longer
+ * covered: an earlier receipt had left the money for it, and has been rejected since.
+ */
+function excesses(records: Rows, contract: unknown) {
+  let left = 0
+  return receiptsOf(records, contract).map((receipt) => {
+    const { previous_excess, total_excess } = receipt
+    if (total_excess == null) return { receipt, uncovered: 0 }
+    const lost = Math.max(Number(previous_excess ?? 0) - left, 0)
+    const rest = amount(Number(total_excess) - lost)
+    left = Math.max(rest, 0)
+    return { receipt, left, uncovered: Math.max(-rest, 0) }
+  })
 }
+
+/** Returns the amount that earlier receipts left for later bills. The receipt `but` does not count. */
+export const excessOf = (records: Rows, contract: unknown, but?: number) =>
+  // A receipt that found no open bill counts too: its whole amount is left.
+  excesses(records, contract).findLast(({ receipt, left }) => receipt.id !== but && left !== undefined)
+    ?.left ?? 0
+
+/** The tables that allocate receipts to bills and to lifts, and their amounts. */
+const ALLOCATED = {
+  receipt_bill_allocation: 'allocated_amount',
+  receipt_lift_allocation: 'receipt_allocation_amount',
+}
+
+/** Returns the allocations of the contract's receipts, without amounts that are no longer covered. */
+export const collectedIn = (records: Rows, contract: unknown, table: keyof typeof ALLOCATED): Row[] =>
+  excesses(records, contract).flatMap(({ receipt, uncovered }) => {
+    const rows = records.holding(table, 'receipt_id', receipt.id)
+    if (!uncovered) return rows
+    const field = ALLOCATED[table]
+    // The oldest bills are paid first, so the last ones are open again.
+    let covered = sum(rows, field) - uncovered
+    return rows.map((row) => {
+      const value = Math.min(Number(row[field] ?? 0), Math.max(covered, 0))
+      covered -= value
+      return { ...row, [field]: amount(value) }
+    })
+  })
 
 const taxOf = (records: Rows, contract: unknown) => {
   const { terms } = paymentsIn(records, CONTRACT, contract)
@@ -36,15 +70,12 @@ const taxOf = (records: Rows, contract: unknown) => {
 
 /** Returns a function that gives the amount paid so far for a day, or for one lift on that day. */
 function paidSoFar(records: Rows, contract: unknown, but?: number) {
-  const counted = new Set(receiptsOf(records, contract).map(({ id }) => id))
-  counted.delete(but ?? 0)
-  const of = (name: string, owner: string) =>
-    records.holding(name, owner, contract).filter(({ receipt_id }) => counted.has(Number(receipt_id)))
+  const of = (name: keyof typeof ALLOCATED) =>
+    collectedIn(records, contract, name).filter(({ receipt_id }) => !same(receipt_id, but ?? 0))
   const paid = new Map<string, number>()
   const add = (key: string, value: unknown) => paid.set(key, (paid.get(key) ?? 0) + Number(value ?? 0))
-  for (const row of of('receipt_bill_allocation', 'contract_details_id'))
-    add(String(row.payment_date), row.allocated_amount)
-  for (const row of of('receipt_lift_allocation', 'contract_detail_id'))
+  for (const row of of('receipt_bill_allocation')) add(String(row.payment_date), row.allocated_amount)
+  for (const row of of('receipt_lift_allocation'))
     add(`${String(row.payment_date)} ${String(row.lift_id)}`, row.receipt_allocation_amount)
   return (day: unknown, lift?: unknown) =>
     paid.get(lift === undefined ? String(day) : `${String(day)} ${String(lift)}`) ?? 0
@@ -122,12 +153,8 @@ export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
     }))
 }
 
-/** Returns the rows of an allocation table that belong to the contract's receipts. */
-export const collectedIn = (records: Rows, contract: unknown, table: string) =>
-  receiptsOf(records, contract).flatMap(({ id }) => records.holding(table, 'receipt_id', id))
-
 /** Returns the allocations of receipts that everyone has approved. */
-const approvedIn = (records: Rows, contract: unknown, table: string) =>
+const approvedIn = (records: Rows, contract: unknown, table: keyof typeof ALLOCATED) =>
   collectedIn(records, contract, table).filter(
     ({ receipt_id }) => stateOf(records.get('receipt', receipt_id)?.status) === 'approved',
   )
