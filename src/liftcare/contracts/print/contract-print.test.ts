@@ -8,7 +8,7 @@ test('numbers sections with Roman numerals', () => {
   expect([0, 3, 4, 9, 14, 1994].map(getRoman)).toEqual(['', 'III', 'IV', 'IX', 'XIV', 'MCMXCIV'])
 })
 
-test('counts the term in calendar years', () => {
+test('prints the term only if it consists of whole years', () => {
   expect(contractTerm('2024-04-01', '2025-03-31')).toBe('1 year')
   expect(contractTerm('2024-04-01', '2027-03-31')).toBe('3 years')
   expect(contractTerm('2024-01-01', '2024-12-31')).toBe('1 year')

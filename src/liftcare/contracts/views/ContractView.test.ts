@@ -163,17 +163,16 @@ test('does not offer a cancellation while approvers decide on a demerge', async 
   await openClient('/profile', { backend, as: 'manager' })
   await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
   const waiting = 'Lifts of this contract are waiting to be demerged.'
-  expect(await readWaiting(id)).toContain(waiting)
+  expect(await readWaiting(id)).toMatchObject({ reason: expect.stringContaining(waiting), doubt: '' })
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=true`, { backend })
   await client.see(waiting)
   expect(client.offers('Cancel Contract')).toBe(false)
 })
 
-test('lets a contract be cancelled or replaced if it still names lifts from an earlier demerge', async () => {
+test('lets a contract be cancelled if it still names lifts from an earlier demerge', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = contractOf(backend, (row) => row.demerger_flag)
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=true`, { backend })
-  expect(await readWaiting(id)).toBe('')
   await client.click('Cancel Contract')
   await client.see('may still be waiting to be demerged')
   await client.choose('Reason for Cancellation', 'Price too high')

@@ -64,16 +64,28 @@ export function unlessWaiting(
 }
 
 /**
- * Returns a message if a contract in force is waiting for a demerge or a cancellation; empty if not, or if that
- * is unknown.
+ * Returns what the user has to consider before a contract ends if approvers may still have to decide on a demerge,
+ * or an empty string. `mayBeAsked` is whether it is unknown if they have been asked.
  */
-export async function readWaiting(id: Id): Promise<string> {
-  const [contract, isWaiting] = await Promise.all([
+export const demergeDoubt = (contract: DecidedRecord, mayBeAsked: boolean) =>
+  mayBeAsked && contractPurpose(contract) === 'demerge'
+    ? 'Lifts of this contract may still be waiting to be demerged.'
+    : ''
+
+/**
+ * Returns messages about a contract in force that is to be replaced: `reason` if it is waiting for a demerge or a
+ * cancellation, and `doubt` if it may be waiting for a demerge. Both are empty if there is nothing to say.
+ */
+export async function readWaiting(id: Id): Promise<{ reason: string; doubt: string }> {
+  const [contract, undecided] = await Promise.all([
     refreshed<Partial<ContractRecord>>({}, () => readContractRecord(id)),
-    isUndecided(Number(id)),
+    findUndecided(Number(id)),
   ])
-  const reason = contractPurpose(contract) !== 'contract' && obstacleOf(contract, isWaiting)
-  return reason ? `${contract.contract_no}: ${reason}` : ''
+  const named = (text: string) => text && `${contract.contract_no}: ${text}`
+  return {
+    reason: named(contractPurpose(contract) === 'contract' ? '' : obstacleOf(contract, Boolean(undecided))),
+    doubt: named(demergeDoubt(contract, undecided === undefined)),
+  }
 }
 
 /** Runs before a decision: the request the user has read may have been rejected and replaced by another. */

@@ -118,6 +118,22 @@ test('does not replace a contract that has a request waiting for approval', asyn
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
 
+test('asks once before it replaces a contract whose lifts may still be waiting to be demerged', async () => {
+  const backend = createBackend({ withProposals: false })
+  const quotation = approved(backend, true)
+  const [id] = quotation.merger_contract_ids
+  const { contract_no, lift_ids, ...contract } = backend.row('contract_details', { id })
+  const new_demerged_ids = [(lift_ids as number[])[0]]
+  backend.insert('contract_details', { ...contract, contract_no, lift_ids, new_demerged_ids })
+  const client = await openClient(`/Contract/FromQuotation/${quotation.id}`, { backend })
+  await client.click('Next')
+  await client.see(`${contract_no}: Lifts of this contract may still be waiting to be demerged.`)
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+  await client.click('Next')
+  await client.see('Payment Schedule')
+  expect(backend.row('contract_details', { id }).status).toBe('Merged with O/S')
+})
+
 test('creates no contract for a lift that has received another one since the quotation', async () => {
   const samples = createBackend()
   const { id, lift_ids } = approved(samples, false)

@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runOnce, type Step } from '@/kit/requests/chain'
-import { FinalError } from '@/kit/requests/save-failure'
+import { ExplainedError, FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { groupByFirst } from '@/kit/values/groups'
@@ -53,17 +53,21 @@ async function isToEnd(id: Id, quotation_id: Id): Promise<boolean> {
 
 /**
  * Returns the steps that run before and after a quotation becomes a contract: `check` stops if that is no longer
- * possible, and `end` ends the contracts that the quotation merges or renews.
+ * possible, and `end` ends the contracts that the quotation merges or renews. `needsApproval` is whether requests
+ * for contracts have approvers.
  */
 export function previousContracts(
   quotation: QuotationRecord,
   new_contract_id: () => number,
   start: () => string,
+  needsApproval: boolean,
 ): { check: Step; end: Step[] } {
   const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
   const merges = Boolean(merger_contract_ids?.length)
   const previous = (merges ? merger_contract_ids : renewal_contract_ids) ?? []
   let ending: number[] = []
+  /** Whether the user was told which contracts may be waiting for a demerge. */
+  let isAsked = false
 
   const check = runOnce({
     failure: 'Nothing was saved.',
@@ -71,8 +75,14 @@ export function previousContracts(
       const covered = await readCovered(quotation, previous)
       if (covered.length) throw new FinalError(`Already under another contract: ${covered.join('; ')}.`)
       // No one could decide on a request for a contract that has ended.
-      const reasons = (await Promise.all(previous.map(readWaiting))).filter(Boolean)
+      const waiting = await Promise.all(previous.map(readWaiting))
+      const reasons = waiting.flatMap(({ reason }) => reason || [])
       if (reasons.length) throw new FinalError(reasons.join(' '))
+      const doubts = needsApproval && !isAsked ? waiting.flatMap(({ doubt }) => doubt || []) : []
+      if (doubts.length) {
+        isAsked = true
+        throw new ExplainedError(`${doubts.join(' ')} Press again to continue.`)
+      }
       const areToEnd = await Promise.all(previous.map((id) => isToEnd(id, quotation_detail_id)))
       ending = previous.filter((_, place) => areToEnd[place])
     },
