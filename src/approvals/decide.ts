@@ -6,7 +6,7 @@ import { isBlank, sameId } from '@/kit/values/ids'
 import type { MaterialRequestStage, TransactionType, Written } from './kinds'
 import { readActiveLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
-import { ForeignRowsError, readApprovalRows, readAskedRows } from './read-rows'
+import { areUnavailable, readApprovalRows, readAskedRows } from './read-rows'
 import { updateRecordStatus } from './record-status'
 import {
   actingUser,
@@ -53,8 +53,7 @@ export function approvalOf(
       inboxLevels = undefined
       return rows
     } catch (error) {
-      const isUnavailable = wasRejected(error) || error instanceof ForeignRowsError
-      const levels = isUnavailable && (await readLevels().catch(() => undefined))
+      const levels = areUnavailable(error) && (await readLevels().catch(() => undefined))
       const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
       if (!rows) throw new ExplainedError(`Its approvers could not be loaded. ${reasonOf(error)}`)
       inboxLevels = levels

@@ -1,12 +1,16 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
+import { wasRejected } from '@/kit/requests/rejections'
 import { matchingRows, sameId } from '@/kit/values/ids'
 import { rowsAddress, type MaterialRequestStage, type TransactionType } from './kinds'
 import type { StoredApprovalRow } from './rows'
 
 /** Thrown if a response contains only approval rows of other records. */
 export class ForeignRowsError extends Error {}
+
+/** Whether the server does not offer approval rows: it has rejected the request, or sent those of other records. */
+export const areUnavailable = (error: unknown) => wasRejected(error) || error instanceof ForeignRowsError
 
 /** Loads the approval rows of one record. Not every server supports this. */
 export async function readApprovalRows(

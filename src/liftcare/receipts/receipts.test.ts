@@ -4,6 +4,7 @@ import { approvalRequest, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { contractsOf } from './form/payer'
+import { readExcessUsers } from './list/excess-users'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
@@ -78,8 +79,15 @@ test("finds a customer's cancelled contracts that still owe something, and contr
   expect(await numbers(elsewhere!.contract_no as string)).toEqual([elsewhere!.contract_no])
 })
 
-test('asks before a receipt is sent for approval if the server does not say who was asked', async () => {
-  const backend = createBackend({ withProposals: false })
+test.each([
+  ['does not say who was asked', createBackend({ withProposals: false })],
+  [
+    'only sends who was asked about other receipts',
+    withChangedResponse(createBackend(), 'approval_process?', () => ({
+      data: [{ id: 1, transaction_type: 'Receipt', transaction_type_id: 99_999 }],
+    })),
+  ],
+])('asks before a receipt is sent for approval if the server %s', async (_, backend) => {
   const send = await signIn('Administrator', 'acme', backend)
   const receipt = { contract_id: contract({ backend }, 'CN-1002').id, amt: 15000 }
   const { id } = (await send('POST', '/tapi/receipt', { receipt })).body.data as { id: number }
@@ -459,6 +467,9 @@ test('names the receipts that may have used the excess of a cheque before it is 
   backend.insert('receipt', { id, ...first, excess: 500 })
   backend.insert('receipt', { ...first, rc_no: 'RC-601', realdt: '2026-12-20', realamt: '100' })
   const client = await openClient('/receipt', { backend })
+  backend.insert('receipt', { id, ...first, excess: 500, csr_flag: true })
+  expect(await readExcessUsers({ id })).toEqual([])
+  backend.insert('receipt', { id, ...first, excess: 500 })
   await client.click('Book Realization')
   await (await client.beside('Realized Date')).click('Reject')
   await client.fill('Please enter reason for Rejection', 'Bounced')

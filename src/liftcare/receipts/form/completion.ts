@@ -1,9 +1,9 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { approvalOf } from '@/approvals/decide'
 import { readApprovalLevels } from '@/approvals/levels'
+import { areUnavailable } from '@/approvals/read-rows'
 import { updateRecordStatus } from '@/approvals/record-status'
 import type { Step } from '@/kit/requests/chain'
-import { ifListed } from '@/kit/requests/rejections'
 import { answerOr } from '@/kit/requests/shared-record'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { depositRow } from '../../contracts/list/deposit-list'
@@ -57,7 +57,9 @@ const UNFINISHED: Left = {
 
 async function findLeft(id: number, contract?: Id | null): Promise<Left | null> {
   const approval = approvalOf('Receipt', id)
-  const asked = await ifListed(Promise.all([approval.hasRows(), approval.isWaiting()]))
+  const asked = await Promise.all([approval.hasRows(), approval.isWaiting()]).catch((error: unknown) => {
+    if (!areUnavailable(error)) throw error
+  })
   // Without these rows, the user's inbox may still show that it is their turn.
   if (asked ? asked[1] : await approval.isOpen()) return null
   const pending = await readListed(receiptPending(), contract ? { contract_no_id: [contract] } : {})

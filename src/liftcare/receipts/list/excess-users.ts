@@ -6,8 +6,9 @@ import { receiptApproved, receiptPending, type ListedReceipt } from './receipt-l
 /** Returns the numbers of later receipts that may have paid bills with the excess of this one. */
 export const readExcessUsers = ({ id }: Pick<ListedReceipt, 'id'>): Promise<string[]> =>
   answerOr([], async () => {
-    const { cont_id, current_excess_amount } = (await readReceipt(id)).receipt
-    if (!cont_id || !(Number(current_excess_amount) > 0)) return []
+    const { cont_id, csr_flag, current_excess_amount } = (await readReceipt(id)).receipt
+    // An excess in the "CSR Fund" pays no later bills.
+    if (!cont_id || csr_flag || !(Number(current_excess_amount) > 0)) return []
     const lists = [receiptApproved(() => {}), receiptPending()]
     const own = await Promise.all(lists.map((list) => readListed(list, { contract_no_id: [cont_id] })))
     return own
