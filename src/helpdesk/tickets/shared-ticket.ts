@@ -6,10 +6,10 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { sameValues, type Id } from '@/kit/values/ids'
 import type { StoredCategory } from '../services/category'
-import type { StoredService } from '../services/service'
 import { joined, knownTicket, type SeenTicket } from './known-tickets'
 import { listedTicket } from './listed-tickets'
 import type { ReadTicket, Ticket, TicketStatus } from './ticket'
+import type { ListedService } from './ticket-form'
 import { emptyToNull } from './empty-to-null'
 import { changeTicket, type TicketEvent } from './ticket-writes'
 
@@ -20,7 +20,7 @@ async function one<Stored extends object>(address: string) {
 
 /** Returns the service of a ticket, or undefined if the server does not return it. */
 export const findService = async (id: Id) =>
-  (await ifListed(one<StoredService>(path`service/${id}`))) ?? undefined
+  (await ifListed(one<ListedService>(path`service/${id}`))) ?? undefined
 
 /** Returns the category of a ticket, or undefined if the server does not return it. */
 export const findCategory = async (id: Id) =>
