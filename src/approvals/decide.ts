@@ -75,8 +75,8 @@ export function approvalOf(
   }
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /**
-   * The last decision that was saved, or may have been. A retry then does only what is missing. `isComplete` is
-   * set if nothing is.
+   * The last decision that was saved, or may have been. A retry then does only what is missing. With
+   * `isComplete`, nothing is missing, so the next call can decide on the next level.
    */
   let decided: { action: Action; decision: Decision; isComplete?: true } | undefined
   let written: Written | undefined

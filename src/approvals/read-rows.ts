@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
-import { wasRejected } from '@/kit/requests/rejections'
+import { isNotFound, wasRejected } from '@/kit/requests/rejections'
 import { matchingRows, sameId } from '@/kit/values/ids'
 import { rowsAddress, type MaterialRequestStage, type TransactionType } from './kinds'
 import type { StoredApprovalRow } from './rows'
@@ -64,6 +64,8 @@ export async function readAskedRows(type: TransactionType, recordId: number, sta
   try {
     return await readApprovalRows(type, recordId, stage)
   } catch (error) {
+    // Every server supports the calls for a single stage, so a 404 means that no one was asked.
+    if (stage && isNotFound(error)) return []
     const rows = await otherCalls[type]?.(recordId)
     if (rows === undefined) throw error
     return rows ?? []

@@ -71,7 +71,14 @@ export function decisionSender(waiting?: WaitingItem) {
   }
 }
 
-export function purposeOf(item: Id, query: LocationQuery): ItemPurpose {
+/**
+ * Returns why an item was opened. Its creator may have submitted it again while the approver's own row still
+ * says "Hold". The approver then decides on it as usual.
+ */
+export function purposeOf(
+  { id, approved_status }: { id: Id; approved_status?: string | null },
+  query: LocationQuery,
+): ItemPurpose {
   if (query.NormalStatusToUpdate === 'HoldToReSumbit') return 'resubmit'
   const [proc_approval_id, proc_approval_setting_id] = [
     query.proc_approval_id,
@@ -79,7 +86,7 @@ export function purposeOf(item: Id, query: LocationQuery): ItemPurpose {
   ].map(toId)
   if (!proc_approval_id || !proc_approval_setting_id) return null
   return {
-    waiting: { id: item, proc_approval_id, proc_approval_setting_id },
-    reopens: query.passingStatus === 'ToReSubmit',
+    waiting: { id, proc_approval_id, proc_approval_setting_id },
+    reopens: query.passingStatus === 'ToReSubmit' && approved_status !== 'Reopen',
   }
 }

@@ -1,6 +1,7 @@
 import { approvalOf } from '@/approvals/decide'
 import type { MaterialRequestStage } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
+import { noneIfMissing } from '@/kit/requests/list-of'
 
 /** The stage that a request has to pass next, by its status. */
 export const stages: Readonly<Partial<Record<string, MaterialRequestStage>>> = {
@@ -16,6 +17,6 @@ export async function obstacleOf(id: number, status: string): Promise<'unsent' |
   const stage = stages[status]
   const isSent = (to: MaterialRequestStage) => approvalOf('MR', id, { stage: to }).hasRows()
   if (!stage || (await isSent(stage))) return
-  const mayBeSent = stage === 'Technical' && !(await isSent('Commercial'))
-  return mayBeSent && (await readApprovalLevels('MR')).length ? 'unsent' : 'unstaffed'
+  if (stage === 'Commercial' || (await isSent('Commercial'))) return 'unstaffed'
+  return (await noneIfMissing(readApprovalLevels('MR'))).length ? 'unsent' : 'unstaffed'
 }

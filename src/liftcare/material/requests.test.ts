@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { approvalRequest, decisionOn } from '../../../backend/testing'
 import { withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
+import { withoutEmptyLists } from '../../../test/other-forms'
 import { $tenant } from '@/frame/requests/http'
 import MrFromTickets from './MrFromTickets.vue'
 
@@ -277,9 +278,11 @@ test('lets only approvers reject a request', async () => {
 })
 
 test.each([
-  ['there are no levels', ['Technical', 'Commercial']],
-  ['there are only technical levels', ['Commercial']],
-])('lets a request pass its stages if %s', async (_, without) => {
+  ['there are no levels', ['Technical', 'Commercial'], false],
+  ['there are only technical levels', ['Commercial'], false],
+  ['the server sends a 404 because there are no levels', ['Technical', 'Commercial'], true],
+  ['the server sends a 404 because there are only technical levels', ['Commercial'], true],
+])('lets a request pass its stages if %s', async (_, without, isMissing) => {
   const backend = createBackend()
   const client = await openClient('/mr_landing', { backend })
   for (const mr_approval_type of without) {
@@ -297,8 +300,9 @@ test.each([
     await manager.click('Approve')
     await manager.see('MR Approved successfully')
   }
+  const answering = isMissing ? withoutEmptyLists(backend, 404) : backend
   for (const stage of without) {
-    const open = await openClient(`/mr_view/${request().id}`, { backend })
+    const open = await openClient(`/mr_view/${request().id}`, { backend: answering })
     await open.click('Approve it yourself')
     await open.click('Approval of Door roller 40 mm')
     await open.click('Approve')

@@ -25,7 +25,7 @@ export interface TicketState {
   userId: Id
   /** Whether the user can assign technicians to tickets and remove them. */
   dispatches: boolean
-  /** Whether dispatchers can take back any ticket until its work begins, whoever has raised it. */
+  /** Whether dispatchers can also take back colleagues' tickets, and those with a technician on the way. */
   takesBackAny?: boolean
 }
 

@@ -342,8 +342,20 @@ test('lists a planned visit under "Other Tickets" after it was taken back before
   await client.click('REASSIGN')
   await (await client.beside('Confirmation - Reassign Ticket')).click('REASSIGN')
   await client.click('Other Tickets')
-  await client.click('Next page')
+  await client.fill('Search', 'T-901')
+  await client.click('Search for this text')
   await client.see('T-901')
+})
+
+test('warns before a ticket is taken back from technicians who have already finished', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-204')
+  const staff = { ticket_id: id, ticket_no: 'T-204', active: true }
+  backend.insert('fms_ticket_detail_allocation', { ...staff, assigned_to: 2, status: 'Completed' })
+  const client = await openClient('/ticket_work', { backend })
+  await client.show('/one', TicketPanel, { ticketId: id, since: { date: today(), time: '11:00' } })
+  await client.click('REASSIGN')
+  await client.see('Their work so far will no longer count')
 })
 
 test("moves a ticket to a supervisor's own list when they take it back from a team member", async () => {

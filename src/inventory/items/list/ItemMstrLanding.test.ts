@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
-import { withChangedResponse } from '../../../../test/changed-response'
+import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 import { isRecent, statusColour } from './item-row'
 
@@ -175,6 +175,21 @@ test('lets an approver decide on an item that another approver has put on hold',
   expect([row.offers('Decide'), row.offers('Re-Submit')]).toEqual([true, false])
   await client.click('Select all rows')
   await client.see('Approve (5)')
+})
+
+test('lets an approver decide on an item submitted again, even if the server keeps their hold', async () => {
+  const samples = createBackend()
+  addWaiting(samples, 'Reopen')
+  const hold = eachRow((row) => ({ ...row, proc_approved_status: 'Hold' }))
+  const backend = withChangedResponse(samples, 'approval_process_all', hold)
+  const client = await openClient('/item_mstr?tab_selections_name=to_approve', { backend, as: 'manager' })
+  expect((await client.beside('Rope')).offers('Decide')).toBe(true)
+  const inbox = await openClient('/approval_inbox', { backend, as: 'manager' })
+  await inbox.click('Next page')
+  await (await inbox.beside('Rope')).click('Approve')
+  await inbox.see(' - Rope')
+  await inbox.click('Approve')
+  await inbox.see('Approved Successfully')
 })
 
 test('still lists items in approval after the last level has ended, but no empty tabs', async () => {

@@ -7,6 +7,7 @@ import { useFilteredList } from '@/kit/lists/filtered-list'
 import { SERIAL } from '@/kit/lists/record-rows'
 import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { path } from '@/kit/requests/path'
+import { answerOr } from '@/kit/requests/shared-record'
 import { sameId } from '@/kit/values/ids'
 import { readStored, WAITING } from '../stored-items'
 import type { ListedItem } from './item-row'
@@ -33,8 +34,12 @@ const view = (): RowButton<ListedItem> => ({
 
 const RESUBMIT = { name: 'Re-Submit', icon: mdiFileDocumentEditOutline, color: 'warning' } as const
 
-/** Whether the user has put the item on hold. If another approver has, the user can still decide. */
-export const isOnHold = ({ proc_approved_status }: ItemToApprove) => proc_approved_status === 'Hold'
+/**
+ * Whether the user has put the item on hold. The user can decide if another approver has done so, or if the
+ * creator has submitted the item again since.
+ */
+export const isOnHold = ({ proc_approved_status, approved_status }: ItemToApprove) =>
+  proc_approved_status === 'Hold' && approved_status !== 'Reopen'
 
 export type StatusTabName = 'pending' | 'hold' | 'reject'
 
@@ -76,7 +81,8 @@ async function readWaiting(): Promise<ItemToApprove[]> {
     ({ proc_transaction_type }) => proc_transaction_type === 'ItemMaster',
   )
   const ids = waiting.map(({ transaction_mstr_id }) => transaction_mstr_id)
-  const items = ids.length ? await readStored({ item_names_id: ids }) : []
+  // The user can decide on the items even if their details cannot be loaded.
+  const items = ids.length ? await answerOr([], () => readStored({ item_names_id: ids })) : []
   return waiting.map(({ transaction_mstr_id: id, transaction_mstr_name: name, ...row }) => ({
     id,
     name,
