@@ -12,7 +12,7 @@ const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page
 const LITTLE = new RegExp(
   [
     'lifts/amc-status',
-    'schedules/terms',
+    'schedules/(days|terms)',
     'contracts/purpose',
     'lists/column-choice',
     'places/(device-position|position-address)',
@@ -46,14 +46,14 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   ofSubsystems(2),
 ]
 
-/** Puts code that several screens share into a few files per subsystem. Parts below 1.5 kB are merged. */
+/** Puts code that several screens share into a few files per subsystem. Parts below 2 kB are merged. */
 function ofSubsystems(minShareCount: number): Rolldown.CodeSplittingGroup {
   return {
     debugName: 'subsystems',
     name: (id) => SUBSYSTEM.exec(id)?.[1] ?? 'blocks',
     minShareCount,
     entriesAware: true,
-    entriesAwareMergeThreshold: 1500,
+    entriesAwareMergeThreshold: 2000,
   }
 }
 

@@ -15,7 +15,7 @@ export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[]
 /** Like `listOf`, but 0, "" and the text "[]" count as an empty list, too. */
 export function listOrNone<Row>(answer: { data: { data: unknown } }): Row[] {
   const { data } = answer.data
-  return !data || data === '0' || data === '[]' ? [] : listOf<Row>(answer)
+  return data === 0 || data === '0' || data === '' || data === '[]' ? [] : listOf<Row>(answer)
 }
 
 /**

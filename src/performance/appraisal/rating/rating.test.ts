@@ -105,7 +105,8 @@ test("never shows the targets of a different level if the department's level can
   await client.see('Total Weightage : 100.00 %')
   expect(scorecards()[0]!.query.has('rating_sept_id')).toBe(true)
 
-  // Self-ratings are shown even without the level.
+  // Self-ratings are shown even without the level. The scorecard beside them loads it, too.
+  client.fail('GET', level)
   client.fail('GET', level)
   await client.goTo('/profile')
   await client.click('View Appraisal')
