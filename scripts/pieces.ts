@@ -12,7 +12,7 @@ const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page
 const LITTLE = new RegExp(
   [
     'lifts/amc-status',
-    'schedules/(days|terms)',
+    'schedules/terms',
     'contracts/purpose',
     'lists/column-choice',
     'places/(device-position|position-address)',
@@ -39,7 +39,8 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   ]),
   { name: 'lists-and-fields', test: LITTLE },
   { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 34 },
-  { name: 'approvals', test: /src[\\/]approvals/, minShareCount: 2 },
+  // The pages that need this module of lift care all have approvals, too.
+  { name: 'approvals', test: /src[\\/](approvals|liftcare[\\/]schedules[\\/]days)/, minShareCount: 2 },
   { name: 'cards', test: CARDS, minShareCount: 2 },
   { debugName: 'controls', name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
   ofSubsystems(5),

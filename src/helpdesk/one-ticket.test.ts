@@ -67,7 +67,7 @@ test('raises, edits, assigns, closes and accepts a ticket without the optional c
   expect(ticket()).toMatchObject({ ticket_status: 'Closed', cust_status: 'Confirm' })
 })
 
-test('gives a ticket from the short form the department of its category, unless the user chooses one', async () => {
+test('gives a ticket from the short form the department of its category', async () => {
   const client = await openClient('/ticket/add_simple')
   const { id, department_id } = client.backend.row('service_category', { name: 'Computers' })
   await client.choose('Service Category', 'Computers')

@@ -66,6 +66,7 @@ export async function listedTicket({ id, raised_date }: SeenTicket): Promise<See
   const own = (raised_date && (await findUnfinished(raised_date))) || (await findOwn('getAllTickets'))
   if (own) return own
   const row = find(await listTickets({ from: day, to: day, asAdmin: await isAdmin() }))
-  // The date was only needed for the list of unfinished work, so look there now.
-  return (!raised_date && row?.raised_date && (await findUnfinished(row.raised_date))) || row
+  if (raised_date || !row?.raised_date) return row
+  // Now that the date is known, the list of unfinished work can be loaded, too.
+  return (await findUnfinished(row.raised_date).catch(() => undefined)) ?? row
 }

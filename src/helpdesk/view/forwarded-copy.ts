@@ -44,7 +44,8 @@ async function completed(ticket: Ticket): Promise<Ticket> {
     findCategory(ticket.service_category_id),
     findService(ticket.service_id),
   ])
-  const { department_id = category?.department ?? null, sla = slaText(service?.sla_reslove_tme) } = ticket
+  const known = service ? slaText(service.sla_reslove_tme) : null
+  const { department_id = category?.department ?? null, sla = known } = ticket
   return { ...ticket, department_id, sla }
 }
 

@@ -22,8 +22,14 @@ export function measureRestOfPage(list: Readonly<Ref<HTMLElement | null>>) {
 function restOfPage(list: Element, page: Element): number {
   const { top, bottom } = list.getBoundingClientRect()
   const below = list.parentElement!.getBoundingClientRect().bottom - bottom
-  return top + window.scrollY + below + Number.parseFloat(getComputedStyle(page).paddingBottom)
+  let room = 0
+  for (let part = list.parentElement!; part !== page; part = part.parentElement!)
+    room += spaceBelow(part, 'marginBottom') + spaceBelow(part.parentElement!, 'paddingBottom')
+  return top - document.documentElement.getBoundingClientRect().top + below + room
 }
+
+const spaceBelow = (element: Element, kind: 'marginBottom' | 'paddingBottom') =>
+  Number.parseFloat(getComputedStyle(element)[kind]) || 0
 
 /** Whether nothing on the page is below an element. */
 function isAtEnd(element: Element, page: Element): boolean {

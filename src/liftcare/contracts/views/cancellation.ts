@@ -46,8 +46,8 @@ export const liftsToCancel = ({
 type Ended = Pick<ContractRecord, 'id' | 'lift_ids' | 'demerged_ids'>
 
 /**
- * Sets the status of the lifts under a contract that has ended. The usual call would also change the lifts that
- * have left it.
+ * Sets the lifts of a cancelled contract to "Cancelled", except those that have left it. The usual call would
+ * change these, too.
  */
 function cancelLifts({ id, lift_ids, demerged_ids }: Ended) {
   if (demerged_ids?.length) {

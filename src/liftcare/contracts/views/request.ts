@@ -64,8 +64,8 @@ export function unlessWaiting(
 }
 
 /**
- * Returns what the user has to consider before a contract ends if approvers may still have to decide on a demerge,
- * or an empty string. `mayBeAsked` is whether it is unknown if they have been asked.
+ * Returns a warning if lifts may still be waiting to be demerged, or an empty string. `mayBeAsked` is whether
+ * approvers may have been asked, because their rows could not be loaded.
  */
 export const demergeDoubt = (contract: DecidedRecord, mayBeAsked: boolean) =>
   mayBeAsked && contractPurpose(contract) === 'demerge'

@@ -14,7 +14,7 @@ import { readWaiting } from '../views/request'
 const IN_APPROVAL = ['Contract Generated', 'Contract Resubmitted']
 const REPLACED = ['Merged with O/S', 'Contract Renewed']
 
-/** Loads a contract. If that fails, its fields are missing and stop nothing. */
+/** Loads a contract. If that fails, returns an empty record, so that the save can continue. */
 const lookAt = (id: Id) => refreshed<Partial<ContractRecord>>({}, () => readContractRecord(id))
 
 /** Returns the lifts that another contract covers, with its number. Expired contracts do not count. */

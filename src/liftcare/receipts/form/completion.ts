@@ -21,7 +21,7 @@ export interface Left {
   text: string
   button: string
   done: string
-  /** What the user has to consider before. */
+  /** What the user has to consider before continuing. */
   doubt?: string
   begin(id: number): Promise<Rest>
 }
