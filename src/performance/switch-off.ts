@@ -4,7 +4,7 @@ import { ifFound } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 
 /**
- * Ends or deactivates records with a GET request. A 404 means that there are none (any more): these are the first
+ * Ends or deactivates records with a GET request. A 404 means that there is nothing to end: these are the first
  * records, or the response to an earlier attempt was lost.
  */
 export const switchOff = (address: string, params: object) => ifFound($tenant.get(address, { params }))

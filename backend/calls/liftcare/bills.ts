@@ -179,7 +179,7 @@ export const billCalls: Calls = {
       const itsBills = liftDues(records, contract, days).map(({ bill_id }) =>
         records.get('billing_details', bill_id),
       )
-      // Whoever has rejected the bill of a date can make it available again.
+      // The approver who has rejected the bill of a date can make it available again.
       checkRight(call, openTo(call, bills, 'Billing', itsBills[0]?.id), 'add_screen')
       if (toBoolean(bill_flag)) {
         if (itsBills.includes(undefined))
