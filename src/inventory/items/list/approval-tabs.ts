@@ -11,8 +11,7 @@ const all = Object.entries({ ...statusTabs, to_approve: toApproveTab }).map(([va
 }))
 
 /**
- * Returns the tabs for items in approval. If there are no approvers any more, only those that still list items
- * stay.
+ * Returns the tabs for items in approval. If there are no longer any approvers, tabs without items are left out.
  */
 export function useApprovalTabs() {
   const tabs = shallowRef(all)

@@ -66,7 +66,7 @@ export function previousContracts(
   const merges = Boolean(merger_contract_ids?.length)
   const previous = (merges ? merger_contract_ids : renewal_contract_ids) ?? []
   let ending: number[] = []
-  /** Whether the user was told which contracts may be waiting for a demerge. */
+  /** Whether the warning about contracts that may be waiting for a demerge has been shown. */
   let isAsked = false
 
   const check = runOnce({

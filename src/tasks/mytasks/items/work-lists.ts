@@ -201,7 +201,7 @@ const only =
 
 const ofToday = ({ sat_date }: VisitItem) => sat_date === today()
 
-/** Whether the user has to act on a ticket. If its work is done, whoever raised it has to respond. */
+/** Whether the user has to act on a ticket. Once its work is done, the user who raised it has to respond. */
 const waitingFor =
   (user: Id) =>
   ({ ticket_status, raised_by }: TicketItem) =>
