@@ -2,7 +2,7 @@ import type { Call, Calls, Handler } from '../../engine/call'
 import { present, presenter } from '../../engine/present'
 import { checkRight, visibility, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
-import { same, toId } from '../../engine/values'
+import { same } from '../../engine/values'
 import { type Month, monthsOfYear, yearOf } from '../../mechanisms/performance/appraisal-year'
 import { check } from '../../mechanisms/check'
 import { list } from '../../mechanisms/list'
@@ -36,9 +36,13 @@ export const planningCalls: Calls = {
 
   'GET get_business_target_dataset': ofGoal(targets),
   'GET get_business_actual_dataset': ofGoal(actuals),
-  'POST business_targets_multiple_insert': storePeriods(targets),
-  'POST business_actuals_multiple_insert': storePeriods(actuals),
-  'PUT bulk_update_business_actual': storePeriods(actuals),
+  'POST business_targets_multiple_insert': addPeriods(targets),
+  'POST business_actuals_multiple_insert': addPeriods(actuals),
+  'PUT bulk_update_business_actual': (call) => ({
+    data: sentRows(actuals, call.body).map((sent) =>
+      present(call.records, actuals, changeRow(call, actuals, sent.id, sent)),
+    ),
+  }),
 
   'GET get_business_reports': (call) => {
     const { query, records } = call
@@ -87,12 +91,11 @@ const place = ({ month }: Row, months: readonly Month[]) => {
 
 const isEmpty = (value: unknown) => value === null || value === undefined || value === ''
 
-/** Returns the call that saves values of a goal. Those with an id change a row, all others are added. */
-function storePeriods(table: Table): Handler {
+/** Returns the call that adds values of goals, also for periods that already have some. */
+function addPeriods(table: Table): Handler {
   return (call) => {
     checkRight(call, table, 'add_screen')
     const stored = sentRows(table, call.body).map((sent) => {
-      if (toId(sent.id)) return changeRow(call, table, sent.id, sent)
       visibleRow(call, goals, sent.goal_id)
       return addRow(call, table, sent)
     })

@@ -141,6 +141,22 @@ test('correcting a year without results creates them, and leaves the year before
   expect([stored(lastYear), stored()]).toEqual([{ [thisMonth]: '7 of 10' }, { [thisMonth]: '12 of 30' }])
 })
 
+test('corrects saved results and adds new ones together, and adds them only once after a lost response', async () => {
+  const { client, stored } = await open([year, { Q1: '10', Q2: '20', Q3: '30' }], [year, { Q1: '9' }])
+  await client.click('Edit')
+  await client.fill('Q1, Actual', '8')
+  await client.fill('Q2, Actual', '18')
+  client.cutOff('POST', 'tapi/business_actuals_multiple_insert')
+  await client.click('Save')
+  await client.see('cannot be reached')
+  client.reconnect()
+  await client.fill('Q2, Actual', '19')
+  await client.click('Save')
+  await client.see('Updated Sucessfully')
+  expect(stored()).toEqual({ Q1: '8 of 10', Q2: '19 of 20' })
+  expect(client.sent('POST', 'tapi/business_actuals_multiple_insert')).toHaveLength(1)
+})
+
 test('accepts late results, and keeps those that others have entered', async () => {
   const targets = { Q1: '10', Q2: '20', Q3: '30', Q4: '40' }
   const { client, stored, enter } = await open([lastYear, targets], [lastYear, { Q1: '9' }])

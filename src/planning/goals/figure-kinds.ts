@@ -37,6 +37,9 @@ const ADDRESSES = { targets: 'get_business_target_dataset/', results: 'get_busin
 export const readFigures = async (of: keyof Figures, { id }: Goal) =>
   latestFigures(await rowsOrNone<StoredFigure>($tenant.get(ADDRESSES[of], { params: { id } })))
 
+const addResults = (rows: readonly FigureRow[], form: FigureForm) =>
+  $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) })
+
 const none = () => []
 
 /** The ways to enter figures for a goal: its targets, their results, and corrections of results. */
@@ -65,7 +68,7 @@ export const figureKinds = {
         throw new ExplainedError(
           `Saved results can be changed here, but not cleared: ${emptied.map(({ month }) => month).join(', ')}.`,
         )
-      await $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) })
+      await addResults(rows, form)
     },
     saved: 'Updated Sucessfully',
   },
@@ -76,8 +79,12 @@ export const figureKinds = {
     lockedMonths: pastAndComing,
     lockedPeriods: none,
     closed: 'Only the result of the current month can be changed, and it is not shown here.',
-    store: (rows, form) =>
-      $tenant.put('bulk_update_business_actual', { business_actual: changedRows(rows, form) }),
+    async store(rows, form) {
+      const business_actual = changedRows(rows, form)
+      if (business_actual.length) await $tenant.put('bulk_update_business_actual', { business_actual })
+      const added = rows.filter(({ result, actual }) => !result && String(actual ?? ''))
+      if (added.length) await addResults(added, form)
+    },
     saved: 'Updated Sucessfully',
   },
 } satisfies Record<string, FigureKind>

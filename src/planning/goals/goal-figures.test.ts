@@ -72,7 +72,7 @@ test('lists all periods of the frequencies that occur in a year', () => {
   expect(periodsIn(figures, MONTHS)).toEqual(['Q1', 'Q2', 'Q3', 'Q4', 'H1', 'H2'])
 })
 
-test('keeps the ids of saved figures, and names the goal of new ones', () => {
+test('sends saved results with their ids, and new ones with their goal and target', () => {
   const rows = gridRows(['May', 'Jul'], {
     targets: [figure(4, 'Apr'), figure(5, 'Jul')],
     results: [figure(1, 'Apr'), figure(2, 'May')],
@@ -88,7 +88,6 @@ test('keeps the ids of saved figures, and names the goal of new ones', () => {
   const owner = { goal_id: 7, active: true, entity: '1', created_by: '9' }
   expect(changedRows(rows, form)).toEqual([
     { id: 2, month: 'May', value: 20, actual_value: 2, ...shared, updated_by: 9 },
-    { ...owner, month: 'Jul', value: 50, actual_value: null, ...shared, updated_by: 9 },
   ])
   expect(changedRows(rows, { ...form, monthly: false })[0]!.updated_by).toBe('9')
   expect(actualRows(rows, form)).toEqual([

@@ -154,13 +154,6 @@ export const setByOthers = (
 export const resultsOf = (rows: readonly FigureRow[]): Record<string, Amount> =>
   Object.fromEntries(rows.map(({ month, actual }) => [month, actual]))
 
-const ownerOf = ({ goal, entity, user }: FigureForm) => ({
-  goal_id: goal.id,
-  active: true,
-  entity,
-  created_by: user,
-})
-
 export const targetRows = (rows: readonly FigureRow[], form: FigureForm) =>
   rows.map(({ month, target }) => ({
     month,
@@ -168,7 +161,10 @@ export const targetRows = (rows: readonly FigureRow[], form: FigureForm) =>
     year: form.year,
     dept_id: form.goal.department_id,
     monthly: form.monthly,
-    ...ownerOf(form),
+    goal_id: form.goal.id,
+    active: true,
+    entity: form.entity,
+    created_by: form.user,
   }))
 
 /** Returns new results in the form in which they are sent. */
@@ -178,15 +174,19 @@ export const actualRows = (rows: readonly FigureRow[], form: FigureForm) =>
     return { ...row, actual_value: filled(actual), ...(aim && { set_target_id: aim.id }) }
   })
 
-/** Returns corrected results in the form in which they are sent. New ones also name their goal. */
+/** Returns the corrections of saved results in the form in which they are sent. */
 export const changedRows = (rows: readonly FigureRow[], form: FigureForm) =>
-  rows.map(({ month, target, actual, result }) => ({
-    ...(result ? { id: result.id } : ownerOf(form)),
-    month,
-    value: filled(target),
-    actual_value: filled(actual),
-    year: form.year,
-    dept_id: form.goal.department_id,
-    monthly: form.monthly,
-    updated_by: form.monthly ? Number(form.user) : form.user,
-  }))
+  rows.flatMap(({ month, target, actual, result }) =>
+    result
+      ? {
+          id: result.id,
+          month,
+          value: filled(target),
+          actual_value: filled(actual),
+          year: form.year,
+          dept_id: form.goal.department_id,
+          monthly: form.monthly,
+          updated_by: form.monthly ? Number(form.user) : form.user,
+        }
+      : [],
+  )
