@@ -4,49 +4,50 @@ import type { Query } from './request'
 import type { Row, Table } from './table'
 import { same, words } from './values'
 
-/** Values that mean "nothing chosen" in a query. */
-const PLACEHOLDERS = new Set([
-  'no',
-  'no_data',
-  '~~nodata~~',
-  'nouser',
-  'nostatus',
-  'noDate',
-  'noId',
-  'fromDate',
-  'toDate',
-  'Start_date',
-  'End_date',
-  'nogoal',
-  'nokpi',
-  'nodept',
-  'nostrategy',
-  'noobjective',
-  'no_depts',
-  'no_assignees',
-  'no_designation_id',
-  'no_department_id',
-  'no_branch_id',
-  'no_role_id',
-  'All',
-  'Div',
-  'Subdiv',
-  'Empname',
-  'no_empty_process',
-  'no_empty_image',
-  'no_empty_roles',
-  'Convet',
-  '',
-  'null',
-  'undefined',
-])
+/** Words that mean "nothing chosen", and the query keys in which they do. */
+const NOTHING: Record<string, string> = {
+  no: `branch category design design_cls division no_of_months product rotation segment sub_division
+    sub_product`,
+  no_data: 'bname id lcode name page size',
+  nouser: 'user_id',
+  nostatus: 'status',
+  noDate: 'from_date live_date',
+  noId: 'id',
+  fromDate: 'from_date',
+  toDate: 'to_date',
+  Start_date: 'start_dt',
+  End_date: 'end_dt',
+  nogoal: 'goal',
+  nokpi: 'kpi',
+  nodept: 'dept',
+  nostrategy: 'strategy',
+  noobjective: 'objective',
+  no_depts: 'dept_ids',
+  no_assignees: 'assignee_ids',
+  no_designation_id: 'des',
+  no_department_id: 'dep',
+  no_branch_id: 'branch',
+  no_role_id: 'role',
+  no_rating_superior_id: 'rating_superior',
+  no_empty_process: 'processs',
+  no_empty_image: 'image',
+  no_empty_roles: 'roles',
+  All: 'ind industry process service temp temp_id',
+}
+
+const nothing = new Set(
+  Object.entries(NOTHING).flatMap(([word, keys]) => words(keys).map((key) => `${key}=${word}`)),
+)
 
 /** Returns the values to filter by, without those that mean "nothing chosen". */
 export function chosen(key: string, values: string[]): string[] {
   const name = key.toLowerCase()
   return values.filter(
     (value) =>
-      !PLACEHOLDERS.has(value) && ![name, `no_${name}`, `null_${name}`].includes(value.toLowerCase()),
+      value !== '' &&
+      value !== '~~nodata~~' &&
+      !nothing.has(`${key}=${value}`) &&
+      ![name, `no_${name}`, `null_${name}`].includes(value.toLowerCase()),
   )
 }
 

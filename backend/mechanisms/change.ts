@@ -56,7 +56,8 @@ function namedRows(call: Call, table: Table, { by = '', where = {}, only }: Chan
   const keys = { ...ownKeys(call), ...readKeys(by) }
   const named: Record<string, unknown> = {}
   for (const key of Object.keys(keys)) {
-    const values = chosen(key, asked.list(key))
+    // Without this, a value that the client has failed to read would select all rows without one.
+    const values = chosen(key, asked.list(key)).filter((value) => !['null', 'undefined'].includes(value))
     if (values.length === 0) throw new Refusal(422, `"${key}" is missing.`)
     named[key] = values
   }

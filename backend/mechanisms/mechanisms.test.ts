@@ -25,13 +25,13 @@ describe('plain table calls', () => {
     expect((await call('DELETE', `/tapi/region/${id}`)).status).toBe(404)
   })
 
-  test('keep a record open to all entities when one of them changes it', async () => {
+  test('assign a record of all entities to a single one if that is sent', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
     const { id } = backend.insert('scenarios', { name: 'Late', entity_id: null })
     await call('PUT', `/tapi/scenarios/${id}`, { scenarios: { name: 'Too late', entity_id: 1 } })
     const stored = backend.rows('scenarios').find((row) => row.id === id)
-    expect(stored).toMatchObject({ name: 'Too late', entity_id: null })
+    expect(stored).toMatchObject({ name: 'Too late', entity_id: 1 })
   })
 
   test.each([

@@ -40,8 +40,6 @@ export function readFields(table: Table, body: unknown, stored?: Row): Record<st
     fields[field] = table.fields.get(field)?.table ? asIds(value) : value
   }
   for (const name of BOOLEANS) if (name in fields) fields[name] = toBoolean(fields[name])
-  // A record of all entities stays that way, whichever entity changes it.
-  if (stored && !stored.entity_id) delete fields.entity_id
   if ('entity_id' in fields) fields.entity_id = toId(fields.entity_id) ?? null
   return fields
 }
@@ -181,12 +179,10 @@ export function storeOne(call: Call, table: Table, fields: Record<string, unknow
   return id ? changeRow(call, table, id, fields) : addRow(call, table, fields)
 }
 
-/** Returns the list of records in a body: under one of the table's keys, otherwise the first list found. */
+/** Returns the list of records in a body, which has to be under one of the table's keys. */
 export function sentRows(table: Table, body: unknown): Record<string, unknown>[] {
-  const members: unknown[] = isRecord(body)
-    ? [...table.wrappers.map((wrapper) => body[wrapper]), ...Object.values(body)]
-    : [body]
-  const rows = members.find(Array.isArray)
-  if (!rows?.every(isRecord)) throw new Refusal(422, `A list of records of ${table.name} is missing.`)
+  const rows = isRecord(body) ? table.wrappers.map((wrapper) => body[wrapper]).find(Array.isArray) : body
+  if (!Array.isArray(rows) || !rows.every(isRecord))
+    throw new Refusal(422, `A list of records of ${table.name} is missing.`)
   return rows
 }

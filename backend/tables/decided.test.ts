@@ -24,7 +24,10 @@ test.each([
     'bulkInsertContractConsolidate',
     { contract_detail_id: contract_id, consolidate_payment_bulk: [{ total_amount: 1 }] },
   ],
-  ['multipleInsert/liftOutstanding', { liftOutstanding: [{ contract_id, lift_id: 1, new_outstanding: 0 }] }],
+  [
+    'multipleInsert/liftOutstanding',
+    { lift_outstanding_bulk: [{ contract_id, lift_id: 1, new_outstanding: 0 }] },
+  ],
   [
     'insert_bill_allocation_add',
     { bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }] },

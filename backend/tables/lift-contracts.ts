@@ -94,6 +94,7 @@ export const liftContracts = {
   `,
     {
       screen: 'SCN_FMS_CONTRACT',
+      body: 'contract_params',
       decided: decidedAs('Contract'),
       settled: {
         when: settledBut('incomplete', 'pending', 'resubmitted'),

@@ -63,6 +63,7 @@ export const lifts = {
   `,
     {
       screen: 'SCN_FMS_LIFT',
+      body: 'lifts lift_params',
       names: {
         customer_name: 'customer_id',
         building_name: 'building_id',
