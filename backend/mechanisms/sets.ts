@@ -21,13 +21,17 @@ export function replaceSet(name: string, owners: string[], key?: string) {
   }
 }
 
-/** Replaces all rows of an owner, given by the fields that the rows have in common. */
+/** Replaces all rows of an owner, given by the fields that the rows have in common. Each row has to name it. */
 export function storeSet(
   call: Call,
   table: Table,
   rows: readonly Record<string, unknown>[],
   owner: Record<string, unknown>,
 ): Row[] {
+  const missing = Object.keys(owner).find(
+    (field) => table.fields.get(field)?.table && !rows.every((row) => same(row[field], owner[field])),
+  )
+  if (missing) throw new Refusal(422, `"${missing}" is missing or wrong in a record of ${table.name}.`)
   const left = new Map(
     call.records
       .where(table.name, owner)

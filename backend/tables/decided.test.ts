@@ -18,7 +18,10 @@ const terms = backend.row('contract_payment_schedule', { contract_detail_id: con
 test.each([
   [
     'multipleInsert/ContractPaymentDetails',
-    { payment_schedule_id: terms.id, payment_detail_bulk: [{ total_value: 1 }] },
+    {
+      payment_schedule_id: terms.id,
+      payment_detail_bulk: [{ contract_payment_schedule_id: terms.id, total_value: 1 }],
+    },
   ],
   [
     'bulkInsertContractConsolidate',

@@ -185,7 +185,7 @@ describe('lift care', () => {
     const { id } = backend.insert('quotation_details', { quotation_no: 'Q-1', version: 1, entity_id: 1 })
     const store = (basic_value: number, nextVersion?: number) =>
       call('POST', '/tapi/multipleInsert/AmcPeriod', {
-        amc_period_bulk: [{ lift_id: 1, basic_value }],
+        amc_period_bulk: [{ quotation_detail_id: id, lift_id: 1, basic_value }],
         quotation_detail_id: id,
         nextVersion,
       })

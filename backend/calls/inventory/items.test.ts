@@ -74,7 +74,7 @@ test('lets the creator complete an item on hold, but no one else without the rig
   )
   const rows = (id: unknown) => ({
     item_mstrs_id: id,
-    item_uom: [{ type: 'Selling UOM', uom_id: 1 }],
+    item_uom: [{ item_mstr_id: id, type: 'Selling UOM', uom_id: 1 }],
     is_item_uom: 'true',
     item_vendor_product_code: [],
     is_item_vendor_product_code: 'false',
