@@ -9,7 +9,7 @@ export const liftMasters = {
   controller_mstr: table('controller', { screen: 'SCN_FMS_CONTROLLER' }),
   call_function_type: table('name', { screen: 'SCN_FMS_CALL_FUNCTION_TYPE' }),
   operation_type: table('name', { screen: 'SCN_FMS_LIFT' }),
-  machine_room_position: table('name', { screen: 'SCN_FMS_MACHINE_ROOM' }),
+  machine_room_position: table('name', { screen: 'SCN_FMS_MACHINE_ROOM', record: 'name entity active' }),
   maindrive_make_mstr: table('make', { screen: 'SCN_FMS_MAINDRIVE_MAKE', by: 'active' }),
   motor_make_mstr: table('make', { screen: 'SCN_FMS_MOTOR_MAKE', by: 'active' }),
   doordrive_make_mstr: table('make mid createddt deletedt editdt isdel entity_id', {
@@ -27,7 +27,7 @@ export const liftMasters = {
   client_subtype_mstr: table('clistype', { screen: 'SCN_FMS_CLIENT_SUBTYPE' }),
   customer_group_mstr: table('custgrp entity_id', { screen: 'SCN_FMS_CUSTOMER_GROUP' }),
   customer_grade: table('name entity_id', { screen: 'SCN_FMS_CUSTOMER_GRADE' }),
-  customer_designation: table('name', { screen: 'SCN_FMS_CUSTOMER_DESIGNATION' }),
+  customer_designation: table('name', { screen: 'SCN_FMS_CUSTOMER_DESIGNATION', lists: 'name entity' }),
   building_type_mstr: table('btype ids entity_id', { screen: 'SCN_FMS_BUILDING_TYPE', lists: 'btype' }),
   payment_term_mstr: table('term', { screen: 'SCN_FMS_PAYMENT_TERM', by: 'active' }),
   payment_type_mstr: table('paytype', { screen: 'SCN_FMS_PAYMENT_TYPE', by: 'active' }),

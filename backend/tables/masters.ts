@@ -78,6 +78,7 @@ export const masters = {
       return name !== undefined && !folded(name) ? 'Name is required' : undefined
     },
     lists: 'name',
+    record: 'name code features entity active',
   }),
   modules_role_right: table('role_id>roles modules[] screens[]', { screen: 'SCN_ROLE', owner: 'role_id' }),
   role_assignments: table(

@@ -128,7 +128,7 @@ export const tasks = {
     'checklist_tasks_id checklist_id checklist_subtasks_id assign_from>users assign_to>users',
     { body: 'reassigned_task' },
   ),
-  scenarios: table('name code', { screen: 'SCN_SCENARIOS' }),
+  scenarios: table('name code', { screen: 'SCN_SCENARIOS', record: 'name code entity active' }),
   esclation: table(
     `
     scenarios_id>scenarios mail_config esclation_config department_ids[]>department users[]>users
@@ -137,6 +137,10 @@ export const tasks = {
     {
       screen: 'SCN_ESCLATION',
       names: { scenarios_name: 'scenarios_id', scenarios_code: 'scenarios_id.code' },
+      lists: `
+        scenarios_id mail_config esclation_config department_ids users esclation_lvl esclation_details entity
+        scenarios_name scenarios_code
+      `,
     },
   ),
   esclationtrigger: table(

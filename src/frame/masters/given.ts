@@ -3,7 +3,10 @@ import type { Id } from '@/kit/values/ids'
 
 /** What the functions of forms and lists receive besides the values of the fields. */
 export interface Given {
-  /** Strings, as in the session. Some groups of masters convert them to numbers. */
+  /**
+   * Strings, as in the session. Some groups of masters convert them to numbers. A changed record gets its own
+   * entity, which is null if it belongs to all of them.
+   */
   entity: Id | null
   user: Id | null
   /** The id of the record being edited. Empty for a new one. */

@@ -56,7 +56,10 @@ test('sets up a scenario even if the service does not list them', async () => {
   await client.click('Send emails')
   await client.click('Save')
   await client.at('/esclation')
-  expect(isOn(stored(client, 'ES001')[0]!.mail_config as string)).toBe(!isOn(before as string))
+  const [changed] = stored(client, 'ES001')
+  expect(isOn(changed!.mail_config as string)).toBe(!isOn(before as string))
+  // It still applies to all entities.
+  expect(changed!.entity_id).toBeNull()
 })
 
 test('sets up a scenario even if the service sends the text "[]" for its missing set-up', async () => {

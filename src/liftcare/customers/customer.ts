@@ -4,6 +4,7 @@ import { filledForm } from '@/kit/forms/filled-form'
 import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { sameValues, type Id } from '@/kit/values/ids'
 import { $api } from '@/frame/requests/http'
+import { entityOf } from '@/frame/session/entity-of'
 import { session } from '@/frame/session/session'
 import type { RejectedRecord } from '../approvals/refusal'
 import { PLACE, STREET } from '../address/address'
@@ -77,7 +78,7 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
     addressline2,
     checkbox,
     choosefile,
-    entity_id: session.number('ENTITY_ID'),
+    entity_id: entityOf(stored ?? {}, session.number('ENTITY_ID')),
   }
 }
 

@@ -1,4 +1,3 @@
-import { session } from '@/frame/session/session'
 import { column, form, text } from '@/frame/masters/definition'
 import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { pagesLost } from './holders'
@@ -15,17 +14,12 @@ export const role = organisationMaster({
   add: form({
     heading: 'Add Role',
     fields: [text('name', 'Role Name', { placeholder: 'Role Name', required: 'Name is required' })],
-    record: ({ name }) => ({ name, code: '', features: [], entity: session.text('ENTITY_ID') }),
+    record: ({ name }, { entity }) => ({ name, code: '', features: [], entity }),
   }),
   edit: form({
     heading: 'Edit Role',
     fields: [text('name', 'Role Name', { placeholder: 'Role Name' })],
     ready: () => true,
-    record: ({ name }, { loaded: { code, features } }) => ({
-      name,
-      code,
-      features,
-      entity: session.text('ENTITY_ID'),
-    }),
+    record: ({ name }, { entity, loaded: { code, features } }) => ({ name, code, features, entity }),
   }),
 })

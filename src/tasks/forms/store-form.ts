@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { entityOf } from '@/frame/session/entity-of'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
@@ -10,13 +11,13 @@ import type { DrawnForm, MasterForm } from './master-form'
 
 export const formsQuery = () => ({ entity_id: session.text('ENTITY_ID'), users: session.text('USER_ID') })
 
-const body = ({ form_name, description, form_data }: DrawnForm) => ({
+const body = ({ form_name, description, form_data }: DrawnForm, stored = {}) => ({
   form_maintenance: {
     form_name,
     description,
     form_data,
     created_by: session.text('USER_ID'),
-    entity: session.text('ENTITY_ID'),
+    entity: entityOf(stored),
     form_type: 'Master',
   },
 })
@@ -31,8 +32,8 @@ const readForms = async () =>
 export const readForm = (form: MasterForm) =>
   stillListed(readForms, form, 'This form is no longer available to you.')
 
-export const changeForm = (id: Id, drawn: DrawnForm) =>
-  $tenant.patch(path`form_maintenance/${id}`, body(drawn))
+export const changeForm = (stored: { id: Id }, drawn: DrawnForm) =>
+  $tenant.patch(path`form_maintenance/${stored.id}`, body(drawn, stored))
 
 /** Returns the function that creates a form. A retry never creates it twice, even if it was changed. */
 export const formCreator = (known: () => readonly MasterForm[]) =>
@@ -42,5 +43,5 @@ export const formCreator = (known: () => readonly MasterForm[]) =>
     known,
     create: async (drawn: DrawnForm) =>
       (await $tenant.post<{ data: MasterForm }>('form_maintenance', body(drawn))).data.data,
-    change: ({ id }, drawn) => changeForm(id, drawn),
+    change: changeForm,
   })

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { entityOf } from '@/frame/session/entity-of'
 import { path } from '@/kit/requests/path'
 import { isBlank } from '@/kit/values/ids'
 import { column, form, pick, text, type Report, type StoredRecord } from '@/frame/masters/definition'
@@ -50,7 +50,7 @@ const material = liftMaster({
       active: true,
       ...values,
       ids: loaded.ids,
-      entity_id: session.text('ENTITY_ID'),
+      entity_id: entityOf(loaded),
     }),
   }),
 })
