@@ -9,7 +9,7 @@ import { same, toId, toIds, words } from '../../engine/values'
 import { CONTRACT, isInOwnHands, paymentsIn, policyOf, QUOTATION } from '../../mechanisms/liftcare/agreements'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { outstandingOf } from '../../mechanisms/liftcare/contract-figures'
-import { liftsUnder, release, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
+import { setFreeLifts } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { inVersion } from '../../mechanisms/versions'
 import { findTable } from '../../tables'
@@ -101,10 +101,7 @@ export const agreedLiftCalls: Calls = {
     const row = visibleRow(call, table, toId(query.one('table_id')))
     if (!decidesOn(records, of.type, row.id, user.id) && !isInOwnHands(call, row))
       checkRight(call, table, 'edit_screen', row)
-    const isCancelled = of === CONTRACT && row.status === 'Contract Cancelled'
-    if (isCancelled) release(records, row, liftsUnder(row), status)
-    for (const id of toIds(isCancelled ? row.demerged_ids : row.lift_ids))
-      if (records.get('lift', id)) records.update('lift', id, { status })
+    for (const id of toIds(row.lift_ids)) if (records.get('lift', id)) records.update('lift', id, { status })
     return { status: 1 }
   },
   'GET updateLiftStatus/onCancellation': (call) => {

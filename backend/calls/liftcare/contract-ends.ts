@@ -116,7 +116,7 @@ export const contractEndCalls: Calls = {
       const day = String(demerged_date || toDay(now)).slice(0, 10)
       records.update('demerger_details', id, { active: true })
       dropPayments(records, contract, day, Number(lift_id))
-      dropVisits(records, Number(lift_id), day)
+      dropVisits(records, contract, Number(lift_id), day)
     }
     const version = (toId(contract.version) ?? 1) + 1
     const demerged_ids = [...toIds(contract.demerged_ids), ...leaving]

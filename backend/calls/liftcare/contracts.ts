@@ -155,7 +155,7 @@ export const contractCalls: Calls = {
     const table = asksForDemerge(stored, fields) ? unguarded(contracts) : contracts
     const row = changeRow(call, table, stored.id, fields, right)
     if (row.status === 'Contract Cancelled' && row.status !== stored.status)
-      for (const lift of liftsUnder(row)) dropVisits(call.records, lift)
+      for (const lift of liftsUnder(row)) dropVisits(call.records, row, lift)
     const isAsked = row.status !== stored.status && !runs(stored)
     return { data: present(call.records, contracts, isAsked ? awaitApproval(call, CONTRACT, row) : row) }
   },

@@ -6,6 +6,7 @@ import type { Names, Row, Rows } from '../../engine/table'
 import { folded, isRecord, same, toBoolean, toId, toIds } from '../../engine/values'
 import { policyOf } from '../../mechanisms/liftcare/agreements'
 import { outstandingOfLift } from '../../mechanisms/liftcare/contract-figures'
+import { liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { admit } from '../../mechanisms/approvals/outcome'
@@ -95,11 +96,19 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
   })
 
 /**
- * Whether a request only says that a lift is live, which it already is. The client sends this after a
- * contract that needed no approval, whatever the user's rights.
+ * Whether a request only puts a lift into service under a contract that the user has created, which needs no
+ * right to change lifts.
  */
-const onlyRepeatsLive = (stored: Row, { id: _, ...fields }: Record<string, unknown>) =>
-  stored.status === 'Live' && fields.status === 'Live' && Object.keys(fields).length === 1
+const beginsOwnContract = (
+  { records, user }: Call,
+  lift: Row,
+  { id: _, ...fields }: Record<string, unknown>,
+) =>
+  fields.status === 'Live' &&
+  Object.keys(fields).length === 1 &&
+  records
+    .holding('contract_details', 'created_by', user.id)
+    .some((contract) => runs(contract) && liftsUnder(contract).includes(lift.id))
 
 /** Whether a lift already has this reference. Leading zeros are ignored, and rejected lifts do not count. */
 function isTaken(records: Rows, reference_type: unknown, value: unknown): boolean {
@@ -166,11 +175,8 @@ export const liftCalls: Calls = {
   'PUT multiple_update_lift': (call) => ({
     data: sentRows(lifts, call.body).map((fields) => {
       const stored = visibleRow(call, lifts, fields.id)
-      return present(
-        call.records,
-        lifts,
-        onlyRepeatsLive(stored, fields) ? stored : storeOne(call, lifts, fields),
-      )
+      const table = beginsOwnContract(call, stored, fields) ? unguarded(lifts) : lifts
+      return present(call.records, lifts, storeOne(call, table, fields))
     }),
   }),
 

@@ -7,7 +7,6 @@ import type { Row, Rows, Table } from '../../engine/table'
 import { same, toId } from '../../engine/values'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
-import { kindOf } from '../approvals/kinds'
 import { needsApproval } from '../approvals/rounds'
 import { storeSet } from '../sets'
 import { inVersion, openTo, versionOf } from '../versions'
@@ -133,14 +132,11 @@ export function headOf({ records }: Call, of: Agreement, row: Row, version: numb
   }
 }
 
-/** Lets an agreement wait that the client has saved as approved, if it needs approval. */
-export function awaitApproval({ records }: Call, { type, head }: Agreement, row: Row): Row {
-  if (stateOf(row.status) !== 'approved') return row
-  if (needsApproval(records, type)) return records.update(head, row.id, { status: `${type} Generated` })
-  const approved = records.update(head, row.id, { status: `${type} Approved` })
-  kindOf(type).approve?.(records, approved)
-  return approved
-}
+/** Lets an agreement wait that was saved as approved although it needs approval. */
+export const awaitApproval = ({ records }: Call, { type, head }: Agreement, row: Row): Row =>
+  stateOf(row.status) === 'approved' && needsApproval(records, type)
+    ? records.update(head, row.id, { status: `${type} Generated` })
+    : row
 
 /** Returns all sets of rows of an agreement in a version, as the client reads them. */
 export function setsIn({ records }: Call, of: Agreement, head: Row, version = 0) {

@@ -56,11 +56,11 @@ export function outstandingOfLift(records: Rows, { id, contract_id }: Row): numb
   const all = new Set(
     records.holding(CONTRACT.payments, 'lift_id', id).map((row) => contractOf(records, row)),
   )
+  const owed = outstandingOf(records, current, id)
   const left = [...all].flatMap((one) => {
     const contract = records.get(CONTRACT.head, one)
-    return contract && !same(one, current) ? leftUnder(records, contract, id) : []
+    return contract && (owed === null || !same(one, current)) ? leftUnder(records, contract, id) : []
   })
-  const owed = outstandingOf(records, current, id)
   const earlier = left.reduce((total, value) => total + value, 0)
   return earlier ? amount(earlier + (owed ?? 0)) : owed
 }

@@ -52,19 +52,14 @@ export function setFreeLifts(records: Records, { lift_ids }: Row, status: string
   }
 }
 
-/** Moves lifts that leave a contract to another one that covers them. If there is none, they become free. */
-export function release(records: Records, contract: Row, lifts: readonly number[], status: string) {
-  const others = records
+/** Moves a lift that has left its contract to another one that covers it. If there is none, it becomes free. */
+function release(records: Records, contract: Row, lift: number) {
+  const other = records
     .holding('contract_details', 'customer_id', contract.customer_id)
     .filter((one) => one.id !== contract.id && (runs(one) || same(one.new_contract_id, contract.id)))
-  for (const id of lifts) {
-    const lift = records.get('lift', id)
-    const other = others.findLast((one) => liftsUnder(one).includes(id))
-    if (!lift || (other && !same(lift.contract_id, contract.id))) continue
-    const free = { contract_id: null, amc_start_date: null, amc_end_date: null, status }
-    records.update('lift', id, other ? { contract_id: other.id } : free)
-    if (!other) dropVisits(records, id)
-  }
+    .findLast((one) => liftsUnder(one).includes(lift))
+  const free = { contract_id: null, amc_start_date: null, amc_end_date: null, status: 'Approved' }
+  records.update('lift', lift, other ? { contract_id: other.id } : free)
 }
 
 /** Releases lifts that leave their contract as soon as the agreed day has come. */
@@ -73,15 +68,17 @@ export function freeLeavers(records: Records) {
     const contract = records.get('contract_details', contract_id)
     const [lift, today] = [Number(lift_id), toDay(records.now)]
     if (!contract || !same(records.get('lift', lift)?.contract_id, contract.id)) continue
-    if (!isUnder(records, contract, lift, today)) release(records, contract, [lift], 'Approved')
+    if (!isUnder(records, contract, lift, today)) release(records, contract, lift)
   }
 }
 
-/** Inactivates the future planned visits to a lift, from the day `from` on if given. */
-export function dropVisits(records: Records, lift: number, from = '') {
+/** Inactivates the future visits to a lift that its contract has planned, from the day `from` on if given. */
+export function dropVisits(records: Records, contract: Row, lift: number, from = '') {
   const planned = records
-    .holding('ticket_detail', 'lift_id', lift)
-    .filter((ticket) => ticket.auto_assign === true && ticket.status === 'Open')
+    .holding('visit_frequency', 'contract_id', contract.id)
+    .filter(({ lift_id }) => same(lift_id, lift))
+    .flatMap(({ ticket_id }) => records.get('ticket_detail', ticket_id) ?? [])
+    .filter(({ status }) => status === 'Open')
   for (const { id, ticket_date } of planned)
     if (String(ticket_date) > toDay(records.now) && String(ticket_date) >= from)
       records.update('ticket_detail', id, { active: false })

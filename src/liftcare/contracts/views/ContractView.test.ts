@@ -58,17 +58,22 @@ test('cancels a contract immediately for the last approver, and continues after 
   ])
 })
 
-test('spares a lift that has left the contract when it is cancelled', async () => {
+test('cancels neither lifts that have left the contract nor those that are under a newer one', async () => {
   const backend = createBackend()
-  const { id: _, ...other } = contractOf(backend, running(2))
-  const [gone, left] = other.lift_ids
-  const { id } = backend.insert('contract_details', { ...other, demerged_ids: [gone] })
+  const { id: newer, ...contract } = contractOf(backend, running(2))
+  const { id: _, ...live } = backend.row('lift', { id: contract.lift_ids[0] })
+  const [gone, moved, own] = [null, newer, null].map(
+    (contract_id) => backend.insert('lift', { ...live, contract_id }).id,
+  )
+  const lift_ids = [gone, moved, own]
+  const { id } = backend.insert('contract_details', { ...contract, lift_ids, demerged_ids: [gone] })
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
   await client.click('Cancel Contract')
   await client.choose('Reason for Cancellation', 'Price too high')
   await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
   await client.see('Status Updated Successfully')
-  expect([gone, left].map((lift) => backend.row('lift', { id: lift }).status)).toEqual(['Live', 'Cancelled'])
+  const statusOf = (lift: unknown) => backend.row('lift', { id: lift }).status
+  expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live', 'Cancelled'])
 })
 
 test('completes an interrupted cancellation after its page was closed', async () => {

@@ -11,6 +11,7 @@ import { ExplainedError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../../schedules/lift-entry'
+import { liftsElsewhere, type Ended } from '../lifts-under'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { isInForce } from '../write/into-force'
 import { onlyWhen, unlessWaiting, writeContract, type Approvers } from './request'
@@ -43,19 +44,19 @@ export const liftsToCancel = ({
     }))
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
 
-type Ended = Pick<ContractRecord, 'id' | 'lift_ids' | 'demerged_ids'>
-
 /**
- * Sets the lifts of a cancelled contract to "Cancelled", except those that have left it. The usual call would
- * change these, too.
+ * Sets the lifts of a cancelled contract to "Cancelled", except those that have left it or are under another one.
+ * The usual call would change these, too.
  */
-function cancelLifts({ id, lift_ids, demerged_ids }: Ended) {
-  if (demerged_ids?.length) {
-    const left = lift_ids.filter((lift) => !demerged_ids.some((gone) => sameId(gone, lift)))
-    return $api.put('/lift_status_update', { lifts: left.map((lift) => ({ id: lift, status: 'Cancelled' })) })
+async function cancelLifts(contract: Ended) {
+  const elsewhere = await liftsElsewhere(contract)
+  if (!elsewhere.length) {
+    const params = { status: 'Cancelled', table_name: 'contract_details', table_id: contract.id }
+    return $api.get('/updateStatus/forLift', { params })
   }
-  const params = { status: 'Cancelled', table_name: 'contract_details', table_id: id }
-  return $api.get('/updateStatus/forLift', { params })
+  const left = contract.lift_ids.filter((lift) => !elsewhere.some((id) => sameId(id, lift)))
+  const lifts = left.map((id) => ({ id, status: 'Cancelled' }))
+  return lifts.length && $api.put('/lift_status_update', { lifts })
 }
 
 /** Returns the steps that end a contract once no more approvals are needed. */

@@ -158,6 +158,20 @@ test('puts a contract into force after two approvals', async () => {
   expect(some(contracts(second), (row) => row.id === id).status).toBe('Contract Approved')
 })
 
+test('makes the lifts live if contracts need no approval', async () => {
+  const { backend } = await openClient('/')
+  for (const { id, transaction_type } of backend.rows('approval_list'))
+    if (transaction_type === 'Contract')
+      await $api.put(`approval_list/${id}`, { approval_list: { active: false } })
+  const { id } = backend.row('contract_details', { status: 'Contract Incomplete' })
+  const client = await openClient(`/Contract/Edit/${id}`, { as: 'technician', backend })
+  await client.click('Update')
+  await client.at('/Contract')
+  const { status, lift_ids } = backend.row('contract_details', { id })
+  expect(status).toBe('Contract Approved')
+  for (const lift of lift_ids as number[]) expect(backend.row('lift', { id: lift }).status).toBe('Live')
+})
+
 test('removes the outstanding amounts when the second approver rejects, and makes decided pages read-only', async () => {
   const { backend } = await openClient('/')
   const { id, lift_ids } = some(
