@@ -48,8 +48,9 @@ test('offers new tasks and subtasks of a template until the adopted checklist ha
   const newer = async (level: string) =>
     (await tenant('GET', `/tapi/adopted_mstr_with_maxid_${level}_lvl?${question}`)).body.data as Row[]
 
-  const [task, ...others] = await newer('task')
-  expect([task!.name, others]).toEqual(['Open the first aid box', []])
+  const tasks = await newer('task')
+  expect(names(tasks)).toEqual(['Check the ladders', 'Check the cables', 'Open the first aid box'])
+  const task = tasks.at(-1)
   const [old] = await newer('sub_task')
   expect(old).toMatchObject({ vr_subtask_template: [{ name: 'Feet and rungs' }] })
 

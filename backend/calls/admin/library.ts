@@ -62,12 +62,6 @@ const partsOf = (call: Call, tasks: readonly Row[]) => {
 const adopted = (call: Call) =>
   visibleRow(call, findTable('chcklistmasters'), call.query.one('mstr_checklist_id'))
 
-const highest = (ids: readonly unknown[]) => Math.max(0, ...ids.map(Number).filter(Boolean))
-
-/** Returns the active tasks of a tenant's checklist, or the active subtasks of a task. */
-const copies = ({ records }: Call, table: string, owner: string, id: unknown) =>
-  records.holding(table, owner, id).filter(isActive)
-
 export const libraryCalls: Calls = {
   'GET checklist_template_all/withoutdomain': templateList(
     'temp=template image=image_id',
@@ -150,11 +144,7 @@ export const libraryCalls: Calls = {
     return answer
   },
   'GET adopted_mstr_with_maxid_task_lvl': (call) => {
-    const { id, max_task_id } = adopted(call)
-    const known = copies(call, 'chcklist_tasks', 'checklist_id', id).map(
-      ({ max_template_id }) => max_template_id,
-    )
-    const last = highest([max_task_id, ...known])
+    const last = Number(adopted(call).max_task_id) || 0
     const newer = call.records
       .holding('task_template', 'checklist_template_id', call.query.one('temp_checklist_id'))
       .filter((task) => task.id > last && isActive(task))
@@ -163,14 +153,13 @@ export const libraryCalls: Calls = {
   'GET adopted_mstr_with_maxid_sub_task_lvl': (call) => {
     call.query.passOver('temp_checklist_id')
     const subtask = presenter(call.records, findTable('subtask_template'), words(PART))
-    const data = copies(call, 'chcklist_tasks', 'checklist_id', adopted(call).id)
-      .filter(({ task_template_id }) => task_template_id)
+    const data = call.records
+      .holding('chcklist_tasks', 'checklist_id', adopted(call).id)
+      .filter((task) => isActive(task) && task.task_template_id)
       .map(({ id, max_subtask_id, task_template_id }) => {
-        const known = copies(call, 'chcklist_subtasks', 'checklist_tasks_id', id)
-        const last = highest([max_subtask_id, ...known.map(({ max_template_id }) => max_template_id)])
         const newer = call.records
           .holding('subtask_template', 'task_template_id', task_template_id)
-          .filter((row) => row.id > last && isActive(row))
+          .filter((row) => row.id > (Number(max_subtask_id) || 0) && isActive(row))
         return { id, vr_subtask_template: newer.map(subtask) }
       })
     return { data: data.filter(({ vr_subtask_template }) => vr_subtask_template.length) }

@@ -141,3 +141,29 @@ it.each([
   await client.click('OK')
   expect([await client.valueOf('Name'), await client.valueOf('Code')]).toEqual(['Helper', ''])
 })
+
+it.each([
+  ['/client', 'clients', { sub_domain: 'ACME' }, 'Subdomain Already exists!'],
+  ['/partner', 'partners', { email: 'om@liftwise.co' }, 'E-Mail ID exists!'],
+  ['/product', 'product', { code: 'mirovane_chck' }, 'There is already an active product with this code.'],
+])('does not activate a record on %s that an active one has replaced', async (page, table, taken, reason) => {
+  const client = await openClient('/welcome', { as })
+  const { id } = client.backend.insert(table, { name: 'Former', active: false, ...taken })
+  await client.goTo(page)
+  await client.click('In Active')
+  await (await client.beside('Former')).click('Activate')
+  await (await client.beside('Activate Former ?')).click('Activate')
+  await client.see(`Former could not be activated. ${reason}`)
+  expect(client.sent('PUT', `api/${table}/${id}/activate`)).toEqual([])
+})
+
+it('activates a common user who has the same name as an active one', async () => {
+  const client = await openClient('/welcome', { as })
+  const { name } = client.backend.row('common_users', { email: 'tara@mirovane.co' })
+  client.backend.insert('common_users', { name, email: 'tara@harbour.co', active: false })
+  await client.goTo('/Common_user')
+  await client.click('In Active')
+  await (await client.beside('tara@harbour.co')).click('Activate')
+  await (await client.beside(`Activate ${String(name)} ?`)).click('Activate')
+  await client.see('Activated successfully!')
+})

@@ -12,6 +12,8 @@ import { isOff } from '@/kit/values/switches'
 /** Sends requests to the platform's service, whatever page is open. */
 export const partnerClient = pageClient('/partner')
 
+export const TAKEN_EMAIL = 'E-Mail ID exists!'
+
 /** The fields of a partner that can be changed. */
 export interface PartnerFields {
   name: string | null

@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest'
 import { yearFrom, yearText, yearUntil } from './financial-year'
-import { companyRows, formOf, newCompany, newTenant, tenantProblem, type Tenant } from './tenant'
+import {
+  companyRows,
+  formOf,
+  newCompany,
+  newTenant,
+  tenantProblem,
+  UNFIT_DOMAIN,
+  type Tenant,
+} from './tenant'
 
 it.each([
   ['a start on the first', yearFrom('2026-04-01'), '01-04/31-03'],
@@ -44,6 +52,7 @@ it.each([
   [{ email: '' }, 'Please fill all mandatory fields!'],
   [{ sub_domain: '  ' }, 'Please fill Subdomain!'],
   [{ sub_domain: ' Admin ' }, "Can't choose admin as Sub-Domain!"],
+  [{ sub_domain: 'north works' }, UNFIT_DOMAIN],
   [{}, null],
 ])('reports what is missing or not allowed: %o', (changes, problem) => {
   expect(tenantProblem({ ...newTenant(), ...whole, ...changes })).toBe(problem)

@@ -117,6 +117,8 @@ export const formOf = (tenant: Tenant, companies: Company[]): TenantForm => ({
 
 export const OWNERS_DOMAIN = "Can't choose admin as Sub-Domain!"
 export const TAKEN_DOMAIN = 'Subdomain Already exists!'
+export const UNFIT_DOMAIN =
+  'Use only letters, digits and hyphens in the sub-domain, and begin with a letter or digit.'
 
 /** Returns the index of the first company without a financial year, or -1. */
 export const placeWithoutYear = (form: Pick<TenantForm, 'isGroup' | 'companies'>) =>
@@ -129,7 +131,9 @@ export function tenantProblem(form: TenantForm, storedDomain?: string): string |
     return form.isGroup ? 'please fill financialyears!' : 'please fill financialyear!'
   if (!form.email) return 'Please fill all mandatory fields!'
   if (!domain) return 'Please fill Subdomain!'
-  return domain !== storedDomain && domain.toLowerCase() === 'admin' ? OWNERS_DOMAIN : null
+  if (domain === storedDomain) return null
+  if (domain.toLowerCase() === 'admin') return OWNERS_DOMAIN
+  return /^[a-z\d][\w-]*$/i.test(domain) ? null : UNFIT_DOMAIN
 }
 
 /** Returns the fields of the first company that are also saved on the tenant itself. */

@@ -52,6 +52,11 @@ export interface MasterDefinition extends MasterScreens {
   export?: { file: string; columns?: Column[]; whole?: boolean }
   /** Returns what else ends if a record is inactivated, such as "3 users lose its pages." */
   ends?(id: Id): Promise<string>
+  /**
+   * Returns why an inactive record cannot be activated, or "". By default, the name check of the add form
+   * decides.
+   */
+  obstacle?(record: StoredRecord): Promise<string>
   /** The messages after a record was inactivated or activated, and where they appear. */
   changed: { inactivate: string; activate: string; in: 'toast' | 'popup' }
   /** The name of the second tab and the questions before a change, if they differ from the standard ones. */

@@ -10,20 +10,26 @@ import { given } from './given'
 export const nameKeyOf = ({ fields }: Pick<FormDefinition, 'fields'>) =>
   (fields.find(({ kind }) => kind === 'text') ?? fields[0]!).key
 
-/** Whether an active (or inactive) record has the same name as these values. */
+/** Returns the field that no other record may share: the one that names a record, unless the form says so. */
+export const uniqueField = (form: Pick<FormDefinition, 'fields' | 'dropsTaken'>) => {
+  const key = typeof form.dropsTaken === 'string' ? form.dropsTaken : nameKeyOf(form)
+  return form.fields.find((field) => field.key === key)!
+}
+
+/** Whether an active (or inactive) record has the same name, or other unique value, as these values. */
 export async function hasNamesake(
   { client, list, rows = (read) => read }: Pick<FormsOfMaster, 'client' | 'list' | 'rows'>,
-  form: Pick<FormDefinition, 'fields' | 'isNamesake'>,
+  form: Pick<FormDefinition, 'fields' | 'dropsTaken' | 'isNamesake'>,
   values: Record<string, unknown>,
   active: boolean,
 ): Promise<boolean> {
   if (!list) return false
-  const name = nameKeyOf(form)
+  const { key } = uniqueField(form)
   const read = await foundOrNone(client.get(list(active, given())).then(listOf<StoredRecord>))
   return rows([...read]).some(
     (row) =>
       (row.active ?? active) === active &&
-      sameText(row[name], values[name]) &&
+      sameText(row[key], values[key]) &&
       (form.isNamesake?.(row, values) ?? true),
   )
 }

@@ -33,7 +33,7 @@ interface Template<Part> {
 
 /**
  * Returns the parts of a template that the tenant lacks: new ones, and those that an interrupted update left
- * out. The server does not report parts left out, because every copied row holds the highest template id.
+ * out. The server may not report parts left out, because every copied row holds the highest template id.
  * Parts that the tenant has deleted are not added again.
  */
 export function missingParts<Part extends StoredPart>(
@@ -42,7 +42,9 @@ export function missingParts<Part extends StoredPart>(
   origin: Origin,
 ): Part[] {
   const isAmong = (rows: readonly OwnPart[], part: Part) => rows.some((row) => isCopy(row, part, origin))
-  const inUse = own.filter(({ active }) => !isOff(active))
+  // The server may report parts that the tenant has deleted as new. Without a template id, an equal text does not
+  // prove that: it may also belong to a copy that a cancelled update has removed.
+  const copied = own.filter((row) => !isOff(row.active) || row[origin])
   // Older copies may have no template id and a new name. So only parts after the first known template are
   // certainly missing.
   const named = own.flatMap((row) => Number(row[origin]) || [])
@@ -50,5 +52,5 @@ export function missingParts<Part extends StoredPart>(
   const leftOut = all.filter(
     (part) => Number(part.id) > first && !isAmong(own, part) && !newer.some(({ id }) => sameId(id, part.id)),
   )
-  return [...leftOut, ...newer.filter((part) => !isAmong(inUse, part))]
+  return [...leftOut, ...newer.filter((part) => !isAmong(copied, part))]
 }
