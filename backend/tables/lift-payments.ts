@@ -40,7 +40,7 @@ export const liftPayments = {
     receipt_id>receipt contract_details_id>contract_details payment_date tcv total_deduction
     allocated_amount receipt_outstanding tax_id>tax_mstr tax_percentage
   `,
-    { body: 'bill_details bill_allocation_params', owner: 'receipt_id' },
+    { body: 'bill_allocation bill_allocation_params', owner: 'receipt_id' },
   ),
   receipt_deductions: table(
     `

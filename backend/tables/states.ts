@@ -17,6 +17,10 @@ export const stateOf = (status: unknown): State => {
   return found ? (found[0] as State) : 'approved'
 }
 
+/** Returns the status of a new record as it was sent, or its first status if the record claims to be approved. */
+export const unapproved = ({ status }: Record<string, unknown>, first: string) =>
+  stateOf(status) === 'approved' ? first : status
+
 /** Returns a function that checks whether a record is settled. It is, unless its status is one of these. */
 export const settledBut =
   (...open: (State | RegExp)[]) =>

@@ -16,6 +16,7 @@ import { inUserScope } from '../../mechanisms/user-scope'
 import { openTo } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields, sentRows } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { unapproved } from '../../tables/states'
 
 const bills = findTable('billing_details')
 const contracts = findTable(CONTRACT.head)
@@ -150,7 +151,7 @@ export const billCalls: Calls = {
       throw new Refusal(422, 'A chosen payment does not belong to this contract, or cannot be billed.')
     if (payments.some((row) => row?.bill_id))
       throw new Refusal(422, 'This has already been billed, at least in part.')
-    const { id } = addRow(call, bills, { ...fields, status: 'created', active: true })
+    const { id } = addRow(call, bills, { ...fields, status: unapproved(fields, 'created') })
     const row = records.update('billing_details', id, { billing_no: `B-${1000 + id}` })
     takePayments(records, row)
     return { data: present(records, bills, row) }

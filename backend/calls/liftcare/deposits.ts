@@ -12,6 +12,7 @@ import { inUserScope } from '../../mechanisms/user-scope'
 import { openTo } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { unapproved } from '../../tables/states'
 
 const deposits = findTable('deposits')
 const DECIDED = new Set(['Deposit Approved', 'Deposit Rejected'])
@@ -52,11 +53,9 @@ export const depositCalls: Calls = {
   },
 
   'POST deposits': (call) => {
-    const { id } = addRow(call, deposits, call.body)
-    const row = call.records.update('deposits', id, {
-      reference_no: `D-${1000 + id}`,
-      status: 'Deposit Created',
-    })
+    const fields = readFields(deposits, call.body)
+    const { id } = addRow(call, deposits, { ...fields, status: unapproved(fields, 'Deposit Created') })
+    const row = call.records.update('deposits', id, { reference_no: `D-${1000 + id}` })
     return { data: present(call.records, deposits, row) }
   },
   'PUT deposits/:id': (call) => ({ data: changeDeposit(call) }),

@@ -9,7 +9,7 @@ import { latestRows } from '../../mechanisms/approvals/rounds'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
-import { stateOf } from '../../tables/states'
+import { stateOf, unapproved } from '../../tables/states'
 import {
   changeMany,
   deciders,
@@ -117,7 +117,7 @@ export const materialRequestCalls: Calls = {
     requestLines(call, call.withProposals ? ['technical_approval_flag'] : []),
   'POST material_request': (call) => {
     const fields = readFields(requests, call.body)
-    const status = stateOf(fields.status) === 'approved' ? 'Just Created' : fields.status
+    const status = unapproved(fields, 'Just Created')
     return { data: { id: addRow(call, requests, { ...fields, status }).id } }
   },
   'PUT material_request/:id': changeRequest,

@@ -6,6 +6,7 @@ import type { Row } from '../../engine/table'
 import { isRecord, same, toId, words } from '../../engine/values'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { openApprovers } from '../../mechanisms/approvals/rounds'
+import { bulk } from '../../mechanisms/bulk'
 import { holding, list } from '../../mechanisms/list'
 import {
   allocatedReceipt,
@@ -14,11 +15,11 @@ import {
   excessOf,
   receiptsOf,
 } from '../../mechanisms/liftcare/receipt-bills'
-import { checkRemoval } from '../../mechanisms/settled'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { openTo } from '../../mechanisms/versions'
-import { addRow, changeRow, readFields, storeOne } from '../../mechanisms/write'
+import { addRow, changeRow, readFields, sentRows, storeOne } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { unapproved } from '../../tables/states'
 
 const receipts = findTable('receipt')
 const customers = findTable('customer_dtl')
@@ -75,25 +76,15 @@ function depositOf({ records }: Call, { contract_id, amt }: Record<string, unkno
   return open.find((row) => Number(due(row)) === Number(amt)) ?? open[0]
 }
 
-/** Allocates a receipt to bills of its contract, with deductions. Replaces its earlier allocations. */
-function allocate(call: Call, receipt: Row) {
-  const { records } = call
-  const table = openTo(call, allocations, 'Receipt', receipt.id)
-  const sent = [call.body.bill_allocation].flat().filter(isRecord)
-  for (const name of ['receipt_bill_allocation', 'receipt_deductions'])
-    for (const row of records.holding(name, 'receipt_id', receipt.id)) {
-      checkRemoval(call, findTable(name), row)
-      records.remove(name, row.id)
-    }
-  for (const { bill_details, deduction_details } of sent) {
+/** Allocates receipts to bills of their contracts, with deductions. */
+function allocate(call: Call) {
+  for (const { bill_details, deduction_details } of sentRows(allocations, call.body)) {
     if (!isRecord(bill_details)) throw new Refusal(422, 'A bill is missing.')
-    const { id } = storeOne(call, table, { ...bill_details, receipt_id: receipt.id })
+    const { id } = addRow(call, openTo(call, allocations, 'Receipt', bill_details.receipt_id), bill_details)
     for (const row of [deduction_details].flat().filter(isRecord))
-      records.insert('receipt_deductions', {
-        ...readFields(deductions, row),
-        receipt_id: receipt.id,
+      addRow(call, openTo(call, deductions, 'Receipt', row.receipt_id), {
+        ...row,
         receipt_bill_allocation_id: id,
-        active: true,
       })
   }
 }
@@ -223,13 +214,12 @@ export const receiptCalls: Calls = {
 
   'POST receipt': (call) => {
     const { records } = call
-    const { id } = addRow(call, receipts, call.body)
-    const stored = records.need('receipt', id)
+    const fields = readFields(receipts, call.body)
+    const stored = addRow(call, receipts, { ...fields, status: unapproved(fields, 'Just Created') })
     const deposit = stored.deposit_flag ? depositOf(call, stored) : undefined
-    if (deposit) records.update('deposits', deposit.id, { receipt_id: id })
-    const row = records.update('receipt', id, {
-      rc_no: `RC-${1000 + id}`,
-      status: 'Just Created',
+    if (deposit) records.update('deposits', deposit.id, { receipt_id: stored.id })
+    const row = records.update('receipt', stored.id, {
+      rc_no: `RC-${1000 + stored.id}`,
       deposit_id: deposit?.id ?? null,
     })
     return { data: present(records, receipts, row) }
@@ -249,16 +239,14 @@ export const receiptCalls: Calls = {
   },
 
   'POST insert_bill_allocation_add': (call) => {
-    const [first] = [call.body.bill_allocation].flat().filter(isRecord)
-    const id = isRecord(first?.bill_details) ? first.bill_details.receipt_id : undefined
-    if (id !== undefined) allocate(call, visibleRow(call, receipts, id))
+    allocate(call)
     return { status: 1 }
   },
   'POST insert_bill_allocation': (call) => {
     const receipt = visibleRow(call, receipts, call.body.receipt_id)
     const { amount: _, ...fields } = isRecord(call.body.receipt_params) ? call.body.receipt_params : {}
     changeRow(call, openTo(call, receipts, 'Receipt', receipt.id), receipt.id, fields)
-    allocate(call, receipt)
+    allocate(call)
     return { status: 1 }
   },
   'POST multiUpdate/BillAllocation': (call) => {
@@ -279,4 +267,6 @@ export const receiptCalls: Calls = {
       changeRow(call, openTo(call, receipts, 'Receipt', receipt.id), receipt.id, body.receipt_params)
     return { status: 1 }
   },
+  'POST multi_insert_lift_allocation_receipt': bulk('receipt_lift_allocation'),
+  'POST multipleInsert/liftAllocationReceipt': bulk('receipt_lift_allocation'),
 }

@@ -89,7 +89,8 @@ test.each([
   ],
 ])('asks before a receipt is sent for approval if the server %s', async (_, backend) => {
   const send = await signIn('Administrator', 'acme', backend)
-  const receipt = { contract_id: contract({ backend }, 'CN-1002').id, amt: 15000 }
+  const contract_id = contract({ backend }, 'CN-1002').id
+  const receipt = { contract_id, amt: 15000, status: 'Just Created' }
   const { id } = (await send('POST', '/tapi/receipt', { receipt })).body.data as { id: number }
   const client = await openClient(`/receipt/view/${id}`, { backend })
   await client.click('Send for approval')
@@ -329,7 +330,8 @@ test('leaves a deposit alone if the server makes it due again when its receipt i
 /** Books a receipt as another user, from another device. */
 async function bookElsewhere(backend: Client['backend'], role: string, receipt: object, bill?: object) {
   const send = await signIn(role, 'acme', backend)
-  const { id } = (await send('POST', '/tapi/receipt', { receipt })).body.data as { id: number }
+  const sent = { receipt: { ...receipt, status: 'Just Created' } }
+  const { id } = (await send('POST', '/tapi/receipt', sent)).body.data as { id: number }
   const bill_allocation = bill && [{ bill_details: { ...bill, receipt_id: id } }]
   if (bill) await send('POST', '/tapi/insert_bill_allocation_add', { bill_allocation })
   const request = approvalRequest(backend, 'Receipt', id, role)
