@@ -146,11 +146,8 @@ export const billCalls: Calls = {
     const contract = visibleRow(call, contracts, fields.contract_id)
     const payments = [...billed(fields), ...leftOut(fields)].map((id) => records.get(CONTRACT.payments, id))
     if (billed(fields).length === 0) throw new Refusal(422, 'A bill needs at least one lift.')
-    const isDue = canBill(records, contract)
-    if (payments.some((row) => !row || !same(contractOf(records, row), contract.id) || !isDue(row)))
-      throw new Refusal(422, 'A chosen payment does not belong to this contract, or cannot be billed.')
-    if (payments.some((row) => row?.bill_id))
-      throw new Refusal(422, 'This has already been billed, at least in part.')
+    if (payments.some((row) => !row || !same(contractOf(records, row), contract.id)))
+      throw new Refusal(422, 'A chosen payment does not belong to this contract.')
     const { id } = addRow(call, bills, { ...fields, status: unapproved(fields, 'created') })
     const row = records.update('billing_details', id, { billing_no: `B-${1000 + id}` })
     takePayments(records, row)
@@ -177,20 +174,11 @@ export const billCalls: Calls = {
     for (const { id, bill_flag } of sentRows(dues, call.body)) {
       const { contract_detail_id: contract, payment_date } = visibleRow(call, dues, id)
       const days = new Set([payment_date])
-      const itsBills = liftDues(records, contract, days).map(({ bill_id }) =>
-        records.get('billing_details', bill_id),
-      )
+      const [payment] = liftDues(records, contract, days)
       // The approver who has rejected the bill of a date can make it available again.
-      checkRight(call, openTo(call, bills, 'Billing', itsBills[0]?.id), 'add_screen')
-      if (toBoolean(bill_flag)) {
-        if (itsBills.includes(undefined))
-          throw new Refusal(422, 'Not everything due on this date has been billed.')
-        flagDays(records, contract, days, true)
-      } else {
-        if (itsBills.some((bill) => bill && bill.status !== 'rejected'))
-          throw new Refusal(422, 'This date has been billed.')
-        freeDays(records, contract, days)
-      }
+      checkRight(call, openTo(call, bills, 'Billing', payment?.bill_id), 'add_screen')
+      if (toBoolean(bill_flag)) flagDays(records, contract, days, true)
+      else freeDays(records, contract, days)
     }
     return { status: 'success' }
   },

@@ -164,6 +164,29 @@ test('does not bill again what someone else has billed in the meantime', async (
   expect(client.sent('POST', 'tapi/billing_details')).toHaveLength(0)
 })
 
+test('does not bill a date whose contract has been replaced in the meantime', async () => {
+  const client = await openClient('/billing')
+  await client.click('Raise Bill CN-1001')
+  await client.choose('HSN', '998718')
+  const contract = client.backend.row('contract_details', { contract_no: 'CN-1001' })
+  const replaced = { status: 'Merged with O/S', merged_date: '2020-01-01' }
+  client.backend.insert('contract_details', { ...contract, ...replaced })
+  await (await client.beside('Vendor No')).click('Raise Bill')
+  await client.see('The payments of this contract have changed in the meantime')
+  expect(client.sent('POST', 'tapi/billing_details')).toHaveLength(0)
+})
+
+test('keeps dates as billed if another bill for them is still valid', async () => {
+  const client = await openClient('/approval_inbox', { as: 'manager' })
+  const { id: _, ...bill } = client.backend.row('billing_details', { billing_no: 'B-1003' })
+  const valid = { ...bill, billing_no: 'B-1999', status: 'approved', branch_id: 2 }
+  client.backend.insert('billing_details', valid)
+  await client.click('Reject B-1003')
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  expect(client.sent('PUT', 'tapi/contract_consolidate_payment_bill_flag')).toHaveLength(0)
+})
+
 test('sends a bill for approval from the list if that was interrupted', async () => {
   const client = await openClient('/billing')
   const { backend } = client

@@ -4,29 +4,22 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { reportingChain, type Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
-import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared } from '@/kit/requests/shared-record'
-import { isSameDay, readTimeStamp } from '@/kit/values/dates'
+import { isSameDay } from '@/kit/values/dates'
+import { sameId } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import type { BilledDays, BillLine } from '../bill'
-import { readBills, readDues, whileUndecided, type ListedBill } from '../bill-lists'
-
-interface Period {
-  period_from: string | null
-  period_to: string | null
-}
+import { readDues, whileUndecided, type ListedBill } from '../bill-lists'
+import { readCovering, readValid } from '../covering-bills'
 
 /** A new bill as it is sent. */
-export interface NewBill extends Period {
+export interface NewBill {
   contract_id: number
+  period_from: string | null
+  period_to: string | null
   total: number
 }
-
-/** Loads the bills of a contract that were not rejected. */
-const readValid = async (contract_id: number) =>
-  (await readBills({ contract_no: [contract_id] })).filter(({ status }) => status !== 'rejected')
 
 /** Loads the bills with the same contract, period and total, except rejected ones. */
 const billsLike = async ({ contract_id, period_from, period_to, total }: NewBill) =>
@@ -37,20 +30,19 @@ const billsLike = async ({ contract_id, period_from, period_to, total }: NewBill
       hundredths(bill.total) === hundredths(total),
   )
 
-const isLater = (day: string | null, than: string | null) => readTimeStamp(day)?.isAfter(readTimeStamp(than))
-const overlap = (one: Period, other: Period) =>
-  !isLater(one.period_from, other.period_to) && !isLater(other.period_from, one.period_to)
-
-/** Throws if a bill already covers one of these dates, even if they are still offered for billing. */
-async function checkOpen({ contract_idP, schedule_bill_dateP }: BilledDays, bill: NewBill) {
-  const others = await readValid(contract_idP)
-  for (const { id, billing_no } of others.filter((other) => overlap(other, bill))) {
-    const lines = listOf<BillLine>(await $tenant.get(path`billing_raised/${id}`))
-    if (lines.some(({ payment_date }) => schedule_bill_dateP.some((day) => isSameDay(day, payment_date))))
-      throw new FinalError(
-        `${billing_no} already covers this. If it is not finished, complete it under "Raised Bill".`,
-      )
-  }
+/** Throws if a bill already covers one of these dates, or if one can no longer be billed. */
+async function checkOpen({ contract_idP, schedule_bill_dateP, consolidate_idP }: BilledDays, bill: NewBill) {
+  const others = await readCovering(contract_idP, bill)
+  const other = others.find(({ covers }) => schedule_bill_dateP.some(covers))
+  if (other)
+    throw new FinalError(
+      `${other.billing_no} already covers this. If it is not finished, complete it under "Raised Bill".`,
+    )
+  const open = await readDues({ contract_no: [contract_idP] })
+  if (!consolidate_idP.every((id) => open.some(({ ccp_id }) => sameId(ccp_id, id))))
+    throw new FinalError(
+      'The payments of this contract have changed in the meantime. Choose its dates again.',
+    )
 }
 
 /**

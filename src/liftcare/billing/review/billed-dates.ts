@@ -1,21 +1,19 @@
 import { readLookup } from '@/frame/requests/lookups'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
-import { path } from '@/kit/requests/path'
 import { evenIfRefused } from '@/kit/requests/rejections'
 import { answerOr } from '@/kit/requests/shared-record'
 import { isSameDay } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readStoredContract } from '../../contracts/stored-contract'
-import type { BillLine } from '../bill'
 import { readBills } from '../bill-lists'
+import { readCovered, readCovering } from '../covering-bills'
 
-/** Returns the ids of the contract's payment dates that a bill covers. */
+/** Returns the ids of the contract's payment dates that only this bill covers. */
 async function findDates(id: number): Promise<Id[]> {
-  const [bills, lines, contracts] = await Promise.all([
+  const [bills, days, contracts] = await Promise.all([
     readBills({ billing_no: [id] }),
-    $tenant.get(path`billing_raised/${id}`).then(listOf<BillLine>),
+    readCovered(id),
     readLookup<{ id: Id; contract_no: string }>('contract_no_dataset', {
       table: 'contract_details',
       columns: ['id', 'contract_no'],
@@ -23,10 +21,16 @@ async function findDates(id: number): Promise<Id[]> {
   ])
   const bill = bills.find((one) => sameId(one.id, id))
   const contract = contracts.find(({ contract_no }) => contract_no === bill?.contract_no)
-  if (!contract) return []
-  const { consolidate_payment } = await readStoredContract(contract.id)
+  if (!bill || !contract) return []
+  const [{ consolidate_payment }, covering] = await Promise.all([
+    readStoredContract(contract.id),
+    // Two users may have billed the same dates at the same moment.
+    answerOr([], () => readCovering(contract.id, bill)),
+  ])
+  const others = covering.filter((other) => !sameId(other.id, id))
   return consolidate_payment
-    .filter(({ payment_date }) => lines.some((line) => isSameDay(line.payment_date, payment_date)))
+    .filter(({ payment_date }) => days.some((day) => isSameDay(day, payment_date)))
+    .filter(({ payment_date }) => !others.some(({ covers }) => covers(payment_date)))
     .flatMap((date) => date.id ?? [])
 }
 
