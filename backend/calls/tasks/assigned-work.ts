@@ -6,7 +6,7 @@ import type { Row, Table } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
-import { firstDue, fullTime, isOpen, responsible, startWork, workOf } from '../../mechanisms/tasks/first-work'
+import { firstDue, fullTime, isOpen, responsible, startWork } from '../../mechanisms/tasks/first-work'
 import { count } from '../../mechanisms/numbers'
 import { plainCall } from '../../mechanisms/plain'
 import { reportRows } from '../../mechanisms/reports'
@@ -44,7 +44,9 @@ export const assignedWorkCalls: Calls = {
     remove: true,
   }),
 
-  'POST assigned_tasks': (call) => ({ data: present(call.records, occurrences, addWork(call, call.body)) }),
+  'POST assigned_tasks': (call) => ({
+    data: present(call.records, occurrences, dated(call, addWork(call, call.body))),
+  }),
   'POST assigned_tasks_multiple_insert': (call) => ({
     data: sentRows(occurrences, call.body).map((row) =>
       present(call.records, occurrences, addWork(call, row)),
@@ -85,16 +87,25 @@ const SLOT = [
   'start_time',
 ]
 
-/** Adds work with a due date and full times. It is open unless it is sent with a different status. */
+/** Adds work with full times. It is open unless it is sent with a different status. */
 function addWork(call: Call, body: unknown): Row {
   const row = addRow(call, occurrences, body)
-  const { status, start_date, start_time, end_time } = row
+  const { status, start_time, end_time } = row
   return call.records.update('assigned_tasks', row.id, {
-    start_date: start_date ?? dueDateOf(call, row),
     status: status ?? 'assigned',
     start_time: fullTime(start_time),
     end_time: fullTime(end_time),
   })
+}
+
+/** The frequencies of work that may arrive without a date. Any other work has to name its date. */
+const REPEATED = ['Daily', 'Weekly', 'Monthly']
+
+/** Gives work that was sent without a date the first one on which it is due. */
+function dated({ records }: Call, row: Row): Row {
+  if (row.start_date || !REPEATED.includes(String(row.frequency))) return row
+  const due = firstDue(records, row, { holder: records.get('users', row.users_id) })
+  return records.update('assigned_tasks', row.id, { start_date: due?.start_date ?? null })
 }
 
 /**
@@ -112,28 +123,4 @@ function passOn(call: Call, table: Table): unknown {
   const isDoer = () => responsible(records, task, work).includes(user.id) || holds(work, fields)
   if (!marks && !(passes && isDoer())) return plainCall(call, table, path.id)
   return { data: present(records, table, records.update(table.name, work.id, fields)) }
-}
-
-/** Returns the date on which work is first due by its plan. A day that the work itself names takes precedence. */
-function dueDateOf({ records }: Call, occurrence: Row): unknown {
-  const { users_id, checklist_tasks_id, checklist_subtasks_id, day_of_the_week, day_of_the_month } =
-    occurrence
-  const plan = checklist_subtasks_id
-    ? records.get('chcklist_subtasks', checklist_subtasks_id)
-    : records.get('chcklist_tasks', checklist_tasks_id)
-  const own = {
-    frequency: occurrence.frequency ?? plan?.frequency,
-    occurance: occurrence.occurance,
-    day_of_the_week: day_of_the_week ?? plan?.day_of_the_week,
-    day_of_the_month: day_of_the_month ?? plan?.day_of_the_month,
-    start_time: occurrence.start_time ?? plan?.start_time,
-    end_time: occurrence.end_time ?? plan?.end_time,
-  }
-  const had = workOf(records, users_id, checklist_tasks_id, checklist_subtasks_id).filter(
-    ({ id }) => id !== occurrence.id,
-  )
-  return (
-    firstDue(records, { ...plan, ...own }, { holder: records.get('users', users_id), had })?.start_date ??
-    null
-  )
 }

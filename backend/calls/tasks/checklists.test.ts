@@ -101,16 +101,21 @@ describe('the first work of a subtask', () => {
   })
 })
 
-test('gives work that is sent without a date its first due date, and nothing else', async () => {
+test('dates only repeated work that is sent alone, by its own fields', async () => {
   const { call, user, task, workOf } = await open()
-  const { id } = task({ ...hours, frequency: 'Weekly', day_of_the_week: [4, 6] })
-  const sent = { users_id: user('Imran'), checklist_tasks_id: id, frequency: 'Weekly', start_time: '14:30' }
-  await call('POST', '/tapi/assigned_tasks', { assigned__tasks: { ...sent, day_of_the_week: 6 } })
-  await call('POST', '/tapi/assigned_tasks', { assigned__tasks: { ...sent, start_date: '2026-05-01' } })
-  expect(workOf(id)).toEqual([
-    expect.objectContaining({ start_date: '2026-03-06', day_of_the_week: 6, start_time: '14:30:00' }),
-    expect.objectContaining({ start_date: '2026-05-01', end_time: null }),
-  ])
+  const { id } = task({ ...hours, frequency: 'Weekly', day_of_the_week: [4, 6], start_date: ['2026-05-01'] })
+  const send = (address: string, assigned__tasks: object) =>
+    call('POST', `/tapi/${address}`, { assigned__tasks })
+  const sent = { users_id: user('Imran'), checklist_tasks_id: id, start_time: '14:30' }
+  const weekly = { ...sent, frequency: 'Weekly', day_of_the_week: 6 }
+  await send('assigned_tasks', weekly)
+  await send('assigned_tasks', { ...weekly, start_date: '2026-06-01' })
+  await send('assigned_tasks', { ...sent, frequency: 'Custom Date' })
+  await send('assigned_tasks', sent)
+  await send('assigned_tasks_multiple_insert', [weekly])
+  const dates = workOf(id).map(({ start_date }) => start_date ?? null)
+  expect(dates).toEqual(['2026-03-06', '2026-06-01', null, null, null])
+  expect(workOf(id)[0]).toMatchObject({ status: 'assigned', start_time: '14:30:00', end_time: null })
 })
 
 test('does no more than the real service has promised, if asked to', async () => {

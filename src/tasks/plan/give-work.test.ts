@@ -156,3 +156,29 @@ test.each(['task', 'subtask'] as const)(
     expect(new Set(alerts.map((row) => row.start_date))).toEqual(new Set(['2087-01-20']))
   },
 )
+
+test('sends only the missing times of a subtask again, because saved ones cannot be deleted', async () => {
+  const client = await openClient('/my_profile', { backend: createBackend({ withProposals: false }) })
+  const { backend } = client
+  const people = ['Imran Sheikh', 'Farah Khan'].map((name) => backend.row('users', { name }).id)
+  const plan = { frequency: 'Daily' as const, start_time: ['09:00', '12:00', '15:00'] }
+  const task = backend.insert('chcklist_tasks', { checklist_id: 1, name: 'Audit' }).id
+  const subtask = backend.insert('chcklist_subtasks', {
+    checklist_tasks_id: task,
+    ...plan,
+    assignes: people,
+  }).id
+  const steps = assignmentSteps({
+    kind: assignmentKinds.subtaskList,
+    assignments: () => [{ work: { checklist: 1, task, subtask }, plan, people }],
+    after: 'Saved',
+  })
+  const save = resumable(steps)
+  client.fail('POST', 'tapi/checklist_frequency')
+  expect(await save.run()).not.toBeNull()
+  expect(await save.run()).toBeNull()
+  expect(client.sent('POST', 'tapi/checklist_frequency')).toHaveLength(7)
+  expect(
+    backend.rows('checklist_frequency').filter((row) => row.checklist_subtasks_id === subtask),
+  ).toHaveLength(6)
+})

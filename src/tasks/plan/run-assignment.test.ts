@@ -6,6 +6,7 @@ import { reportingLine } from '@/late-work/escalation/escalation-rows'
 import { resumable } from '@/kit/requests/chain'
 import { markStep } from './assigned-record'
 import { assignmentKinds } from './assignment-kinds'
+import { PLAN_KINDS } from './plan'
 import { assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
 
@@ -211,6 +212,29 @@ test('posts the first occurrence of each person when the plain lists assign work
       created_by: '7',
     },
   })
+})
+
+test('dates all work itself, except what the plain lists assign from plans that repeat', async () => {
+  const plan = {
+    ...weekly.plan,
+    day_of_the_month: [5],
+    start_date: ['2027-04-01'],
+    occurance: 'Once' as const,
+  }
+  const undated: string[] = []
+  for (const kind of Object.keys(assignmentKinds) as (keyof typeof assignmentKinds)[])
+    for (const frequency of PLAN_KINDS) {
+      // Because Asha has the work already, the server is not asked to assign it.
+      const { bodies } = recorder({ occurrences: [{ user_name: 'Asha', completion_date: null }] })
+      await run([{ ...subtask, plan: { ...plan, frequency } }], kind)
+      const [{ assigned__tasks: work } = {}] = bodies('post assigned_tasks')
+      expect(work).toMatchObject({ users_id: 6, frequency })
+      if (!(work as { start_date?: string }).start_date) undated.push(`${kind} ${frequency}`)
+    }
+  const repeated = ['Daily', 'Weekly', 'Monthly']
+  expect(undated).toEqual(
+    ['taskList', 'subtaskList'].flatMap((kind) => repeated.map((one) => `${kind} ${one}`)),
+  )
 })
 
 test("sends the escalations of a task's subtasks together, sorted by person", async () => {

@@ -53,6 +53,8 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
       }),
     )
   let hasSlots = !isNew
+  /** Times that have been saved. Those of subtasks cannot be deleted, so a retry leaves them out. */
+  const savedSlots = new Set<string>()
   let mailsFollow = false
   const notified: Id[] = []
 
@@ -73,11 +75,17 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
     sends: () => assigned().flatMap(scheduleRows).map(signedBy(origin)),
     async run(rows: ReturnType<typeof scheduleRows>) {
       const [first] = assignments()
-      if (first && kind.slots === 'replaced' && hasSlots)
+      if (first && kind.slots === 'replaced' && hasSlots) {
         await $tenant.delete(path`delete_existing/${first.work.task}/delete`)
+        savedSlots.clear()
+      }
       hasSlots = true
       const entity = kind.slotEntity ? origin.entity : undefined
-      await sendEach(rows, (row) => $tenant.post('checklist_frequency', { frequency: { ...row, entity } }))
+      const missing = rows.filter((row) => !savedSlots.has(JSON.stringify(row)))
+      await sendEach(missing, async (row) => {
+        await $tenant.post('checklist_frequency', { frequency: { ...row, entity } })
+        savedSlots.add(JSON.stringify(row))
+      })
     },
   }
   const escalations: Step = {
