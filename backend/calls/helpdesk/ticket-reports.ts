@@ -5,6 +5,7 @@ import { visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 import { findTable } from '../../tables'
+import { userBelow } from '../tasks/task-reports'
 import { hasStatus, isTicketPerson } from './tickets'
 
 const tickets = findTable('tickets')
@@ -19,16 +20,18 @@ const AGEING = `tkt_id ticket_status department subdepartment service_category s
   hold_date reopen_date reopened_date closed_date`
 
 export const ticketReportCalls: Calls = {
-  'GET getUserRoles': ({ records, query, user }) => {
-    query.passOver('id', 'entity_id')
-    return { data: toIds(user.record.roles).flatMap((id) => records.get('roles', id)?.name ?? []) }
+  'GET getUserRoles': (call) => {
+    const { records, query } = call
+    query.passOver('entity_id')
+    const user = records.get('users', userBelow(call, query.one('id')))
+    return { data: toIds(user?.roles).flatMap((id) => records.get('roles', id)?.name ?? []) }
   },
-  // Returns the day on which the oldest of the user's unfinished tickets was raised.
+  // Returns the day on which the oldest of a user's unfinished tickets was raised.
   'GET getMinDate/ForTicket/landing': (call) => {
-    call.query.passOver('user_id')
+    const person = userBelow(call, call.query.one('user_id'))
     const days = visibleRows(call, tickets)
       .filter((row) => same(row.entity_id, call.query.one('entity_id')))
-      .filter((row) => !ENDED.includes(String(row.ticket_status)) && isTicketPerson(call, row))
+      .filter((row) => !ENDED.includes(String(row.ticket_status)) && isTicketPerson(call, row, person))
       .map(({ raised_date }) => String(raised_date ?? '').slice(0, 10))
       .filter(Boolean)
     return { data: days.toSorted().slice(0, 1) }

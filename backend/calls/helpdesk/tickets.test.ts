@@ -51,3 +51,17 @@ test('shows questions about an unassigned ticket to the person who raised it', a
   expect(await read(meera)).toMatchObject([{ description: 'Which lamp?' }])
   expect(await read(imran)).toEqual([])
 })
+
+test('lists the tickets of the person asked for, if the user may see their work', async () => {
+  const { vikram, imran, user } = await open()
+  const seen = async (call: typeof vikram, person: string) => {
+    const { body } = await call('GET', `/tapi/getTickets/filter?status=status&user_id=${person}&entity_id=1`)
+    return (body.data as { tkt_id: string }[] | undefined)?.map(({ tkt_id }) => tkt_id)
+  }
+  const own = await seen(imran, String(user('imran@acme.co')))
+  expect(own?.length).toBeGreaterThan(0)
+  expect(await seen(vikram, String(user('imran@acme.co')))).toEqual(own)
+  expect(await seen(vikram, String(user('vikram@acme.co')))).not.toEqual(own)
+  expect(await seen(imran, String(user('vikram@acme.co')))).toBeUndefined()
+  expect(await seen(imran, '')).toBeUndefined()
+})

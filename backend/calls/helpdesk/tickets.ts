@@ -9,6 +9,7 @@ import { list } from '../../mechanisms/list'
 import { writeMail } from '../../mechanisms/outbox'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { userBelow } from '../tasks/task-reports'
 
 const tickets = findTable('tickets')
 const parts = findTable('ticket_allocation')
@@ -57,22 +58,22 @@ export const ticketCalls: Calls = {
     const ticket_id = fields.ticket_id ?? ticketOf(call.records, fields.ticket_no)?.id
     return { data: present(call.records, parts, addRow(call, parts, { ...fields, ticket_id })) }
   },
-  // Lists tickets that the user raised, is assigned to or is in charge of. Administrators can see all.
+  // Lists tickets that a user raised, is assigned to or is in charge of. Administrators can see all.
   'GET getTickets/filter': (call) => {
     const { query, user, records } = call
+    const person = userBelow(call, query.one('user_id'))
     const all = query.one('admin_flag') === 'admin_flag' && user.administrator
     const since = chosen('from_date', query.list('from_date'))[0] ?? ''
     const until = chosen('to_date', query.list('to_date'))[0] ?? '9999'
     const statuses = query.list('status')
     const withOpen = query.one('openStatus') === 'get_open'
-    query.passOver('user_id')
     const found = visibleRows(call, tickets).filter((row) => {
       const day = String(row.raised_date ?? '').slice(0, 10)
       return (
         hasStatus(row, statuses, withOpen) &&
         day >= since &&
         day <= until &&
-        (all || isTicketPerson(call, row))
+        (all || isTicketPerson(call, row, person))
       )
     })
     const listed = filterRows(records, tickets, found, query, readKeys('entity_id'))
@@ -125,11 +126,11 @@ const sentTicket = ({ body }: Call) => (body.ticket ?? body) as Record<string, u
 
 const whole = ({ records }: Call, row: Row) => presenter(records, tickets, WHOLE)(row)
 
-/** Whether the user raised a ticket, is assigned to it or is in charge of it. */
-export function isTicketPerson({ records, user }: Call, ticket: Row) {
+/** Whether a user, by default the signed-in one, raised a ticket, is assigned to it or is in charge of it. */
+export function isTicketPerson({ records, user }: Call, ticket: Row, person = user.id) {
   const service = records.get('service', ticket.service_id)
   const people = [ticket.raised_by, ticket.person_incharge, ticket.assigned_to, service?.person_incharge]
-  return people.some((ids) => toIds(ids).includes(user.id))
+  return people.some((ids) => toIds(ids).includes(person))
 }
 
 /** Returns the next ticket number. A copy has the number of its ticket with a letter added. */

@@ -7,16 +7,16 @@ import { list } from '../../mechanisms/list'
 import { plainCall } from '../../mechanisms/plain'
 import { readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { userBelow } from './task-reports'
 
 const forms = findTable('form_maintenance')
 
-/** Whether the user has created a form or is named in it, and so can see it and fill it in. */
-const isOpenTo = ({ user }: Call, form: Row) =>
-  same(form.created_by, user.id) || toIds(form.users).includes(user.id)
+/** Whether a user has created a form or is named in it, and so can see it and fill it in. */
+const isOpenTo = (user: number, form: Row) => same(form.created_by, user) || toIds(form.users).includes(user)
 
 const masters = list('form_maintenance', {
   where: { active: true, form_type: 'Master' },
-  only: (form, call) => isOpenTo(call, form),
+  only: (form, { query }) => isOpenTo(Number(query.one('users')), form),
   by: 'entity_id',
   answers: 'form_name description created_by form_data completed_form_data',
   names: { created_by: 'created_by' },
@@ -25,14 +25,14 @@ const masters = list('form_maintenance', {
 /** Independent forms, and forms of tasks. */
 export const formCalls: Calls = {
   'GET get_all_forms_master': (call) => {
-    call.query.passOver('users')
+    userBelow(call, call.query.one('users'))
     return masters(call)
   },
   'PUT form_maintenance/:id': (call) => {
     const form = visibleRow(call, forms, call.path.id)
     const [field, ...others] = Object.keys(readFields(forms, call.body, form))
     const fills = field === 'completed_form_data' && others.length === 0
-    return plainCall(call, fills && isOpenTo(call, form) ? unguarded(forms) : forms, call.path.id)
+    return plainCall(call, fills && isOpenTo(call.user.id, form) ? unguarded(forms) : forms, call.path.id)
   },
   'GET form_maintenance_get/:checklist_id/:task_id/task_level': (call) => formOf(call, null),
   'GET form_maintenance_get/:checklist_id/:task_id/:subtask_id/subtask_level': (call) =>

@@ -1,8 +1,6 @@
 import type { Call, Calls } from '../../engine/call'
 import { chosen, filterRows, readKeys } from '../../engine/filters'
-import { usersBelow } from '../../engine/people'
 import { presenter } from '../../engine/present'
-import { Refusal } from '../../engine/refusal'
 import { visibleRows } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
@@ -10,6 +8,7 @@ import { isOpen } from '../../mechanisms/tasks/first-work'
 import { findTable } from '../../tables'
 import { visitorOf } from '../engagement/visits'
 import { WHOLE } from '../helpdesk/tickets'
+import { userBelow } from './task-reports'
 
 const tickets = findTable('tickets')
 const visits = findTable('clientvisits')
@@ -96,14 +95,6 @@ const CASE_TASK = words(`
   case_particulars_name case_initial_date assignes_list expected_date expected_time status completion_date
   remarks file_details form_name form_data completed_form_data dependent_on get_dependent_data_list
 `)
-
-/** Returns the user asked for. Throws unless that is the signed-in user or someone below them. */
-function userBelow(call: Call, id: unknown): number {
-  const user = toId(id)
-  if (!user) throw new Refusal(422, '"user_id" is missing.')
-  if (!usersBelow(call).has(user)) throw new Refusal(403, 'This person does not report to you.')
-  return user
-}
 
 /** Returns the date or time that a list begins with, or an empty string if the request names none. */
 const sinceWhen = (asked = '') => chosen('from_date', [asked])[0] ?? ''

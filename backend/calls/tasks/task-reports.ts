@@ -2,9 +2,10 @@ import type { Call, Calls } from '../../engine/call'
 import { chosen, filterRows, inPeriod, readKeys } from '../../engine/filters'
 import { usersBelow } from '../../engine/people'
 import { presenter } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
 import { visibleRows } from '../../engine/scope'
 import type { Names, Row, Table } from '../../engine/table'
-import { toIds, words } from '../../engine/values'
+import { toId, toIds, words } from '../../engine/values'
 import { list, type ListOptions } from '../../mechanisms/list'
 import { workAhead } from '../../mechanisms/tasks/work-ahead'
 import { findTable } from '../../tables'
@@ -13,6 +14,14 @@ import { findTable } from '../../tables'
 export function askedPeople(call: Call): Set<number> {
   const line = usersBelow(call)
   return new Set(toIds(call.query.list('user_id')).filter((id) => line.has(id)))
+}
+
+/** Returns the user asked for. Throws unless that is the signed-in user or someone below them. */
+export function userBelow(call: Call, id: unknown): number {
+  const user = toId(id)
+  if (!user) throw new Refusal(422, 'The id of the user is missing.')
+  if (!usersBelow(call).has(user)) throw new Refusal(403, 'This person does not report to you.')
+  return user
 }
 
 const REPORT = words(`
