@@ -14,20 +14,6 @@ export const incentives = {
       granted: true,
       same: { designation: 'designation_id' },
       names: { employee: 'employee_id', designation: 'designation_id' },
-      fault(fields, records, row) {
-        const payroll: Record<string, unknown> = { ...row, ...fields }
-        const isMoved =
-          !row ||
-          ['active', 'from_date', 'to_date'].some((name) => name in fields && row[name] !== fields[name])
-        if (!isMoved || payroll.active === false) return undefined
-        const own = records.holding('incentives', 'employee_id', payroll.employee_id)
-        const overlaps = (other: (typeof own)[number]) =>
-          other.active &&
-          other.id !== row?.id &&
-          (!other.to_date || String(other.to_date) >= String(payroll.from_date ?? '')) &&
-          (!payroll.to_date || String(payroll.to_date) >= String(other.from_date ?? ''))
-        return own.some(overlaps) ? 'Payroll already exist' : undefined
-      },
     },
   ),
   incentive_detail: table(

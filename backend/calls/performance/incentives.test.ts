@@ -45,29 +45,6 @@ test.each([
   },
 )
 
-test('does not allow an employee two payrolls at the same time', async () => {
-  const backend = createBackend()
-  const call = await signIn('Administrator', 'acme', backend)
-  const { id, employee_id } = backend.rows('incentives').find(({ active }) => active)!
-  const store = async (incentive: object, address = '/tapi/incentives', method = 'POST') =>
-    (await call(method, address, { incentive })).status
-  const change = (fields: object) => store(fields, `/tapi/incentives/${id}`, 'PUT')
-
-  expect(await store({ employee_id, from_date: '2035-04-01' })).toBe(422)
-  expect(await change({ to_date: '2035-03-31' })).toBe(200)
-  expect(await store({ employee_id, from_date: '2035-03-31' })).toBe(422)
-  expect(await store({ employee_id, from_date: '2035-04-01' })).toBe(200)
-  // The end date cannot be moved past the start of the next payroll. Other fields can always change.
-  expect([await change({ to_date: null }), await change({ to_date: '2035-03-01' })]).toEqual([422, 200])
-  expect(await change({ annual_ctc: 5 })).toBe(200)
-
-  const next = backend.rows('incentives').at(-1)!
-  const turn = async (way: string) => (await call('PUT', `/tapi/incentives/${next.id}/${way}`, {})).status
-  expect(await turn('inactivate')).toBe(200)
-  expect(await change({ to_date: null })).toBe(200)
-  expect(await turn('activate')).toBe(422)
-})
-
 test('pays ratings and goals by the terms that were in force when their period closed', async () => {
   const backend = createBackend({ now: () => new Date(2026, 7, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)

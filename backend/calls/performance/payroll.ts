@@ -28,15 +28,10 @@ export const payrollCalls: Calls = {
     }
   },
 
-  // Payrolls that have ended are still active, but have a `to_date`.
   'GET validate_payroll/:employee_id/:entity_id': ({ records, path }) => ({
     data: records
-      .where('incentives', {
-        employee_id: toId(path.employee_id),
-        entity_id: toId(path.entity_id),
-        active: true,
-      })
-      .map(({ id, employee_id, from_date, to_date }) => ({ id, employee_id, from_date, to_date })),
+      .where('incentives', { employee_id: toId(path.employee_id), entity_id: toId(path.entity_id) })
+      .map(({ id }) => ({ id })),
   }),
   'POST add_payroll_multiple_insert': bulk('incentives'),
   'PUT incentives/:id/inactivate': (call) => {

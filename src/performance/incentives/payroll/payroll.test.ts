@@ -141,6 +141,7 @@ it('adds an employee once, even if the response is lost or a previous record is 
   await client.at('/incentive')
   await client.click('Inactive')
   await client.click('Activate Imran Sheikh')
+  await client.click('Activate')
   await client.see('Payroll already exist')
   const active = payrollOf(client.backend, 'Imran').filter((payroll) => payroll.active)
   expect(active).toMatchObject([{ annual_ctc: '1000', monthly_ctc: '83.33', annual_salary_incentive: '0' }])
@@ -197,6 +198,12 @@ it('lets a payroll record follow an ended one, whose end date can be corrected u
   await client.see('31-03-2035')
   expect(client.offers('View Imran Sheikh')).toBe(true)
   expect((await client.beside('31-03-2035')).offers('Edit Imran Sheikh')).toBe(false)
+
+  await client.goTo(`/incentive/edit/${payroll!.id}`)
+  await client.fill('Effective To', '01-04-2035')
+  await client.click('Update')
+  await client.see('The employee already has another payroll at that time.')
+  expect(payrollOf(backend, 'Imran')[0]).toMatchObject({ to_date: '2035-03-31' })
 })
 
 it('stays on the page if the user cancels the form for new payroll in a dialog', async () => {

@@ -3,14 +3,13 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { ifFound } from '@/kit/requests/rejections'
-import { sameId, sameValues, type Id } from '@/kit/values/ids'
+import { sameId, sameValues } from '@/kit/values/ids'
 import {
   paidPeople,
   stillApplies,
   type NewPayroll,
   type Payroll,
   type PayrollEmployee,
-  type PayrollTerms,
 } from './payroll'
 
 const readActive = <Row>(table: string, entity: string) =>
@@ -18,12 +17,23 @@ const readActive = <Row>(table: string, entity: string) =>
 
 export const readPayrolls = (entity: string) => readActive<Payroll>('incentives', entity)
 
-/** Loads the active payroll records of an employee. */
-export async function payrollsOf(employee_id: Id, entity: string): Promise<PayrollTerms[]> {
+/**
+ * Whether an employee is already paid on some of the days of a payroll record. `id` excludes the record itself.
+ */
+export async function isPaidThen(
+  { id, employee_id, from_date, to_date }: Pick<Payroll, 'employee_id' | 'from_date'> & Partial<Payroll>,
+  entity: string,
+): Promise<boolean> {
   const found = await ifFound($tenant.get(path`validate_payroll/${employee_id}/${entity}`))
-  if (found) return listOf(found)
-  // A wrong "none" would pay the employee twice.
-  return (await readPayrolls(entity)).filter((payroll) => sameId(payroll.employee_id, employee_id))
+  if (found && !listOf(found).length) return false
+  // Only the list says which of the records are active, and when they end.
+  return (await readPayrolls(entity)).some(
+    (other) =>
+      sameId(other.employee_id, employee_id) &&
+      !sameId(other.id, id) &&
+      stillApplies(other, from_date) &&
+      stillApplies({ to_date: to_date ?? null }, other.from_date),
+  )
 }
 
 export const readEmployees = (entity: string) => readActive<PayrollEmployee>('employee', entity)
