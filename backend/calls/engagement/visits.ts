@@ -19,10 +19,9 @@ const filtered = list('clientvisits', {
   by: 'status entity_id',
   date: 'sat_date',
   answers: 'company email mobile_no sat_date in_time status created_by_name',
-  // Without `user_id`, only the user's own visits are listed.
-  only: (row, { query, user }) => {
+  only: (row, { query }) => {
     const asked = toIds(chosen('user_id', query.list('user_id')))
-    return (asked.length ? asked : [user.id]).includes(Number(visitorOf(row)))
+    return !asked.length || asked.includes(Number(visitorOf(row)))
   },
 })
 

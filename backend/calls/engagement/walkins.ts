@@ -1,9 +1,9 @@
 import type { Call, Calls } from '../../engine/call'
-import { chosen, inPeriod } from '../../engine/filters'
+import { inPeriod } from '../../engine/filters'
 import { usersBelow } from '../../engine/people'
 import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row, Rows } from '../../engine/table'
-import { same, toIds } from '../../engine/values'
+import { same } from '../../engine/values'
 import { list } from '../../mechanisms/list'
 import { plainCall } from '../../mechanisms/plain'
 import { findTable } from '../../tables'
@@ -13,18 +13,13 @@ const activeLines = (records: Rows, id: unknown) =>
 
 const walkins = list('walkins', {
   where: { active: true },
-  by: 'entity_id',
+  by: 'user_id=created_by entity_id',
   date: 'in_date',
   answers: `name email mobile_no in_date in_time customer_type existing division_name walk_heads converter
     counter converted_counter`,
   names: {
     counter: ({ id }, records) => activeLines(records, id).length,
     converted_counter: ({ id }, records) => activeLines(records, id).filter((line) => line.converted).length,
-  },
-  // Without `user_id`, only the user's own walk-ins are listed.
-  only: (row, { query, user }) => {
-    const asked = toIds(chosen('user_id', query.list('user_id')))
-    return (asked.length ? asked : [user.id]).includes(Number(row.created_by))
   },
 })
 

@@ -36,11 +36,15 @@ test('combines the saved answers to a question, including all ticked options', (
   expect(questions[1]!.answer_text[Number(questions[1]!.answervalue)]).toBe('3')
 })
 
-test('loads the walk-ins of a large team in order, and fails if some are missing', async () => {
+test('loads the walk-ins of a large team in order, and fails if some are missing', async ({
+  onTestFinished,
+}) => {
   const people = Array.from({ length: 301 }, (_, place) => place)
   const walkins = [300, 0, 150, 1].map((user, place) => ({ id: place + 9, user }))
   let most = Infinity
-  const get = vi.spyOn($tenant, 'get').mockImplementation(async (_, config) => {
+  const get = vi.spyOn($tenant, 'get')
+  onTestFinished(() => get.mockRestore())
+  get.mockImplementation(async (_, config) => {
     const { user_id, count, size } = config!.params as { user_id: number[]; count: string; size: number }
     const rows = walkins.filter(({ user }) => user_id.includes(user))
     return {
@@ -51,7 +55,6 @@ test('loads the walk-ins of a large team in order, and fails if some are missing
   expect([data.map(({ id }) => id), count]).toEqual([[12], 4])
   most = 1
   await expect(readWalkins({}, people, { page: 1, size: 3 })).rejects.toThrow('missing')
-  get.mockRestore()
 })
 
 test('adds and edits customers and walk-ins without the optional calls of the server', async () => {
@@ -89,6 +92,12 @@ test('adds and edits customers and walk-ins without the optional calls of the se
     mobile_no: '9810099999',
   })
   expect([about, occasions_id, campaigns_id]).not.toContain(null)
+})
+
+test("lists only the team's walk-ins, although the user may see all of them", async () => {
+  const client = await openClient('/walkin/landing', { as: 'manager' })
+  await client.see('Farid Khan')
+  expect(client.reads('Kavya Rao')).toBe(false)
 })
 
 test('leaves a walk-in to the colleague who added it when someone else edits it', async () => {
