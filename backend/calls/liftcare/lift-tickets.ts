@@ -47,7 +47,7 @@ export const liftTicketCalls: Calls = {
   // A reassigned ticket is dated today, even if its visit was planned for another day.
   'PUT reassign_tkt_detail/:ticket_id': stepFrom(
     ({ status }) => !isFinal(status),
-    ({ now }) => ({ ticket_date: toDay(now) }),
+    ({ now, withProposals }) => (withProposals ? { ticket_date: toDay(now) } : {}),
   ),
 
   // Here, `time_in` is the start of the journey, not of the work.

@@ -59,6 +59,10 @@ export async function readCustomerNumber(
 ): Promise<string | null> {
   const listed = await findCustomer(customers, customer_id)
   if (listed || !customer_id) return listed?.cust_code ?? null
-  const answer = await ifListed($api.get(path`get_cust_details_data/${customer_id}`))
-  return answer?.data.data?.cust_code ?? null
+  // Users who may not read one of these can often read the other.
+  for (const address of [path`get_cust_details_data/${customer_id}`, path`customer_dtl/${customer_id}`]) {
+    const number = (await ifListed($api.get(address)))?.data.data?.cust_code
+    if (number) return number
+  }
+  return null
 }

@@ -80,11 +80,15 @@ test('keeps the spares, the reference and the changes of others when a lift is s
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
 })
 
-test('keeps the customer number of the spares if another team looks after the customer', async () => {
+test.each([
+  ['is sent', 200],
+  ['may only be read with the whole customer', 403],
+])('keeps the customer number of spares under another team if it %s', async (_, status) => {
   const backend = withChangedResponse(createBackend(), 'tapi/customer_dtl?', () => ({ data: [] }))
   const lift = liftCalled({ backend }, 'L-001')
   backend.insert('lift_spare_parts', { lift_id: lift.id, spare_parts_id: 1, spare_group_id: 1 })
   const client = await openClient(`/lift_edit/${lift.id}`, { backend })
+  if (status !== 200) client.fail('GET', `tapi/get_cust_details_data/${lift.customer_id}`, status)
   await client.click('Save')
   await client.see('Lift updated successfully')
   const [request] = client.sent('POST', 'tapi/mutliple_insert_lift_spare')

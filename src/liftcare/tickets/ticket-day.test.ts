@@ -275,6 +275,24 @@ test.each([
   await until(() => ticketIn(backend, 'T-205').status === 'Awaiting response', 'the end of the work')
 })
 
+test('closes a ticket with its last technician even if the server does not count them', async () => {
+  const nothing = () => ({ data: null })
+  const backend = withChangedResponse(createBackend(), 'get_tkt_sts_count', nothing)
+  const { id: ticket_id } = ticketIn(backend, 'T-205')
+  const rows = () => backend.rows('fms_ticket_detail_allocation').filter((row) => row.ticket_id === ticket_id)
+  const call = await signIn('Administrator', 'acme', backend)
+  const all = { fms_ticket_detail_allocation_params: { assigned_status: 1 } }
+  await call('PUT', `/tapi/emp_start_tkt_allocate/${ticket_id}/4`, all)
+  const colleague = { ...rows()[0], id: undefined, assigned_to: 2, status: 'Completed' }
+  backend.insert('fms_ticket_detail_allocation', colleague)
+  const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
+  await client.click('L-008')
+  await client.click('RUNNING SUCCESSFULLY')
+  await client.click('submit')
+  await client.click('SUBMIT')
+  await until(() => ticketIn(backend, 'T-205').status === 'Awaiting response', 'the end of the work')
+})
+
 test('saves the checklist of a reopened ticket again, although there is an older one', async () => {
   const backend = createBackend()
   const { id: ticket_id } = ticketIn(backend, 'T-205')
@@ -320,8 +338,12 @@ test('lets a supervisor assign a ticket, and shows later why it was cancelled', 
   await client.see('Comments: Called twice')
 })
 
-test('lists a planned visit under "Other Tickets" after it was taken back before its day', async () => {
-  const backend = createBackend()
+test.each([
+  ['in "Tickets"', '/fms_tickets'],
+  ['on "Ticket work"', '/ticket_work'],
+])('lists a planned visit that was taken back %s before its day under "Other Tickets"', async (_, page) => {
+  // The ticket keeps its date.
+  const backend = createBackend({ withProposals: false })
   const { lift_id, entity_id, customer_id } = ticketIn(backend, 'T-205')
   const visit = {
     ticket_code: 'T-901',
@@ -338,13 +360,18 @@ test('lists a planned visit under "Other Tickets" after it was taken back before
   await client.click('Other Tickets')
   await client.see('Request Id')
   await client.click('Scheduled Tickets')
-  await client.click('Edit Ticket T-901')
+  if (page === '/ticket_work') {
+    await client.goTo(page)
+    await client.show('/one', TicketPanel, { ticketId: id, since: { date: today(), time: '11:00' } })
+  } else await client.click('Edit Ticket T-901')
   await client.click('REASSIGN')
   await (await client.beside('Confirmation - Reassign Ticket')).click('REASSIGN')
+  await until(() => ticketIn(backend, 'T-901').status === 'Open', 'the open ticket')
+  if (page === '/ticket_work') await client.goTo('/fms_tickets')
   await client.click('Other Tickets')
   await client.fill('Search', 'T-901')
   await client.click('Search for this text')
-  await client.see('T-901')
+  await until(() => client.offers('Edit Ticket T-901'), 'the visit')
 })
 
 test('warns before a ticket is taken back from technicians who have already finished', async () => {

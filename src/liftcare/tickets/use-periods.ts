@@ -15,6 +15,10 @@ function include({ ...period }: TicketPeriod, date: unknown): TicketPeriod {
   return period
 }
 
+/** The dates of the tickets that the user has taken back since the client was loaded. */
+const reopened = new Set<unknown>()
+export const noteReopened = (date: unknown) => void reopened.add(date)
+
 /**
  * Returns the periods of the ticket lists. A period that ends today is extended when a new day begins. `raised`
  * is the date of a new ticket, which the list has to show.
@@ -25,6 +29,7 @@ export function useTicketPeriods(raised: unknown) {
     other_tickets: include(lastDays(), raised),
   }))
   const day = useVisitState('day', today)
+  showReopened()
 
   /** Extends the periods if a new day has begun, and returns whether it has. */
   function follow(): boolean {
@@ -34,12 +39,10 @@ export function useTicketPeriods(raised: unknown) {
     day.value = today()
     return true
   }
-  return {
-    periods,
-    follow,
-    /** Lets "Other Tickets" show a ticket with this date. Planned visits that are taken back move there. */
-    showOther(date: unknown) {
-      periods.value.other_tickets = include(periods.value.other_tickets, date)
-    },
+
+  /** Extends "Other Tickets" to the tickets taken back. Planned visits move there, maybe before their day. */
+  function showReopened() {
+    for (const date of reopened) periods.value.other_tickets = include(periods.value.other_tickets, date)
   }
+  return { periods, follow, showReopened }
 }

@@ -4,9 +4,10 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { ifFound } from '@/kit/requests/rejections'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { checkpointRows, type CheckedPoint, type Checkpoint } from './checkpoints'
 import { hasEnded, isWorkDone } from './ticket'
@@ -155,10 +156,11 @@ export function closeSteps(work: TicketWork, closing: () => Closing, checkedBefo
       failure: 'Your work is closed, but the ticket is not closed yet.',
       async run() {
         if (isOn(all.assigned_status)) {
-          const { data } = await $tenant.get(path`get_tkt_sts_count/${work.id}`)
-          // The server sends the record itself, or a list with only this record.
-          const [counted] = [data.data].flat()
-          for (const row of work.known.allocations!) row.tkt_close_count = Number(counted?.sts_completed)
+          const answer = await ifFound($tenant.get(path`get_tkt_sts_count/${work.id}`))
+          // The server sends the record itself, a list with only this record, or nothing.
+          const [counted] = [answer?.data.data].flat()
+          if (isBlank(counted?.sts_completed)) await work.readTechnicians()
+          else for (const row of work.known.allocations!) row.tkt_close_count = Number(counted.sts_completed)
         }
         if (isWorkDone(work.whole!)) await putTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
       },
