@@ -16,9 +16,8 @@ import { keepFormerPayments } from '../../mechanisms/liftcare/former-payments'
 import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { shareOfStarted } from '../../mechanisms/liftcare/started-period'
 import { list } from '../../mechanisms/list'
-import { storeSet } from '../../mechanisms/sets'
 import { noteVersion } from '../../mechanisms/versions'
-import { changeRow, removeRow, sentRows, storeOne } from '../../mechanisms/write'
+import { addRow, changeRow, removeRow, sentRows } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
 
@@ -77,7 +76,7 @@ export const contractEndCalls: Calls = {
     const rows = sentRows(demerges, call.body)
     const contract = visibleRow(call, contracts, rows[0]?.contract_id)
     checkLifts(contract, rows)
-    const stored = storeSet(call, demerges, rows, { contract_id: contract.id, active: false })
+    const stored = rows.map((row) => addRow(call, demerges, { ...row, active: false }))
     return { data: stored.map(presenter(call.records, demerges)) }
   },
   'POST multipleAction/Demerger': (call) => {
@@ -89,13 +88,12 @@ export const contractEndCalls: Calls = {
       return row
     }
     for (const id of toIds(Array.isArray(delete_params) ? delete_params : []))
-      // The response to an earlier request may have been lost after the row was removed.
-      if (call.records.get('demerger_details', id)) removeRow(call, demerges, pending(id).id, 'edit_screen')
+      removeRow(call, demerges, pending(id).id, 'edit_screen')
     for (const row of rowsOf(update_params))
       changeRow(call, demerges, pending(row.id).id, { ...row, active: false })
     for (const row of rowsOf(insert_params)) {
       checkLifts(visibleRow(call, contracts, row.contract_id), [row])
-      storeOne(call, demerges, { ...row, active: false })
+      addRow(call, demerges, { ...row, active: false })
     }
     return { status: 1 }
   },

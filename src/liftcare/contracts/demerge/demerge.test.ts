@@ -136,12 +136,34 @@ test('does not save or send an outdated review', async () => {
   expect(client.sent('POST', 'tapi/finish_demerge')).toHaveLength(1)
 })
 
+test('keeps lifts in their contract if the response to the review was lost', async () => {
+  const backend = createBackend()
+  const { id, new_demerged_ids } = backend.row('contract_details', { demerger_flag: true })
+  const client = await openClient(`/Contract/DemergeReview/${id}`, { backend })
+  await client.click('Edit')
+  const { lift_code } = backend.row('lift', { id: (new_demerged_ids as number[])[0] })
+  await client.click(`Keep ${lift_code} in the contract`)
+  const REVIEW = 'tapi/multipleAction/Demerger'
+  client.loseResponse('POST', REVIEW)
+  const dialog = new Person(document.querySelector('[role="dialog"]')!)
+  await dialog.click('Save')
+  await client.see('The review was not saved.')
+  await dialog.click('Save')
+  await client.see('Demerged details saved Successfully')
+  expect(client.sent('POST', REVIEW)).toHaveLength(1)
+  expect(backend.row('contract_details', { id }).new_demerged_ids).toEqual(
+    (new_demerged_ids as number[]).slice(1),
+  )
+})
+
 test('sends a rejected demerge again as a demerge, not as a cancellation', async () => {
   const backend = createBackend()
   const contract = () => backend.row('contract_details', { demerger_flag: true })
   const { id, new_demerged_ids } = contract()
   const client = await openClient('/profile', { backend, as: 'manager' })
   await $api.put(`contract_details/${id}`, { contract_details: { new_demerged_ids: [] } })
+  await client.goTo(`/Contract/Demerge/${id}`)
+  await client.see('Lifts of this contract are waiting to be demerged.')
   await client.goTo(`/Contract/DemergeReview/${id}`)
   await client.click('Send for Approval')
   await client.see('The demerge has been sent for approval.')

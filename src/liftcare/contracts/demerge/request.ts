@@ -59,12 +59,13 @@ type SentDemerge = ReturnType<typeof storedRow>
 type Contract = DecidedRecord & Pick<ContractRecord, 'id' | 'version'>
 
 /**
- * Returns why no demerge can be requested, or an empty string. After an interrupted request, the contract
- * names the lifts but there are no amounts. Such a request can be continued.
+ * Returns why no demerge can be requested, or an empty string. Saved amounts are still to be reviewed, even after a
+ * rejection. After an interrupted request, the contract names the lifts but there are no amounts. Such a request can
+ * be continued.
  */
 export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pending: readonly Demerge[]) =>
-  pending.length && contract.new_demerged_ids?.length
-    ? obstacleOf(contract, true)
+  pending.length
+    ? obstacleOf({ ...contract, new_demerged_ids: pending.flatMap(({ lift_id }) => lift_id ?? []) }, true)
     : obstacleOf({ ...contract, new_demerged_ids: [] }, isWaiting)
 
 /** Returns a function that requests a demerge. The request is reviewed before it is sent for approval. */
@@ -178,9 +179,9 @@ export function demergeReview(
     {
       failure: 'The review was not saved.',
       sends: review,
-      // A retry must not add new rows twice. All other changes can safely be repeated.
+      // A retry must not add new rows twice, or remove rows that are gone. Changed rows can safely be saved again.
       async isStored({ changes, new_demerged_ids: wanted }: Review) {
-        if (changes.insert_params === NONE) return false
+        if (changes.insert_params === NONE && changes.delete_params === NONE) return false
         const pending = (await readPendingDemerges(id)).map(({ lift_id }) => lift_id!)
         return pending.length === wanted.length && pending.every((lift) => wanted.includes(lift))
       },

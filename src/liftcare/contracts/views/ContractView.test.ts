@@ -124,9 +124,14 @@ test('does not complete an old cancellation if its lifts may be under another co
 
 test('leaves a contract in force when its cancellation is rejected', async () => {
   const backend = createBackend()
-  const { id } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
+  const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
+  // An earlier request for the same contract was rejected, too.
+  for (const accured of ['1111', '2222'])
+    backend.insert('cancellation_details', { contract_id: id, lift_id: lift_ids[0], accured, entity_id: 1 })
   const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
   await client.see('Customer moved out')
+  await client.see('2,222')
+  expect(client.text()).not.toContain('1,111')
   await client.click('Reject')
   await (await client.beside('The contract continues as before.')).click('Reject')
   await client.see('Status Updated Successfully')
