@@ -1,7 +1,8 @@
 import type { Call, Calls } from '../../engine/call'
 import { present } from '../../engine/present'
-import { visibleRow } from '../../engine/scope'
+import { unguarded, visibleRow } from '../../engine/scope'
 import { toIds } from '../../engine/values'
+import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { CONTRACT } from '../../mechanisms/liftcare/agreements'
 import { storeSet } from '../../mechanisms/sets'
 import { openTo } from '../../mechanisms/versions'
@@ -27,11 +28,15 @@ export const liftOutstandingCalls: Calls = {
   'POST multipleInsert/liftOutstanding': store,
   'POST multipleInsert/liftOutstanding_edit': store,
   'PUT update_outstanding': (call) => {
-    const { records, body } = call
-    for (const lift of toIds(body.lift_ids))
+    const { records, body, user } = call
+    for (const lift of toIds(body.lift_ids)) {
+      // Whoever decides on a renewal also removes what the lift owed under the previous contract.
+      const decides = records
+        .holding(CONTRACT.head, 'lift_ids', lift)
+        .some(({ id }) => decidesOn(records, CONTRACT.type, id, user.id))
       for (const row of records.holding('lift_outstanding', 'lift_id', lift))
-        if (!Number(row.received))
-          removeRow(call, openTo(call, owed, CONTRACT.type, row.contract_id), row.id, 'edit_screen')
+        if (!Number(row.received)) removeRow(call, decides ? unguarded(owed) : owed, row.id, 'edit_screen')
+    }
     return { status: 1 }
   },
 }

@@ -66,6 +66,28 @@ test('adds what a lift still owes under a replaced contract', async () => {
   expect(await owed()).toBe(before + 500)
 })
 
+test('lets the approver of a renewal remove what its lifts owed under the previous contract', async () => {
+  const backend = createBackend()
+  const imran = await signIn('Technician', 'acme', backend)
+  const { id: user_id } = backend.row('users', { email: 'imran@acme.co' })
+  const {
+    id: contract_id,
+    customer_id,
+    lift_ids,
+  } = backend.row('contract_details', { contract_no: 'CN-1002' })
+  const [lift_id] = lift_ids as number[]
+  const { id } = backend.insert('lift_outstanding', { lift_id, contract_id, received: '0' })
+  const drop = () => imran('PUT', '/tapi/update_outstanding', { lift_ids: [lift_id] })
+  expect((await drop()).status).toBe(403)
+
+  const renewal = { customer_id, lift_ids, status: 'Contract Generated' }
+  const { id: transaction_type_id } = backend.insert('contract_details', renewal)
+  const waiting = { user_id, approved_status: 'Just Created', open_seq: true, round: 1 }
+  backend.insert('approval_process', { ...waiting, transaction_type: 'Contract', transaction_type_id })
+  expect((await drop()).status).toBe(200)
+  expect(backend.rows('lift_outstanding').filter((row) => row.id === id)).toEqual([])
+})
+
 test('counts a bill as open again if it was paid from the excess of a receipt that the bank has rejected', async () => {
   const backend = createBackend()
   const asha = await signIn('Administrator', 'acme', backend)

@@ -233,6 +233,15 @@ test.each([
   expect(drops.map(({ body }) => body)).toMatchObject(dropped ? [{ lift_ids }] : [])
 })
 
+test('finishes a rejection even if the outstanding amounts of the lifts cannot be updated', async () => {
+  const client = await openClient('/approval_inbox')
+  client.fail('PUT', 'tapi/update_outstanding', 403)
+  await client.click('Reject CN-1205')
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  await client.see('The outstanding amounts of the lifts were not updated.')
+})
+
 test('shows the name of the customer in the inbox, and opens the bill to be approved', async () => {
   const backend = createBackend()
   const { billing_no, id } = backend.row('billing_details', { status: 'created' })

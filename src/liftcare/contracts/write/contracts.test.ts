@@ -197,6 +197,26 @@ test('removes the outstanding amounts when the second approver rejects, and make
   expect(owed()).toEqual([])
 })
 
+test('lets approvers decide on a contract even if the outstanding amounts of its lifts cannot be updated', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { status: 'Contract Generated' })
+  const address = `/Contract/Edit/${id}?approve_flag=true`
+  const failure = 'The outstanding amounts of the lifts were not updated.'
+  const first = await openClient(address, { as: 'manager', backend })
+  first.fail('PUT', 'tapi/update_outstanding', 403)
+  await first.click('Approve')
+  await first.at('/Contract')
+  await first.see(failure)
+
+  const second = await openClient(address, { backend })
+  second.fail('PUT', 'tapi/update_outstanding', 403)
+  await second.click('Reject')
+  await new Person(document.querySelector('[role="dialog"]')!).click('Reject')
+  await second.at('/Contract')
+  await second.see(failure)
+  expect(backend.row('contract_details', { id }).status).toBe('Contract Rejected')
+})
+
 test('saves a contract that was sent back and asks for approval again, unless someone else has changed it', async () => {
   const start = await openClient('/')
   const { backend } = start

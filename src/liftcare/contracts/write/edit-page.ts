@@ -32,7 +32,7 @@ import { depositEntry } from './deposit-entry'
 import { paymentFault } from './faults'
 import { submission } from './into-force'
 import { monthsPaid } from './months-paid'
-import { dropOutstanding, writeOutstanding } from './outstanding'
+import { dropOutstanding, orWarn, writeOutstanding } from './outstanding'
 
 type Stored = Awaited<ReturnType<typeof readStoredContract>>
 
@@ -189,9 +189,11 @@ export async function loadEditPage(
       {
         failure: 'The contract is saved, but the outstanding amounts of its lifts are not.',
         async run() {
-          if (approves) return (await approval.completesLevel()) && owe()
+          if (approves) return (await approval.completesLevel()) && orWarn(owe())
           // If a contract does not come into force, remove the amounts that an earlier approval has saved.
-          return (await approval.followsOthers(record.created_by ?? 0)) && dropOutstanding(schedule.lifts)
+          return (
+            (await approval.followsOthers(record.created_by ?? 0)) && orWarn(dropOutstanding(schedule.lifts))
+          )
         },
       },
     ],

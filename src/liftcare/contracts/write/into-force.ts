@@ -3,6 +3,7 @@ import { actingUser, openingRows, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import type { LiftEntry } from '../../schedules/lift-entry'
+import { orWarn } from './outstanding'
 
 interface Submitted {
   id(): number
@@ -27,7 +28,7 @@ export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   return [
     {
       failure: 'The contract is submitted, but the outstanding amounts of its lifts are not saved.',
-      run: () => isInForce(levels, id()) && owe(),
+      run: () => isInForce(levels, id()) && orWarn(owe()),
     },
     { failure: 'The contract is submitted, but was not sent for approval.', run: () => (ask ?? open)(id()) },
     {

@@ -1,4 +1,8 @@
+import { isAxiosError } from 'axios'
 import { $api } from '@/frame/requests/http'
+import { global_push_toast } from '@/kit/messages/toast'
+import { logFailure } from '@/kit/requests/log'
+import { withReason } from '@/kit/requests/save-failure'
 import { sumOf } from '@/kit/values/money'
 import { today } from '@/kit/values/dates'
 import type { LiftEntry } from '../../schedules/lift-entry'
@@ -35,3 +39,18 @@ export const writeOutstanding = (id: number, lifts: readonly LiftEntry[]) =>
     lift_outstanding_bulk: openingOutstanding(lifts, id),
     contract_detail_id: id,
   })
+
+/**
+ * Waits until outstanding amounts are updated. An error response only shows a warning, so that the contract can
+ * still be submitted or decided on. Rethrows network errors and timeouts.
+ */
+export async function orWarn(updating: unknown): Promise<void> {
+  try {
+    await updating
+  } catch (error) {
+    if (!isAxiosError(error) || !error.response) throw error
+    const failure = 'The outstanding amounts of the lifts were not updated.'
+    logFailure(failure, error)
+    global_push_toast('warning', withReason(failure, error))
+  }
+}

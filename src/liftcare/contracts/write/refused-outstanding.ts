@@ -1,7 +1,7 @@
 import { contractPurpose } from '@/approvals/kinds'
 import { contractApproval } from '../contract-approval'
 import { readContractRecord } from '../stored-contract'
-import { dropOutstanding } from './outstanding'
+import { dropOutstanding, orWarn } from './outstanding'
 
 /**
  * Checks whether an earlier approval of a new contract has saved what its lifts owe, and returns a function that
@@ -11,5 +11,5 @@ export async function readRefusedOutstanding(id: number) {
   const contract = await readContractRecord(id)
   if (contractPurpose(contract) !== 'contract') return undefined
   if (!(await contractApproval(id).followsOthers(contract.created_by ?? 0))) return undefined
-  return () => dropOutstanding(contract.lift_ids.map((lift_id) => ({ lift_id })))
+  return () => orWarn(dropOutstanding(contract.lift_ids.map((lift_id) => ({ lift_id }))))
 }
