@@ -111,7 +111,7 @@ export const billCalls: Calls = {
     const { records, query } = call
     const contract = visibleRow(call, contracts, query.one('id'))
     const days = new Set<unknown>(query.list('payment_date'))
-    const { terms } = paymentsIn(records, CONTRACT, contract.id)
+    const { terms, payments } = paymentsIn(records, CONTRACT, contract.id)
     const customer = records.get('customer_dtl', contract.customer_id)
     return {
       data: duesOf(records, contract.id)
@@ -124,7 +124,7 @@ export const billCalls: Calls = {
           customer_id: contract.customer_id,
           branch_id: customer?.branch ?? null,
           quotation_detail_id: contract.quotation_detail_id ?? null,
-          ...(terms && periodOf(records, terms, String(payment_date))),
+          ...(terms && periodOf(records, terms, payments, String(payment_date))),
         })),
       contract_lift_details: liftDues(records, contract.id, days).map((payment) => ({
         ...lineOf(call, payment),

@@ -31,6 +31,8 @@ test.each([
   ['up to its day', 'moving', true, '2026-08-09', '2026-05-10', '2026-08-09'],
   ['from the start of the contract', 'fin', false, '2026-05-01', '2026-05-10', '2026-06-30'],
   ['within a quarter of the financial year', 'fin', true, '2026-09-30', '2026-07-01', '2026-09-30'],
+  ['since the previous payment', 'moving', true, '2027-03-09', '2027-02-10', '2027-03-09'],
+  ['until the next payment', 'moving', false, '2026-08-10', '2026-08-10', '2026-10-09'],
 ])(
   'a quarterly payment covers the time %s (%s)',
   (_, year_type, isAfterwards, day, start_period, end_period) => {
@@ -46,6 +48,11 @@ test.each([
       payment_end_date: '2027-03-09',
       year_type,
     }
-    expect(periodOf(records, terms, day)).toEqual({ start_period, end_period })
+    const payments = ['2026-10-10', '2027-02-09', day].map((payment_date, id) => ({
+      id,
+      lift_id: 1,
+      payment_date,
+    }))
+    expect(periodOf(records, terms, payments, day)).toEqual({ start_period, end_period })
   },
 )

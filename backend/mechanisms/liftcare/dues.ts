@@ -51,11 +51,30 @@ function partOfYear(day: string, months: number) {
   return { start, end: dayBefore(addMonths(start, months)) }
 }
 
+const earliest = (...days: unknown[]) => days.filter(Boolean).map(String).sort()[0]
+const latest = (...days: unknown[]) => days.filter(Boolean).map(String).sort().at(-1)
+
 /**
- * Returns the period that a payment covers, which begins or ends on its day and stays within the contract.
- * Without a regular frequency, a payment covers the whole term.
+ * Returns the days on which the lifts that pay on a day have paid before, and will pay next. Lifts without other
+ * payments get a day long ago, or in the far future.
  */
-export function periodOf(records: Rows, terms: Row, day: string) {
+function paymentsAround(payments: readonly Row[], day: string) {
+  const days = new Map<unknown, string[]>()
+  for (const { lift_id, payment_date } of payments) if (payment_date === day) days.set(lift_id, [])
+  for (const { lift_id, payment_date } of payments) days.get(lift_id)?.push(String(payment_date))
+  const all = [...days.values()]
+  return {
+    previous: earliest(...all.map((own) => latest(...own.filter((one) => one < day)) ?? '1000-01-01')),
+    next: latest(...all.map((own) => earliest(...own.filter((one) => one > day)) ?? '9999-01-01')),
+  }
+}
+
+/**
+ * Returns the period that the payments of a day cover. It begins or ends on that day, and stays within the contract
+ * and between the other payments of the same lifts, because the last one can be for fewer months. Without a regular
+ * frequency, a payment covers the whole term.
+ */
+export function periodOf(records: Rows, terms: Row, payments: readonly Row[], day: string) {
   const months = MONTHS[String(terms.payment_frequency)]
   const [first, last] = [terms.payment_start_date, terms.payment_end_date]
   if (!months) return { start_period: first, end_period: last }
@@ -64,9 +83,8 @@ export function periodOf(records: Rows, terms: Row, day: string) {
     terms.year_type === 'fin'
       ? partOfYear(day, months)
       : { start: addMonths(dayAfter(day), -months), end: dayBefore(addMonths(day, months)) }
-  const [from, to] = isAfterwards ? [start, day] : [day, end]
-  return {
-    start_period: first && String(first) > from ? first : from,
-    end_period: last && String(last) < to ? last : to,
-  }
+  const { previous, next } = paymentsAround(payments, day)
+  return isAfterwards
+    ? { start_period: latest(first, start, previous && dayAfter(previous)), end_period: earliest(last, day) }
+    : { start_period: latest(first, day), end_period: earliest(last, end, next && dayBefore(next)) }
 }

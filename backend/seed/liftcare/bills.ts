@@ -33,10 +33,10 @@ export function seedBills(records: Records) {
   function bill(contract: Row, place: number, decisions: [number, string][]) {
     const { payment_date: day } = duesOf(records, contract.id)[place]!
     const days = new Set([day])
-    const { terms } = paymentsIn(records, CONTRACT, contract.id)
+    const { terms, payments } = paymentsIn(records, CONTRACT, contract.id)
     const lifts = liftDues(records, contract.id, days)
     const sum = (field: string) => Number(lifts.reduce((all, row) => all + Number(row[field]), 0).toFixed(2))
-    const { start_period, end_period } = periodOf(records, terms!, String(day))
+    const { start_period, end_period } = periodOf(records, terms!, payments, String(day))
     const row = records.insert('billing_details', {
       contract_id: contract.id,
       contract_no: contract.contract_no,
