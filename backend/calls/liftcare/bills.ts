@@ -50,6 +50,18 @@ function ofUserOrToDecide(call: Call) {
   return (row: Row) => isOfUser(row) || isToDecide(row)
 }
 
+/** Returns the call for a list of bills. */
+const billsBy = (filters = '') =>
+  list('billing_details', {
+    by: `${filters} contract_no=contract_id customername=customer_id billing_no=id`,
+    when: [ofUserOrToDecide],
+    answers: `billing_no contract_no customername customer_id payment_frequency period_from period_to payment_term_id
+      tax_flag hsn narration vendor_no base_value tax_value total status`,
+    search: 'billing_no contract_no customername',
+  })
+/** The real service may return bills with any status, whatever the client asks for. */
+const [allBills, billsByStatus] = [billsBy(), billsBy('status')]
+
 const OF_CUSTOMER = words('customername gstno plotno streetsector landmark city_name pincode')
 const OF_BUILDING = words('buildingname plotno streetsector landmark city_name pincode')
 
@@ -133,13 +145,7 @@ export const billCalls: Calls = {
     }
   },
 
-  'GET billing_detailsAll': list('billing_details', {
-    by: 'status contract_no=contract_id customername=customer_id billing_no=id',
-    when: [ofUserOrToDecide],
-    answers: `billing_no contract_no customername customer_id payment_frequency period_from period_to payment_term_id
-      tax_flag hsn narration vendor_no base_value tax_value total status`,
-    search: 'billing_no contract_no customername',
-  }),
+  'GET billing_detailsAll': (call) => (call.withProposals ? billsByStatus : allBills)(call),
   'POST billing_details': (call) => {
     const { records } = call
     const fields = readFields(bills, call.body)
