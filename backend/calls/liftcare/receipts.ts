@@ -187,11 +187,7 @@ export const receiptCalls: Calls = {
     const receipt = visibleRow(call, receipts, path.receipt_id)
     const stored = billsOfReceipt(records, receipt)
     return {
-      data: {
-        ...whole(call, receipt),
-        // Later receipts may have changed the excess since this one was saved.
-        ...(!stored.length && { previous_excess_amount: excessOf(records, receipt.contract_id, receipt.id) }),
-      },
+      data: whole(call, receipt),
       exist_flag: stored.length > 0,
       billing_dataset: stored.length
         ? stored

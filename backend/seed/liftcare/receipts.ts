@@ -56,8 +56,7 @@ export function seedReceipts(records: Records) {
         created_by: imran,
         status: 'Just Created',
         deposit_flag: false,
-        excess: 0,
-        total_excess: 0,
+        ...(isAllocated && { excess: 0, total_excess: 0 }),
         ...fields,
       },
     ]) as [number]

@@ -209,6 +209,20 @@ test('allocates a receipt to its bills and their lifts with the last approval', 
   expect(client.backend.row('receipt', { id })).toMatchObject({ status: 'Approved', csr_flag: false })
 })
 
+test('uses the excess of earlier receipts when an approver allocates what someone else has booked', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id, amt } = backend.row('receipt', { rc_no: 'RC-504' })
+  backend.insert('receipt', { contract_id, status: 'Approved', amt: 500, total_excess: 500 })
+  const client = await openClient(`/receipt/edit/${id}`, { backend })
+  await client.see('Bill Allocation')
+  await client.click('Approve')
+  await client.at('/receipt')
+  const allocated = backend.rows('receipt_bill_allocation').filter(({ receipt_id }) => receipt_id === id)
+  const sum = allocated.reduce((all, row) => all + Number(row.allocated_amount), 0)
+  expect(sum).toBe(Number(amt) + 500)
+  expect(backend.row('receipt', { id })).toMatchObject({ previous_excess: 500, total_excess: 0 })
+})
+
 test.each([
   ['PUT', 'approval_process_multiple_update'],
   ['POST', 'multipleInsert/liftAllocationReceipt'],

@@ -3,7 +3,7 @@ import { screen_auth } from '@/frame/session/rights'
 import { ifFound, ifListed } from '@/kit/requests/rejections'
 import { isCorrectable, readApproved } from '../list/receipt-lists'
 import { readDepositOf } from './deposit'
-import { readReceipt } from './stored-receipt'
+import { readForAllocation } from './stored-receipt'
 
 /**
  * What the user can do with a receipt: view it, decide on it when asked to, or correct it. It can be
@@ -16,7 +16,7 @@ export type Mode = 'reads' | 'decides' | 'corrects'
  * is missing if the user cannot see it.
  */
 export async function readStanding(id: number, approval: ReturnType<typeof approvalOf>) {
-  const [read, isOpen] = await Promise.all([readReceipt(id), approval.isOpen()])
+  const [read, isOpen] = await Promise.all([readForAllocation(id), approval.isOpen()])
   const { cont_id, deposit_flag } = read.receipt
 
   async function findMode(): Promise<Mode> {

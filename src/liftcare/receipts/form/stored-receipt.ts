@@ -80,3 +80,15 @@ export async function readBillsUnder(id: Id, contract: Id): Promise<{ bills: Bil
   )
   return { bills: (data.billing_set ?? []).map(billOf), previous: data.data.excess }
 }
+
+/**
+ * Loads a receipt that may still have to be allocated to its bills. A receipt is saved without the excess of earlier
+ * ones if that is left to its first approval.
+ */
+export async function readForAllocation(id: Id) {
+  const read = await readReceipt(id)
+  const { cont_id, deposit_flag } = read.receipt
+  if (read.isAllocated || deposit_flag || !cont_id) return read
+  const { previous } = await readBillsUnder(id, cont_id)
+  return { ...read, receipt: { ...read.receipt, previous_excess_amount: previous } }
+}
