@@ -8,7 +8,8 @@ import { same, words } from './values'
 const NOTHING: Record<string, string> = {
   no: `branch category design design_cls division no_of_months product rotation segment sub_division
     sub_product`,
-  no_data: 'bname id lcode name page size',
+  no_data: `bname id lcode name page size branch_id building_id client_type_id contract_no_id customer_id
+    location_id route_id`,
   nouser: 'user_id',
   nostatus: 'status',
   noDate: 'from_date live_date',

@@ -45,7 +45,11 @@ test('keeps a replaced contract in the report while something is still owed', as
   for (const { id: _, ...due } of backend.rows('contract_consolidate_payment'))
     if (due.contract_detail_id === id)
       backend.insert('contract_consolidate_payment', { ...due, contract_detail_id: replaced.id })
-  const { body } = await asha('POST', '/tapi/outstanding_reports', { contract_no_id: [replaced.id] })
+  const filters = ['branch_id', 'building_id', 'client_type_id', 'customer_id', 'location_id', 'route_id']
+  const { body } = await asha('POST', '/tapi/outstanding_reports', {
+    ...Object.fromEntries(filters.map((filter) => [filter, 'no_data'])),
+    contract_no_id: [replaced.id],
+  })
   expect(body.data).toEqual([expect.objectContaining({ status: 'Contract Renewed' })])
 })
 
