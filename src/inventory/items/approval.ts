@@ -57,12 +57,15 @@ export const approvalRows = (levels: readonly ItemLevel[], items: readonly Id[],
 
 /**
  * Returns the approval rows of a new material. All rows up to the creator's first one are approved
- * immediately, and so are all levels that the creator can approve alone.
+ * immediately, and so are all levels that the creator can approve alone. The first other level is open.
  */
 export function materialApprovalRows(levels: readonly ItemLevel[], item: Id, creator: Creator) {
   const isCreator = (user: Id) => sameId(user, creator.userId)
   const rows = rowsOf(levels, item, creator)
   const own = rows.findIndex(({ row }) => isCreator(row.user_id))
+  const isApproved = ({ level }: (typeof rows)[number], index: number) =>
+    index <= own || (level.condition_apply === 'OR' && level.user_ids.some(isCreator))
+  const open = rows.find((entry, index) => !isApproved(entry, index))?.level
   const approved = {
     approved_status: 'Approved',
     updated_by: creator.userId,
@@ -70,8 +73,10 @@ export function materialApprovalRows(levels: readonly ItemLevel[], item: Id, cre
     approved_on: creator.now,
     open_seq: true,
   }
-  return rows.map(({ level, row }, index) => {
-    const isApproved = index <= own || (level.condition_apply === 'OR' && level.user_ids.some(isCreator))
-    return { sno: index + 1, ...row, ...(isApproved && approved) }
-  })
+  return rows.map((entry, index) => ({
+    sno: index + 1,
+    ...entry.row,
+    open_seq: entry.level === open,
+    ...(isApproved(entry, index) && approved),
+  }))
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { readInbox } from '@/approvals/own-turn'
 import { session } from '@/frame/session/session'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
@@ -39,6 +40,20 @@ it('adds a material as a copy of an approved item, and builds its name', async (
     is_item_mstr_bom: 'true',
   })
   await client.at('/item_mstr')
+})
+
+it('asks the next approver for a material whose creator can approve the first level', async () => {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr/add_material', { backend, as: 'manager' })
+  await client.choose('Copy from an item', 'Ashoka/P-1020/Cabin')
+  await expect.poll(() => client.valueOf('Item Name')).toBe('Ashoka/P-1020/Cabin')
+  await client.fill('Part No', 'P-9')
+  await client.fill('Bar Code', '42')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+  await openClient('/profile', { backend })
+  const waiting = (await readInbox('Just Created')).map((row) => row.transaction_mstr_id)
+  expect(waiting).toContain(backend.rows('item').at(-1)!.id)
 })
 
 it('uses the labels of the tenant, and saves no rows for tabs that are not shown', async () => {
