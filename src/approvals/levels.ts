@@ -17,11 +17,16 @@ interface Validity {
 export const readLevel = async <Level extends object = ApprovalLevel>(id: Id): Promise<Level> =>
   (await $api.get<{ data: Level }>(path`approval_list/${id}`)).data.data
 
+const isCommercial = (level: Pick<ApprovalLevel, 'mr_approval_type'>) =>
+  level.mr_approval_type === 'Commercial'
+
 /** Like `readActiveLevels`, but also returns approvers who are inactive. */
 export async function readListedLevels<Level extends object>(type: TransactionType): Promise<Level[]> {
   const address = approvalKinds[type].levels ?? '/get_approval_list_asclevel'
   const params = { active: true, setting_type: 'NonMonetaryLevel', transaction_type: type }
-  return listOf<Level>(await $api.get(address, { params }))
+  const levels = listOf<Level>(await $api.get(address, { params }))
+  // The first commercial level of a material request can be listed before the second technical one.
+  return levels.sort((one, other) => Number(isCommercial(one)) - Number(isCommercial(other)))
 }
 
 /**
