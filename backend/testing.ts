@@ -1,10 +1,11 @@
 import { createBackend, type Backend } from './backend'
 import type { Call } from './engine/call'
+import { toMoment } from './engine/dates'
 import { Records } from './engine/records'
 import { Query } from './engine/request'
 import { Store } from './engine/store'
-import { toIds } from './engine/values'
 import { sampleUsers } from './seed'
+import { approvalRows } from './seed/approvals'
 import { seedStore } from './seed/store'
 import { readUser } from './session/sessions'
 import { schema } from './tables'
@@ -49,38 +50,17 @@ export function approvalRequest(
   const levels = backend
     .rows('approval_list')
     .filter((level) => level.transaction_type === transaction_type && level.active !== false)
-  const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(sender))
-  const isPassed = (place: number) =>
-    place < own || (place === own && levels[place]!.condition_apply === 'OR')
-  const approval_process = levels.flatMap((level, place) =>
-    toIds(level.users_id).map((user_id) => {
-      const isApproved = isPassed(place) || (place === own && user_id === sender)
-      return {
-        transaction_type,
-        transaction_type_id,
-        approval_setting_id: level.id,
-        approval_condition: level.condition_apply,
-        level: level.level,
-        mr_transaction_type: level.mr_approval_type,
-        user_id,
-        approved_status: isApproved ? 'Approved' : 'Just Created',
-        approved_by: isApproved ? sender : null,
-        approved_seq: levels[place + 1]?.id ?? null,
-        open_seq: place === 0 || isPassed(place - 1),
-      }
-    }),
-  )
-  return { approval_process }
+  return { approval_process: approvalRows(levels, transaction_type_id, sender, new Date()) }
 }
 
-/** Returns the body of a decision on a record. It names all approval rows that are still waiting. */
+/** Returns the body of a decision on a record. It names all waiting approval rows that the decision changes. */
 export function decisionOn(
   backend: Backend,
   transaction_type: string,
   transaction_type_id: number,
   approved_status: string,
 ) {
-  const approval_process_bulk = backend
+  const waiting = backend
     .rows('approval_process')
     .filter(
       (row) =>
@@ -88,8 +68,34 @@ export function decisionOn(
         row.transaction_type_id === transaction_type_id &&
         row.approved_status === 'Just Created',
     )
-    .map(({ id, user_id }) => ({ id, user_id, approved_status }))
-  return { approval_process_bulk, transaction_type, transaction_type_id }
+  const open = waiting.find(({ open_seq }) => open_seq)?.approval_setting_id
+  const more = approved_status === 'Approved' ? {} : { open_seq: true, active: false }
+  const approval_process_bulk = waiting.map(({ id, user_id }) => ({
+    id,
+    user_id,
+    approved_status,
+    approved_on: toMoment(new Date()),
+    ...more,
+  }))
+  return { approval_process_bulk, approved_setting_id: open, transaction_type, transaction_type_id }
+}
+
+/** Returns the body with which a user decides on a record in the inbox. */
+export function inboxDecision(
+  backend: Backend,
+  transaction_type: string,
+  transaction_type_id: number,
+  user_id: number,
+  approved_status: string,
+) {
+  const own = backend.row('approval_process', { transaction_type, transaction_type_id, user_id })
+  return {
+    item_mstrs_id: [transaction_type_id],
+    proc_approval_id: [own.id],
+    proc_approval_setting_id: [own.approval_setting_id],
+    transaction_type,
+    approved_status,
+  }
 }
 
 /** Returns a call of a sample user, for tests that need no address. */

@@ -1,4 +1,5 @@
 import type { Call } from '../engine/call'
+import { toMoment } from '../engine/dates'
 import { Refusal } from '../engine/refusal'
 import { unguarded } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
@@ -7,7 +8,7 @@ import { findTable } from '../tables'
 import { stateOf } from '../tables/states'
 import { hasToResubmit, decidesOn } from './approvals/decisions'
 import { updateStatus } from './approvals/outcome'
-import { needsApproval, openRound } from './approvals/rounds'
+import { needsApproval, storeRound } from './approvals/rounds'
 import { addRow, changeRow, readFields } from './write'
 
 const items = findTable('item')
@@ -48,18 +49,19 @@ export function changeItem(call: Call, stored: Row, body: unknown): Row {
 }
 
 /**
- * Starts the approval of a new item. A material starts as approved up to its creator's own row, and on every
- * level where the creator's approval is enough. Other items need all approvals.
+ * Saves the approval rows of a new item, which needs all approvals. A material starts as approved up to its
+ * creator's own row, and on every level where the creator's approval is enough, whatever the request says.
  */
-export function openItemRound({ records, user, body }: Call, item: number) {
+export function storeItemRound({ records, user, body }: Call, item: number, sent: Record<string, unknown>[]) {
   const isMaterial = 'item_mstrs_id' in body
-  openRound(records, 'ItemMaster', item, user.id, (levels, position, approver, creator) => {
-    if (!isMaterial) return false
+  storeRound(records, 'ItemMaster', item, sent, ({ user_id }, levels, place) => {
     const approvers = levels.map(({ users_id }) => toIds(users_id))
-    const own = approvers.findIndex((ids) => ids.includes(creator))
-    const here = approvers[position]!
-    if (folded(levels[position]!.condition_apply) === 'or' && here.includes(creator)) return true
-    return position < own || (position === own && here.indexOf(approver) <= here.indexOf(creator))
+    const own = approvers.findIndex((ids) => ids.includes(user.id))
+    const here = approvers[place]!
+    const isFirst = place < own || (place === own && here.indexOf(Number(user_id)) <= here.indexOf(user.id))
+    const isAlone = folded(levels[place]!.condition_apply) === 'or' && here.includes(user.id)
+    if (isMaterial && (isFirst || isAlone))
+      return { approved_by: user.id, approved_on: toMoment(records.now), open_seq: true }
   })
   updateStatus(records, 'ItemMaster', item)
 }

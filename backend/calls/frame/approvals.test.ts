@@ -105,7 +105,7 @@ describe('approvals', () => {
     await decide(vikram, 'Rejected')
     await settle()
     expect(status()).toBe('Customer Rejected')
-    expect((await decide(asha, 'Approved'))?.status).toBe(422)
+    expect((await decide(asha, 'Approved'))?.status).toBe(403)
   })
 })
 

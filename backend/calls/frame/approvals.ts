@@ -1,27 +1,30 @@
 import type { Call, Calls, Handler } from '../../engine/call'
-import { member, presenter } from '../../engine/present'
+import { follow, member, presenter } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
-import { decide } from '../../mechanisms/approvals/decisions'
+import { decide, reopen, storeDecision } from '../../mechanisms/approvals/decisions'
 import { kindOf } from '../../mechanisms/approvals/kinds'
 import { outcomeOf, updateStatus } from '../../mechanisms/approvals/outcome'
-import { activeLevels, isOpen, latestRows, storeRound } from '../../mechanisms/approvals/rounds'
-import { openItemRound } from '../../mechanisms/item-work'
+import { approvedBy, findLevels, isOpen, latestRows, storeRound } from '../../mechanisms/approvals/rounds'
+import { storeItemRound } from '../../mechanisms/item-work'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
 
 const LEVEL = 'level transaction_type users_id condition_apply'
 
-/** Lists the approval levels for a kind of record, optionally for one stage of a material request. */
+/** Lists the approval levels that match the query, such as those for a kind of record. */
 const levels =
-  (fields = LEVEL, type?: string, stage?: string): Handler =>
+  (fields = LEVEL, fixed: Record<string, string> = {}): Handler =>
   ({ records, query }) => {
-    // Only active levels are returned, whatever the request asks for.
-    query.passOver('active', 'setting_type')
-    const found = activeLevels(records, type ?? query.one('transaction_type'), stage)
+    const asked = words('active setting_type').flatMap((name) => {
+      const value = query.one(name)
+      return value === undefined ? [] : [[name, value]]
+    })
+    const transaction_type = query.one('transaction_type')
+    const found = findLevels(records, { transaction_type, ...fixed, ...Object.fromEntries(asked) })
     return { data: found.map(presenter(records, findTable('approval_list'), words(fields))) }
   }
 
@@ -46,45 +49,61 @@ const status =
   (type: string, key = 'id'): Handler =>
   (call) => {
     const { id } = visibleRow(call, findTable(kindOf(type).table), call.query.one(key))
-    return { data: updateStatus(call.records, type, id) }
+    updateStatus(call.records, type, id)
+    return DONE
   }
 
-/** Applies the signed-in user's decision to the record that the request names. */
+/** Saves the signed-in user's decision on one record, with the approval rows that the client has sent. */
 const decideOne: Handler = (call) => {
-  const { approval_process_bulk: sent, transaction_type, transaction_type_id } = call.body
-  const entries = Array.isArray(sent) ? sent.filter(isRecord) : []
-  const own = entries.find(({ user_id }) => same(user_id, call.user.id))
+  const {
+    approval_process_bulk: sent,
+    approved_setting_id,
+    transaction_type,
+    transaction_type_id,
+  } = call.body
+  const rows = Array.isArray(sent) ? sent.filter(isRecord) : []
   // A stage of a material request can have no approvers.
-  if (!entries.length && Array.isArray(sent) && transaction_type === 'MR') return { data: [] }
-  if (!own) throw new Refusal(422, 'Your own decision is missing.')
-  const { approved_status } = own
-  const named = entries.filter((entry) => entry.approved_status === approved_status).map(({ id }) => id)
-  return { data: decideAll(call, transaction_type, toIds(transaction_type_id), approved_status, named) }
+  if (!rows.length && transaction_type === 'MR') return DONE
+  const { table, onDemand } = kindOf(transaction_type)
+  const { id } = visibleRow(call, findTable(table), transaction_type_id)
+  const type = String(transaction_type)
+  const decision = storeDecision(call.records, type, id, call.user.id, approved_setting_id, rows)
+  // Clients update the record themselves after a rejection.
+  if (decision === 'Approved' && !onDemand) updateStatus(call.records, type, id)
+  return DONE
 }
 
+/** Saves the signed-in user's decision on several records, of which the client only sends the user's own rows. */
 const decideMany: Handler = (call) => {
-  const { item_mstrs_id, transaction_type, approved_status } = call.body
-  return { data: decideAll(call, transaction_type, toIds(item_mstrs_id), approved_status) }
+  const { item_mstrs_id, proc_approval_id, proc_approval_setting_id, approved_status } = call.body
+  const { table, words } = kindOf(call.body.transaction_type)
+  const type = String(call.body.transaction_type)
+  const [rows, levels] = [toIds(proc_approval_id), toIds(proc_approval_setting_id)]
+  for (const [place, asked] of toIds(item_mstrs_id).entries()) {
+    const { id } = visibleRow(call, findTable(table), asked)
+    const own = { id: rows[place], approval_setting_id: levels[place] }
+    decide(call.records, type, id, call.user.id, approved_status, own)
+    // Clients update all other records themselves.
+    if (words) updateStatus(call.records, type, id)
+  }
+  return DONE
 }
 
-/** Without `named`, the decision comes from the inbox, and the back end finds the rows that it changes. */
-function decideAll(
-  call: Call,
-  type: unknown,
-  ids: number[],
-  decision: unknown,
-  named?: readonly unknown[],
-): Row[] {
-  const { records, user } = call
-  const { table, onDemand, words } = kindOf(type)
-  // Except for items, clients update the record themselves after a rejection or a decision in the inbox.
-  const isLeftToClient = onDemand || (!words && (!named || decision !== 'Approved'))
-  return ids.map((id) => {
-    visibleRow(call, findTable(table), id)
-    decide(records, type, id, user.id, decision, named)
-    return isLeftToClient ? records.need(table, id) : updateStatus(records, String(type), id)
-  })
+/** Submits items again that were put on hold. */
+const reopenMany: Handler = (call) => {
+  const { item_mstrs_id, transaction_type, approved_status } = call.body
+  const { table } = kindOf(transaction_type)
+  if (approved_status !== 'Reopen') throw new Refusal(422, 'This decision needs your own approval row.')
+  for (const asked of toIds(item_mstrs_id)) {
+    const { id } = visibleRow(call, findTable(table), asked)
+    reopen(call.records, String(transaction_type), id, call.user.id)
+    updateStatus(call.records, String(transaction_type), id)
+  }
+  return DONE
 }
+
+/** The response to decisions, which clients do not read. */
+const DONE = { data: null }
 
 /**
  * Throws if the user may not send a record for approval. This matters because the levels up to the sender's
@@ -130,14 +149,6 @@ const rowsOf = (rows: readonly Record<string, unknown>[], id: unknown) =>
 const isOver = (row: Row, { status }: Row) =>
   row.transaction_type === 'MR' && isOpen(row) && stateOf(status) === 'rejected'
 
-/** Returns a record's title together with its customer, because a number alone says little to an approver. */
-function nameInInbox(records: Records, table: Table, record: Row) {
-  const customer = ['customer_name', 'customername'].find((name) => table.names?.[name])
-  return [table.title, customer]
-    .flatMap((name) => (name && member(records, table, record, name)) || [])
-    .join(' - ')
-}
-
 /** Returns the levels of a delegation by number: "verifier_1", "verifier_2" and so on. */
 function numbered(records: Records, name: string, levels: unknown) {
   const entries = (Array.isArray(levels) ? levels : []).map(({ employees, ...level }: Row, place) => [
@@ -174,9 +185,15 @@ export const approvalCalls: Calls = {
   'GET get_approval_setting_level': levels(
     'name type setting_type condition_apply transaction_type user_ids effective_to',
   ),
-  'GET get_MR_approval_list_asclevel': levels(LEVEL, 'MR', 'Technical'),
-  'GET get_MR_approval_list_asclevel_comm': levels(LEVEL, 'MR', 'Commercial'),
-  'GET get_MR_approval_list_asclevel_all': levels(`${LEVEL} mr_approval_type`, 'MR'),
+  'GET get_MR_approval_list_asclevel': levels(LEVEL, {
+    transaction_type: 'MR',
+    mr_approval_type: 'Technical',
+  }),
+  'GET get_MR_approval_list_asclevel_comm': levels(LEVEL, {
+    transaction_type: 'MR',
+    mr_approval_type: 'Commercial',
+  }),
+  'GET get_MR_approval_list_asclevel_all': levels(`${LEVEL} mr_approval_type`, { transaction_type: 'MR' }),
 
   'GET approval_process': rows('transaction_type_id', (query) => query.one('transaction_type')),
   'GET get_approval_by_MR': rows('mr_id', 'MR', 'Technical'),
@@ -193,7 +210,7 @@ export const approvalCalls: Calls = {
         return {
           proc_transaction_type: row.transaction_type,
           transaction_mstr_id: record.id,
-          transaction_mstr_name: nameInInbox(records, table, record),
+          transaction_mstr_name: follow(records, table, record, table.title),
           proc_approved_status: row.approved_status,
           proc_approval_id: row.id,
           proc_approval_setting_id: row.approval_setting_id,
@@ -210,8 +227,8 @@ export const approvalCalls: Calls = {
       const table = findTable(kindOf(type).table)
       const record = visibleRow(call, table, id)
       checkSender(call, type, table, record)
-      if (type === 'ItemMaster') openItemRound(call, record.id)
-      else storeRound(call.records, type, record.id, rowsOf(sent, id), call.user.id)
+      if (type === 'ItemMaster') storeItemRound(call, record.id, rowsOf(sent, id))
+      else storeRound(call.records, type, record.id, rowsOf(sent, id), approvedBy(call.user.id))
     }
     return { status: 'success' }
   },
@@ -219,7 +236,7 @@ export const approvalCalls: Calls = {
   'PUT approval_process_multiple_update_mr': decideOne,
   'PUT approval_process_multiple_update_mr_comm': decideOne,
   'POST approval_process_bulk_all': decideMany,
-  'POST approval_process_bulk_only_status': decideMany,
+  'POST approval_process_bulk_only_status': reopenMany,
 
   'GET update_customer_status': status('Customer'),
   'GET update_lift_status': status('Lift'),
@@ -230,11 +247,9 @@ export const approvalCalls: Calls = {
     const { id, status: before } = visibleRow(call, findTable('material_request'), call.query.one('id'))
     const isTechnical = stateOf(before) === 'pending' && outcomeOf(call.records, 'MR', id) === 'approved'
     const passed = { status: 'Technical Approved' }
-    return {
-      data: isTechnical
-        ? call.records.update('material_request', id, passed)
-        : updateStatus(call.records, 'MR', id),
-    }
+    if (isTechnical) call.records.update('material_request', id, passed)
+    else updateStatus(call.records, 'MR', id)
+    return DONE
   },
   'GET update_mr_id_status_comm': status('MR'),
   'GET update_mr_quot_status': status('MRQuotation'),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../backend'
-import { signIn } from '../../testing'
+import { approvalRequest, inboxDecision, signIn } from '../../testing'
 
 const LEVELS = {
   division_id: 1,
@@ -21,17 +21,15 @@ async function people() {
   const add = async (material?: true) => {
     const { body } = await call.asha('POST', '/tapi/item', { item: ITEM })
     const { id } = body.data as { id: number }
-    const approval_process = [{ transaction_type_id: id, transaction_type: 'ItemMaster' }]
+    const request = approvalRequest(backend, 'ItemMaster', id, 'Technician')
     const more = material ? { item_mstrs_id: id } : { transaction_type: 'ItemMaster' }
-    await call.asha('POST', '/tapi/approval_process__multiple_insert', { approval_process, ...more })
+    await call.asha('POST', '/tapi/approval_process__multiple_insert', { ...request, ...more })
     return id
   }
-  const decide = (who: keyof typeof call, id: number, approved_status: string) =>
-    call[who]('POST', '/tapi/approval_process_bulk_all', {
-      item_mstrs_id: [id],
-      transaction_type: 'ItemMaster',
-      approved_status,
-    })
+  const decide = (who: keyof typeof call, id: number, status: string) => {
+    const decision = inboxDecision(backend, 'ItemMaster', id, who === 'asha' ? 1 : 2, status)
+    return call[who]('POST', '/tapi/approval_process_bulk_all', decision)
+  }
   const stateOf = (id: number) => backend.rows('item').find((item) => item.id === id)?.approved_status
   return { backend, call, add, decide, stateOf }
 }

@@ -29,7 +29,7 @@ export function decidesOn(records: Records, type: string, record: unknown, user:
   return latestRows(records, type, record).some(
     (row) =>
       same(row.user_id, user) &&
-      (isOpen(row) || (same(row.approved_by, user) && String(row.approved_on) >= since)),
+      (isOpen(row) || (same(row.approved_by, user) && String(row.updated_at) >= since)),
   )
 }
 
@@ -66,51 +66,99 @@ export function goesWithDecision(
   )
 }
 
+/** The fields of an approval row that are saved as the client has sent them with a decision. */
+const DECIDED = words('approved_on open_seq active')
+
 /**
- * Saves an approver's decision. Except for "Reopen", the approver needs a waiting row on the open level.
- * `named` holds the ids of the rows to change, if the request names them.
+ * Saves an approver's decision as sent: an entry for each approval row that it changes. An approval only
+ * changes rows of the approver's own level, and on an "AND" level only their own row.
+ */
+export function storeDecision(
+  records: Records,
+  type: string,
+  record: number,
+  user: number,
+  level: unknown,
+  sent: readonly Fields[],
+): unknown {
+  const rows = latestRows(records, type, record)
+  const own = openRow(rows, user, { approval_setting_id: level })
+  const decision = sent.find(({ id }) => same(own.id, id))?.approved_status
+  if (!decision) throw new Refusal(422, 'The decision has to name your own approval row.')
+  const isApproval = decision === 'Approved'
+  if (!isApproval && decision !== 'Rejected' && decision !== SENT_BACK)
+    throw new Refusal(422, 'This decision is not known.')
+  for (const row of rows.filter(isApproval ? approvedWith(own) : isWaiting)) {
+    const entry = sent.find(({ id }) => same(row.id, id))
+    if (entry?.approved_status !== decision) continue
+    const fields = DECIDED.flatMap((name) => (name in entry ? [[name, entry[name]]] : []))
+    const signed = { approved_status: decision, approved_by: user }
+    records.update('approval_process', row.id, { ...Object.fromEntries(fields), ...signed })
+  }
+  if (isApproval) openNext(records, type, record, own)
+  return decision
+}
+
+/**
+ * Applies a decision of which the client sends only the user's own approval row, and updates the rows of the
+ * other approvers. Sample records are decided on without naming the row.
  */
 export function decide(
   records: Records,
-  type: unknown,
+  type: string,
   record: number,
   user: number,
   decision: unknown,
-  named?: readonly unknown[],
+  named: Fields = {},
 ) {
   const rows = latestRows(records, type, record)
-  const { reopened, rejected } = kindOf(type).words ?? WORDS
-  const change = (row: Row, fields: Record<string, unknown>) =>
-    records.update('approval_process', row.id, fields)
-  const signed = { approved_by: user, approved_on: toMoment(records.now) }
-
-  if (decision === 'Reopen') {
-    if (!kindOf(type).words) throw new Refusal(403, 'A decision on this kind of record cannot be reopened.')
-    if (!rows.some(({ user_id }) => same(user_id, user)) && !hasToResubmit(records, type, record, user))
-      throw new Refusal(403, 'You are not an approver of this record.')
-    const unsigned = { approved_by: null, approved_on: null, active: true, open_seq: false }
-    for (const row of rows) change(row, { approved_status: reopened, ...unsigned })
-    return openNext(records, type, record)
+  const own = openRow(rows, user, named)
+  const change = (changed: readonly Row[], fields: Fields) => {
+    const signed = { approved_by: user, approved_on: toMoment(records.now) }
+    for (const { id } of changed) records.update('approval_process', id, { ...signed, ...fields })
   }
-  const mine = rows.find((row) => isOpen(row) && same(row.user_id, user))
-  if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record.')
-  const waiting = rows.filter((row) => isWaiting(row) && (!named || named.some((id) => same(id, row.id))))
-  if (!waiting.includes(mine)) throw new Refusal(422, 'The decision has to name your own approval row.')
-  if (decision === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
+  if (decision === 'Reopen') return reopen(records, type, record, user)
+  if (decision === 'Hold') return change([own], { approved_status: 'Hold' })
   if (decision === 'Reject' || decision === 'Rejected' || decision === SENT_BACK) {
+    const { rejected } = kindOf(type).words ?? WORDS
     const approved_status = decision === SENT_BACK ? SENT_BACK : rejected
-    for (const row of waiting) {
-      change(row, { approved_status, open_seq: true, active: false, ...signed })
-    }
-    return
+    return change(rows.filter(isWaiting), { approved_status, open_seq: true, active: false })
   }
   if (decision !== 'Approved') throw new Refusal(422, 'This decision is not known.')
-  const together = folded(mine.approval_condition) !== 'and'
-  for (const row of waiting) {
-    const passed = together && row.approval_setting_id === mine.approval_setting_id
-    if (passed || row.id === mine.id) change(row, { approved_status: 'Approved', ...signed })
-  }
-  openNext(records, type, record)
+  change(rows.filter(approvedWith(own)), { approved_status: 'Approved' })
+  openNext(records, type, record, own)
+}
+
+/** Returns the approval row with these fields, if the user can decide on it now. */
+function openRow(rows: readonly Row[], user: number, named: Fields): Row {
+  const isNamed = (row: Row) => Object.entries(named).every(([name, value]) => same(row[name], value))
+  const own = rows.find((row) => isOpen(row) && same(row.user_id, user) && isNamed(row))
+  if (!own) throw new Refusal(403, 'There is nothing for you to decide on this record.')
+  return own
+}
+
+/** Returns a filter for the rows that an approval covers: the approver's own, and all others of an "OR" level. */
+const approvedWith = (own: Row) => (row: Row) =>
+  row.id === own.id ||
+  (isWaiting(row) &&
+    folded(own.approval_condition) === 'or' &&
+    row.approval_setting_id === own.approval_setting_id)
+
+/** Asks all approvers of an item again, after its creator or an approver has submitted it again. */
+export function reopen(records: Records, type: string, record: number, user: number) {
+  const { words } = kindOf(type)
+  if (!words) throw new Refusal(403, 'A decision on this kind of record cannot be reopened.')
+  const rows = latestRows(records, type, record)
+  if (!rows.some(({ user_id }) => same(user_id, user)) && !hasToResubmit(records, type, record, user))
+    throw new Refusal(403, 'You are not an approver of this record.')
+  for (const { id, approval_setting_id } of rows)
+    records.update('approval_process', id, {
+      approved_status: words.reopened,
+      approved_by: null,
+      approved_on: null,
+      active: true,
+      open_seq: approval_setting_id === rows[0]!.approval_setting_id,
+    })
 }
 
 /** Whether the user created the record and has to submit it again because it was put on hold. */

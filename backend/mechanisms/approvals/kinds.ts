@@ -26,8 +26,6 @@ interface Kind {
   staysInForce?: true
   /** Statuses to use instead of "Just Created" and "Rejected". The record shows them as well. */
   words?: Words
-  /** Whether the levels that the creator could approve need a decision, too. */
-  strict?: true
   /** Whether the client also saves the status itself, which is then checked against the decisions. */
   plain?: true
   /** Whether the status only follows the approval rows when the client asks for that, after each decision. */
@@ -71,14 +69,7 @@ export const KINDS: Record<string, Kind> = {
     purpose: purposeOf,
     staysInForce: true,
   },
-  MR: {
-    table: 'material_request',
-    approved: 'Approved',
-    rejected: 'Rejected',
-    strict: true,
-    plain: true,
-    onDemand: true,
-  },
+  MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', plain: true, onDemand: true },
   // The client can mark these as approved before all approvers have decided.
   MRQuotation: {
     table: 'mr_quotation',

@@ -32,7 +32,7 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   const state = stateOf(record[field])
   const last = latestRows(records, type, record.id)
     .filter((row) => row.approved_by)
-    .sort((a, b) => String(a.approved_on).localeCompare(String(b.approved_on)))
+    .sort((a, b) => String(a.updated_at).localeCompare(String(b.updated_at)))
     .at(-1)
   if (kind.staysInForce && state === 'approved' && outcome !== 'approved') return record
   // Keeps what has become of the record since its approval, such as a cancellation.

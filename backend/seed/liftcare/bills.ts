@@ -5,9 +5,9 @@ import { toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
-import { openRound } from '../../mechanisms/approvals/rounds'
 import { flagDays, freeDays, takePayments } from '../../mechanisms/liftcare/bills'
 import { duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
+import { openRound } from '../approvals'
 import { adder } from '../rows'
 
 /** Adds bills that are approved, waiting for approval or rejected. */

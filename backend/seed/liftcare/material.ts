@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
-import { openRound } from '../../mechanisms/approvals/rounds'
+import { openRound } from '../approvals'
 import { adder } from '../rows'
 
 /** The number of approvals of each request for material. The last request was rejected. */

@@ -2,8 +2,8 @@ import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
-import { openRound } from '../../mechanisms/approvals/rounds'
 import { billsOf } from '../../mechanisms/liftcare/receipt-bills'
+import { openRound } from '../approvals'
 import { adder } from '../rows'
 
 /** Adds receipts in every state, some of them allocated to bills, and their approval levels. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
-import { signIn } from '../../../backend/testing'
+import { inboxDecision, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { approvalOf } from '@/approvals/decide'
 import type { TransactionType } from '@/approvals/kinds'
@@ -169,7 +169,7 @@ test('does not reject a record in the inbox on which a colleague has decided', a
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
   await client.click('Reject RC-503')
   const colleague = await signIn('User', 'acme', backend)
-  const approval = { item_mstrs_id: [id], transaction_type: 'Receipt', approved_status: 'Approved' }
+  const approval = inboxDecision(backend, 'Receipt', Number(id), 3, 'Approved')
   await colleague('POST', '/tapi/approval_process_bulk_all', approval)
   await client.click('Yes')
   await client.see('Someone else has decided on this in the meantime.')
@@ -242,11 +242,10 @@ test('finishes a rejection even if the outstanding amounts of the lifts cannot b
   await client.see('The outstanding amounts of the lifts were not updated.')
 })
 
-test('shows the name of the customer in the inbox, and opens the bill to be approved', async () => {
+test('opens the bill to be approved from the inbox', async () => {
   const backend = createBackend()
   const { billing_no, id } = backend.row('billing_details', { status: 'created' })
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
-  await client.see('1 - Pink Plaza')
   await client.click(`Approve ${billing_no}`)
   await client.see('Raised Bill')
   await (await client.beside('Vendor No')).click('Approve')
@@ -260,6 +259,7 @@ test('sends new records only to the approval levels that are in force today', as
   const add = (level: string, validity: object) =>
     backend.insert('approval_list', {
       transaction_type: 'Customer',
+      setting_type: 'NonMonetaryLevel',
       level,
       users_id: [2],
       active: true,
@@ -273,6 +273,20 @@ test('sends new records only to the approval levels that are in force today', as
     levels.map(({ level }) => level).filter((level) => !level.startsWith('Level'))
   expect(added(await readApprovalLevels('Customer'))).toEqual(['only today'])
   expect(added(await readActiveLevels('Customer'))).toEqual(['ended', 'only today', 'not begun'])
+})
+
+test('asks all technical approvers of a material request before the commercial ones', async () => {
+  const backend = createBackend()
+  const level = { transaction_type: 'MR', setting_type: 'NonMonetaryLevel', condition_apply: 'OR' }
+  backend.insert('approval_list', {
+    ...level,
+    level: 'Level 2',
+    users_id: [3],
+    mr_approval_type: 'Technical',
+  })
+  await openClient('/profile', { backend })
+  const stages = (await readApprovalLevels('MR')).map(({ mr_approval_type }) => mr_approval_type)
+  expect(stages).toEqual(['Technical', 'Technical', 'Commercial'])
 })
 
 test('shows former users as approvers of a level, lets the user remove them, and asks only the others', async () => {

@@ -208,7 +208,7 @@ test('lets approvers find quotations and contracts in their inbox if the server 
   await client.see('MR Contract Added successfully')
 
   await client.goTo('/mr_contract_landing?tab=toapproved')
-  await client.click('View 1 - Sunrise Towers')
+  await client.click('View MRQ-0001')
   await client.see('the details of this contract')
   await client.click('Approve')
   await client.see('MR Contract Approved successfully')

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
-import { signIn } from '../../../../backend/testing'
+import { inboxDecision, signIn } from '../../../../backend/testing'
 import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 import { isRecent, statusColour } from './item-row'
@@ -108,8 +108,8 @@ test('unticks items that were decided on elsewhere, so that the others can be ap
   const waiting = backend
     .rows('approval_process')
     .find((row) => row.transaction_type === 'ItemMaster' && row.approved_status === 'Open' && row.open_seq)
-  const decision = { item_mstrs_id: [waiting!.transaction_type_id], approved_status: 'Approved' }
-  await elsewhere('POST', '/tapi/approval_process_bulk_all', { ...decision, transaction_type: 'ItemMaster' })
+  const decision = inboxDecision(backend, 'ItemMaster', Number(waiting!.transaction_type_id), 2, 'Approved')
+  await elsewhere('POST', '/tapi/approval_process_bulk_all', decision)
   await client.click('Approve (4)')
   await client.see('nothing for you to decide')
   await client.click('Approve (3)')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
-import { signIn } from '../../../../backend/testing'
+import { inboxDecision, signIn } from '../../../../backend/testing'
 import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 import { readUnsent } from '../stored-items'
@@ -12,13 +12,8 @@ const rowOf = (backend: Backend, item: unknown) =>
 
 async function decide(backend: Backend, item: unknown, approved_status: string) {
   const manager = await signIn('Manager', 'acme', backend)
-  await manager('POST', '/tapi/approval_process_bulk_all', {
-    item_mstrs_id: [item],
-    proc_approval_id: [rowOf(backend, item).id],
-    proc_approval_setting_id: [rowOf(backend, item).approval_setting_id],
-    transaction_type: 'ItemMaster',
-    approved_status,
-  })
+  const decision = inboxDecision(backend, 'ItemMaster', Number(item), 2, approved_status)
+  await manager('POST', '/tapi/approval_process_bulk_all', decision)
   expect(backend.row('item', { id: item }).approved_status).toBe(approved_status)
 }
 
