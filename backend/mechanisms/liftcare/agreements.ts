@@ -2,7 +2,7 @@ import type { Call, Handler } from '../../engine/call'
 import { endOfMonthFrom } from '../../engine/dates'
 import { present, presenter } from '../../engine/present'
 import type { Records } from '../../engine/records'
-import { checkRight, unguarded, visibleRow } from '../../engine/scope'
+import { unguarded, visibleRow } from '../../engine/scope'
 import type { Row, Rows, Table } from '../../engine/table'
 import { same, toId } from '../../engine/values'
 import { findTable } from '../../tables'
@@ -10,7 +10,7 @@ import { stateOf } from '../../tables/states'
 import { needsApproval } from '../approvals/rounds'
 import { storeSet } from '../sets'
 import { inVersion, openTo, versionOf } from '../versions'
-import { readFields, sentRows, storeOne } from '../write'
+import { addRow, readFields, sentRows } from '../write'
 
 /** The tables of a quotation, or of the contract made from it. Both have the same sets of rows. */
 export interface Agreement {
@@ -62,9 +62,8 @@ const openIn = (call: Call, table: Table, { type }: Agreement, head: Row): Table
   isInOwnHands(call, head) ? unguarded(table) : openTo(call, table, type, head.id)
 
 /**
- * Returns a handler that saves the payment terms. A version has one such row, which keeps its id and its
- * payments.
- * Users who decide on the agreement may write it as well.
+ * Returns a handler that saves new payment terms, to which the payments sent next belong. They replace those of the
+ * same version. Users who decide on the agreement may write them as well.
  */
 export const storeTerms =
   (of: Agreement): Handler =>
@@ -73,11 +72,15 @@ export const storeTerms =
     const stored = findTable(of.terms)
     const fields = readFields(stored, call.body)
     const head = visibleRow(call, findTable(of.head), fields[of.owner])
-    const table = openIn(call, stored, of, head)
-    checkRight(call, table, 'add_screen', { id: 0, [of.owner]: head.id })
     const version = versionOf(call, findTable(of.head), head, of.type)
-    const known = records.holding(of.terms, of.owner, head.id).find((row) => same(row.version ?? 1, version))
-    const row = storeOne(call, table, { ...fields, version, id: known?.id })
+    const row = addRow(call, openIn(call, stored, of, head), { ...fields, version })
+    for (const { id } of records
+      .holding(of.terms, of.owner, head.id)
+      .filter((one) => one.id !== row.id && same(one.version ?? 1, version))) {
+      for (const payment of records.holding(of.payments, of.termsId, id))
+        records.remove(of.payments, payment.id)
+      records.remove(of.terms, id)
+    }
     return { data: present(records, stored, row) }
   }
 
@@ -86,26 +89,16 @@ export const storePayments =
   (of: Agreement): Handler =>
   (call) => {
     const stored = findTable(of.payments)
-    const rows = sentRows(stored, call.body)
-    const terms = visibleRow(
-      call,
-      findTable(of.terms),
-      call.body.payment_schedule_id ?? rows[0]?.[of.termsId],
-    )
+    const terms = visibleRow(call, findTable(of.terms), call.body.payment_schedule_id)
     const table = openIn(call, stored, of, call.records.need(of.head, terms[of.owner]))
-    const data = storeSet(call, table, rows, { [of.termsId]: terms.id })
+    const data = storeSet(call, table, sentRows(stored, call.body), { [of.termsId]: terms.id })
     return { data: data.map((row) => present(call.records, stored, row)) }
   }
 
 /** Returns an agreement's payment terms and payments by lift in a version. 0 is the latest. */
 export function paymentsIn(records: Rows, of: Agreement, id: unknown, version = 0) {
   const [terms] = inVersion(records, of.terms, of.owner, id, version)
-  const all = records
-    .holding(of.terms, of.owner, id)
-    .filter((row) => !version || (toId(row.version) ?? 1) <= version)
-    .sort((a, b) => (toId(b.version) ?? 1) - (toId(a.version) ?? 1))
-    .map((row) => records.holding(of.payments, of.termsId, row.id))
-  return { terms, payments: all.find((rows) => rows.length > 0) ?? [] }
+  return { terms, payments: terms ? records.holding(of.payments, of.termsId, terms.id) : [] }
 }
 
 /** Returns the policy of a lift, which is part of its scope of work. */

@@ -26,6 +26,10 @@ export interface Step<Sent = unknown> {
   run(sent: Sent): unknown
 }
 
+/** Returns steps that do nothing unless `isDue` returns true when they run. */
+export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =>
+  steps.map((step) => ({ ...step, run: (sent) => isDue() && step.run(sent) }))
+
 /** Why a series of steps has stopped. */
 export interface Stop {
   failure: string

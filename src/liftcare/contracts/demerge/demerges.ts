@@ -1,8 +1,8 @@
 import { isLastDecision } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
-import { resumable, type Step } from '@/kit/requests/chain'
+import { onlyWhen, resumable, type Step } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import { onlyWhen, type Approvers } from '../views/request'
+import type { Approvers } from '../views/request'
 
 /** Returns the step that removes lifts from their contract. It runs once no more approvals are needed. */
 export const leaving = (contract_id: number, lift_ids: () => readonly Id[]): Step => ({

@@ -98,10 +98,6 @@ export const unlessReplaced = (read: Asked): Step => ({
   },
 })
 
-/** Returns steps that do nothing unless `isDue` returns true when they run. */
-export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =>
-  steps.map((step) => ({ ...step, run: (sent) => isDue() && step.run(sent) }))
-
 /** Loads what must be known about the approvers before anything is requested for a contract. */
 export async function readApprovers(id: number) {
   const approval = contractApproval(id)

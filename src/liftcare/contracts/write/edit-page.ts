@@ -5,7 +5,7 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
-import { repeatable, type Step } from '@/kit/requests/chain'
+import { onlyWhen, repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { sameId } from '@/kit/values/ids'
@@ -24,7 +24,6 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { mayWrite } from '../purpose'
 import { readStoredContract } from '../stored-contract'
-import { onlyWhen } from '../views/request'
 import { lockOf, readEditStart } from './edit-start'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
@@ -170,8 +169,10 @@ export async function loadEditPage(
     run: (contract_details) => $api.put(path`contract_details/${id}`, { contract_details }),
   }
   const rows = [sets.periods.writeIfDue, ...sets.visits.writeIfDue]
+  /** A dialog may already have put the contract into force, with the payments that it has saved. */
+  const payments = [...onlyWhen(() => !isSent.value, sets.payment.write), ...sets.payment.writeIfDue]
   /** Everything is saved before a decision, and before the approvers are asked. */
-  const whole = [overtaken, ...rows, ...sets.payment.write, head]
+  const whole = [overtaken, ...rows, ...payments, head]
 
   const presses = {
     periods: repeatable([overtaken, ...rows, ...submittedByDialog, noted]),

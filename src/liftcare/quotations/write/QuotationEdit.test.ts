@@ -37,25 +37,21 @@ test('creates the next version after a change, and asks for approval once', asyn
   await client.click('Update')
   await client.at('/Quotation')
   expect(client.sent('POST', SET('AmcPeriod'))).toHaveLength(1)
-  expect(client.sent('POST', SET('PaymentDetails'))).toHaveLength(1)
   expect(client.sent('POST', ROWS)).toHaveLength(1)
   expect(client.sent('GET', 'tapi/update_quotation_status/')).toHaveLength(2)
 })
 
-test('leaves without a question once a new price is saved, and updates its instalments next time', async () => {
+test('saves the instalments with a new price, because the approvers may decide in the inbox', async () => {
   const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
   const dialog = await openPeriods(client)
   await dialog.fill('L-419, Basic Value', '48000')
   await dialog.click('Save')
   await client.see('AMC saved successfully')
-  void client.goTo('/Quotation')
-  await client.at('/Quotation')
-  void client.goTo(`/Quotation/Edit/${RESUBMITTED}`)
-  await client.click('Update')
-  await client.at('/Quotation')
   const [payments] = client.sent('POST', SET('PaymentDetails'))
   const { payment_detail_bulk: paid } = payments!.body as { payment_detail_bulk: { basic_value: number }[] }
   expect(paid.reduce((sum, { basic_value }) => sum + basic_value, 0)).toBe(39_600 + 48_000)
+  void client.goTo('/Quotation')
+  await client.at('/Quotation')
 })
 
 test('only saves what is missing when an interrupted update is repeated', async () => {

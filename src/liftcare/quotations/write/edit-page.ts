@@ -6,9 +6,9 @@ import { updateRecordStatus } from '@/approvals/record-status'
 import { $api } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
-import { repeatable, type Step } from '@/kit/requests/chain'
+import { onlyWhen, repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { allPlanned, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
+import { allPlanned, costFault, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
 import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
@@ -65,7 +65,7 @@ export async function loadEditPage(
     { ...quotation, lifts },
   )
   // A closed quotation keeps its instalments, if it has any.
-  if (isOpen || !schedule.consolidated.length) schedule.renewPayments()
+  const hasOldPayments = (isOpen || !schedule.consolidated.length) && schedule.renewPayments()
   const first = termsIn(quotation.terms)
   const terms = reactive({ groups: groupsWith(offered, quotation.terms), chosen: first })
 
@@ -76,6 +76,7 @@ export async function loadEditPage(
     ofPeriod: previousPrice,
     isLoaded: true,
     lacksVisits: lifts !== quotation.lifts,
+    lacksPayments: hasOldPayments,
   })
   const overtaken = unlessOvertaken(record, () => readQuotationRecord(id), SUBMITTED)
 
@@ -87,12 +88,15 @@ export async function loadEditPage(
       isSent.value = true
     },
   }
-  /** A change in a dialog is sent for approval immediately, unless the quotation has never been submitted. */
-  const rowsAfterDialog: Step = {
-    ...approvalRows,
-    run: () =>
-      !decides && !isSent.value && record.status !== 'Quotation Incomplete' && approvalRows.run(undefined),
-  }
+  const isSubmitted = record.status !== 'Quotation Incomplete'
+  /**
+   * A change in a dialog is sent for approval immediately, unless the quotation has never been submitted. The payments
+   * are saved first: the last approver may decide in the inbox, where nothing recalculates them.
+   */
+  const submittedByDialog = [
+    ...onlyWhen(() => isSubmitted && !costFault(schedule), sets.payment.writeIfDue),
+    ...onlyWhen(() => isSubmitted && !decides && !isSent.value, [approvalRows]),
+  ]
 
   const { entity_id, updated_by } = ofAuthor()
   const head: Step = {
@@ -110,8 +114,8 @@ export async function loadEditPage(
   const whole = [overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.write, head]
 
   const presses = {
-    periods: repeatable([overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, rowsAfterDialog]),
-    visits: repeatable([overtaken, sets.visits.writeIfDue, rowsAfterDialog]),
+    periods: repeatable([overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, ...submittedByDialog]),
+    visits: repeatable([overtaken, sets.visits.writeIfDue, ...submittedByDialog]),
     update: repeatable([
       allPlanned(schedule),
       paymentAgreed(schedule),
