@@ -91,6 +91,7 @@ export const masters = {
       also: 'employee_role_assignments',
       body: 'role_assignment employee__role__assignments',
       title: 'role_name',
+      blank: true,
       names: {
         designation_name: 'designation_id',
         department_name: 'department_id',

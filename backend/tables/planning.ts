@@ -5,6 +5,7 @@ const yearPlan = (screen: string) =>
   table('company fin_year name_id>division flag', {
     screen,
     names: { name: 'name_id', created_by_name: 'created_by', updated_by_name: 'updated_by' },
+    blank: true,
   })
 
 /** The fields of one line, with an amount for each month. */

@@ -8,13 +8,10 @@ import { platformScreens } from './screens'
 const client = pageClient('/Common_user')
 
 const hint = '* required'
+const role = { placeholder: 'Role', hint, from: () => 'usertypes', shows: 'code' }
+const email = text('email', 'Email', { placeholder: 'Email', hint, rule: emailRule })
 const entered = {
-  fields: [
-    text('name', 'Name', { placeholder: 'Name', hint }),
-    text('email', 'Email', { placeholder: 'Email', hint, rule: emailRule }),
-    pick('user_types_id', 'Role', { placeholder: 'Role', hint, from: () => 'usertypes', shows: 'code' }),
-  ],
-  ready: ({ email }: { email: string }) => Boolean(email),
+  ready: ({ email }: { email: string }) => email.trim() !== '',
   taken: 'E-Mail ID exists!',
   dropsTaken: 'email' as const,
 }
@@ -31,12 +28,18 @@ export const commonUser = platformMaster({
   add: platformForm({
     ...entered,
     heading: 'Add Common User',
+    fields: [
+      text('name', 'Name', { placeholder: 'Name', hint, required: 'Name is required' }),
+      email,
+      pick('user_types_id', 'Role', { ...role, required: 'Role is required' }),
+    ],
     check: ({ email }) => path`validate_common_users/${email}`,
     success: 'User added. The first password has been sent by email.',
   }),
   edit: platformForm({
     ...entered,
     heading: 'Edit Common User',
+    fields: [text('name', 'Name', { placeholder: 'Name', hint }), email, pick('user_types_id', 'Role', role)],
     buttons: ['UPDATE', 'CANCEL'],
     check: ({ email }, { id }) => path`validate_common_users_edit/?mail=${email}&id=${id}`,
     // A common user can also be a partner. The server finds the partner by the previous email address.

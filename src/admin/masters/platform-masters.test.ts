@@ -89,8 +89,11 @@ it('offers and allows only what the type of the common user permits', async () =
 it('rejects an email address in use, and updates the partner with the same address', async () => {
   const client = await openClient('/Common_user', { as })
   await client.click('Add common user')
-  await client.fill('Name', 'Ravi')
   await client.fill('Email', 'owner@mirovane.co')
+  await client.click('Add')
+  await client.see('Name is required')
+  await client.see('Role is required')
+  await client.fill('Name', 'Ravi')
   await client.choose('Role', 'AUTHOR')
   await client.click('Add')
   await client.see('E-Mail ID exists!')

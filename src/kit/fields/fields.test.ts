@@ -5,6 +5,7 @@ import { settle } from '../../../test/person'
 import { readNumber } from '../values/numbers'
 import DateField from './DateField.vue'
 import NumberField from './NumberField.vue'
+import { required } from './required'
 import RowList from './RowList.vue'
 import TimeField from './TimeField.vue'
 
@@ -169,4 +170,8 @@ test('neither offers nor accepts a time before the minimum', async () => {
       .map(({ textContent }) => Number(textContent))
       .sort((a, b) => a - b),
   ).toEqual([14, 15, 16, 17, 18, 19, 20, 21, 22, 23])
+})
+
+test.each([['  '], [null], [[]]])('counts %j as missing in a mandatory field', (value) => {
+  expect(required('Enter a name')(value)).toBe('Enter a name')
 })

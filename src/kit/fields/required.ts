@@ -8,9 +8,12 @@ export function requires<Rule extends object>(rule: Rule): Rule {
   return rule
 }
 
+/** Whether a field is filled in. A list needs an element, and a text more than spaces. */
+const isFilled = (value: unknown) =>
+  Array.isArray(value) ? value.length > 0 : Boolean(typeof value === 'string' ? value.trim() : value)
+
 /** Returns a rule for a field that must not be empty. It also marks the label with a star. */
-export const required = (message = 'required') =>
-  requires((value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value)) || message)
+export const required = (message = 'required') => requires((value: unknown) => isFilled(value) || message)
 
 type Input = ComponentPublicInstance<{ rules?: unknown[]; label?: string }>
 

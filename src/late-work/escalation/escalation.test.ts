@@ -25,6 +25,8 @@ test('gives a new scenario the next code, and uses no code twice', async () => {
   await until(() => client.offers('Add scenario'), 'all codes')
   await client.click('Add scenario')
   await client.at('/scenarios/add?max=10')
+  await client.click('Add')
+  await client.see('Scenario Name is required')
   await client.fill('Scenario Name', 'Water leak')
   client.loseResponse('POST', 'tapi/scenarios')
   await client.click('Add')

@@ -10,7 +10,7 @@ const scenarios = {
   places: { landing: { path: '/scenarios', name: 'scenario_landing' } },
 }
 
-const name = text('name', 'Scenario Name')
+const name = text('name', 'Scenario Name', { required: 'Scenario Name is required' })
 const code = text('code', 'Scenario Code', { readonly: true })
 
 /** The code is required, because no screen can find a scenario without one. */

@@ -14,6 +14,9 @@ import type { HostEvent, MasterDefinition, StoredRecord } from '@/frame/masters/
 it('adds a region, changes its name, and moves it to the inactive list and back', async () => {
   const client = await openClient('/region')
   await client.click('Add region')
+  await client.fill('Region', '  ')
+  await client.click('Add')
+  await client.see('Region is required')
   await client.fill('Region', 'North/East ')
   await client.click('Add')
   await client.at('/region')

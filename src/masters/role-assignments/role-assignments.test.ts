@@ -93,3 +93,16 @@ test('shows the roles of a designation by function', async () => {
   await (await client.beside('Do you want to inactivate')).click('Inactivate')
   await client.see('No roles yet')
 })
+
+test('saves a role without any entries, because no field is required', async () => {
+  const { client } = await open()
+  await client.click('ADD')
+  await client.see('Add Role Assignments')
+  // Each row has a button "Add" too.
+  document.querySelector<HTMLButtonElement>('[type="submit"]')!.click()
+  await client.at('/role_assignments')
+  expect(client.backend.rows('role_assignments').at(-1)).toMatchObject({
+    designation_id: null,
+    role_name: '',
+  })
+})

@@ -1,7 +1,12 @@
 import { column, form, text } from '@/frame/masters/definition'
 import { organisationMaster } from '@/frame/masters/groups/organisation-master'
+import { sameText } from '@/kit/values/same-text'
 import { pagesLost } from './holders'
 import { roleScreens } from './screens'
+
+/** A role with this name gives its users all rights, and could never be changed or inactivated. */
+const isAdmin = (name: unknown) => sameText(name, 'admin')
+const lacks = ({ name }: { name: string }) => (isAdmin(name) ? 'There is already a role named Admin.' : null)
 
 export const role = organisationMaster({
   title: 'Roles',
@@ -10,16 +15,18 @@ export const role = organisationMaster({
   ...roleScreens,
   columns: [column('Name', 'name')],
   ends: pagesLost,
-  isProtected: ({ name }) => String(name).toLowerCase() === 'admin',
+  isProtected: ({ name }) => isAdmin(name),
   add: form({
     heading: 'Add Role',
     fields: [text('name', 'Role Name', { placeholder: 'Role Name', required: 'Name is required' })],
+    lacks,
     record: ({ name }, { entity }) => ({ name, code: '', features: [], entity }),
   }),
   edit: form({
     heading: 'Edit Role',
     fields: [text('name', 'Role Name', { placeholder: 'Role Name' })],
     ready: () => true,
+    lacks,
     record: ({ name }, { entity, loaded: { code, features } }) => ({ name, code, features, entity }),
   }),
 })

@@ -15,6 +15,12 @@ test('protects the role Admin, and leads to the rights of every role', async () 
   await manager.click('More')
   await client.click('Module Rights')
   await client.see('Module Rights: Manager')
+
+  await client.goTo('/role/add')
+  await client.fill('Role Name', 'admin')
+  await client.click('Add')
+  await client.see('There is already a role named Admin.')
+  expect(client.sent('POST', 'tapi/roles')).toEqual([])
 })
 
 test('keeps the fields that the form does not show, and cannot save a role that was not loaded', async () => {
