@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { chosen } from '../../engine/filters'
-import { fullName, reportingLine } from '../../engine/people'
+import { fullName } from '../../engine/people'
 import type { Records } from '../../engine/records'
 import { visibleRows } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
@@ -38,8 +38,7 @@ export const incentiveReportCalls: Calls = {
       ({ branch_name: _, appraisalperiod: __, to_paid_on: ___, ...row }) => row,
     ),
   }),
-  'GET get_non_appraisals_incentive_report': (call) =>
-    pageOf(call, goalRows(call, 'NonAppraisalBased', reportingLine(call))),
+  'GET get_non_appraisals_incentive_report': (call) => pageOf(call, goalRows(call, 'NonAppraisalBased')),
   'GET get_non_appraisals_incentive_report_INPayOUT': (call) => ({
     data: goalRows(call, 'NonAppraisalBasedINPayOUT').filter(({ to_paid_on }) => to_paid_on),
   }),
@@ -61,19 +60,18 @@ function pageOf({ query }: Call, rows: ReportRow[]) {
 
 /**
  * Returns the current and former policies of the employees asked for, grouped by employee and KPI. If the
- * request names no one, these are the people in `line`, or else everyone whose policies the user may see.
+ * request names no one, this includes everyone whose policies the user may see.
  */
-function asked(call: Call, table: Table, employee: 'employee_id' | 'emp_id', line?: ReadonlySet<number>) {
+function asked(call: Call, table: Table, employee: 'employee_id' | 'emp_id') {
   const { query, records } = call
-  const people = chosen('employee_id', query.list('employee_id')).map(Number)
+  const people = new Set(chosen('employee_id', query.list('employee_id')).map(Number))
   const kpis = chosen('kpi_id', query.list('kpi_id')).map(Number)
-  const covered = people.length ? new Set(people) : line
   const entity = query.one('entity_id')
   query.passOver('logged_emp_id')
   const found = new Map<string, { person: Row; policies: Row[] }>()
   for (const row of visibleRows(call, table)) {
     const person = records.get('employee', row[employee])
-    if (!person || !same(row.entity_id, entity) || (covered && !covered.has(person.id))) continue
+    if (!person || !same(row.entity_id, entity) || (people.size && !people.has(person.id))) continue
     if (kpis.length && !kpis.includes(Number(row.kpi_id))) continue
     const isThere = ['branch_id', 'department_id', 'designation_id', 'subdepartment_id'].every((field) => {
       const [wanted] = chosen(field, query.list(field))
@@ -124,8 +122,7 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
   const [asked_year] = chosen('selected_curr_finyear', query.list('selected_curr_finyear'))
   const months = monthsOfYear(records, entity)
   const levels = levelsOf(records, entity)
-  const line = reportingLine(call)
-  return asked(call, findTable('incentive_detail'), 'employee_id', line).flatMap(({ person, policies }) => {
+  return asked(call, findTable('incentive_detail'), 'employee_id').flatMap(({ person, policies }) => {
     const payments = records.where('frequency_detail', { employee_id: person.id, active: true })
     return ratedPeriods(call, person)
       .filter((rated) => !asked_year || rated.year_AppDetails === asked_year)
@@ -152,12 +149,12 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
   })
 }
 
-function goalRows(call: Call, type_of_reports: string, line?: ReadonlySet<number>): ReportRow[] {
+function goalRows(call: Call, type_of_reports: string): ReportRow[] {
   const { records, query } = call
   const entity = query.one('entity_id')
   const months = monthsOfYear(records, entity)
   const [asked_year] = chosen('selected_curr_finyear', query.list('selected_curr_finyear'))
-  return asked(call, findTable('non_appraisal_incentive'), 'emp_id', line).flatMap(({ person, policies }) => {
+  return asked(call, findTable('non_appraisal_incentive'), 'emp_id').flatMap(({ person, policies }) => {
     const pair = { emp_id: person.id, kpi_id: policies[0]!.kpi_id }
     const kpi = records.get('tbl_kpi_additions', pair.kpi_id)
     const headers = records

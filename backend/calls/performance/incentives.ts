@@ -1,7 +1,6 @@
 import type { Call, Calls } from '../../engine/call'
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/table'
 import { toId } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
@@ -15,10 +14,16 @@ const details = findTable('incentive_detail')
 
 const off = { where: { active: true }, set: { active: false } }
 
-/** A change that inactivates rows. They end on the day sent, or else today. */
+/** A change that inactivates rows and ends them today. */
 const ended = {
   where: { active: true },
-  set: ({ query, now }: Call) => ({ active: false, effective_to: query.one('effective_to') || toDay(now) }),
+  set: ({ now }: Call) => ({ active: false, effective_to: toDay(now) }),
+}
+
+/** A change that inactivates rows and ends them on the day sent. */
+const endedThen = {
+  where: { active: true },
+  set: ({ query }: Call) => ({ active: false, effective_to: query.one('effective_to') }),
 }
 
 /** Returns filters by designation, department and branch of the employee that a row belongs to. */
@@ -68,31 +73,6 @@ export const incentiveCalls: Calls = {
     }),
   }),
   'GET incentive_detail/bulk_inactivation': change('incentive_detail', { by: 'incentive_ids=id', ...ended }),
-  // Ends the policies and starts new ones of the new type, whose amounts are still to be set.
-  'GET incentive_detail/update_changetype': (call) => {
-    const { query, records, now } = call
-    const effective_to = query.one('effective_to') || toDay(addDays(now, -1))
-    const type_of_policy = query.one('type_of_policy')
-    const rows = (
-      change('incentive_detail', {
-        by: 'incentive_ids=id entity_id',
-        where: { active: true },
-        set: { active: false, effective_to },
-      })(call) as { data: Row[] }
-    ).data
-    for (const { id } of rows) {
-      const { employee_id, entity_id, threshold_performance } = records.need('incentive_detail', id)
-      records.insert('incentive_detail', {
-        employee_id,
-        entity_id,
-        threshold_performance,
-        type_of_policy,
-        base_target_toggle: false,
-        effective_from: toDay(addDays(new Date(`${effective_to}T12:00`), 1)),
-      })
-    }
-    return { data: [] }
-  },
 
   'GET non_appraisals_employee_kpi_multi_filter': list('non_appraisal_incentive', {
     by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
@@ -143,10 +123,13 @@ export const incentiveCalls: Calls = {
       },
     },
   }),
-  'GET frequency_detail/update': change('frequency_detail', { by: 'incentive_ids=incentive_id', ...ended }),
+  'GET frequency_detail/update': change('frequency_detail', {
+    by: 'incentive_ids=incentive_id',
+    ...endedThen,
+  }),
   'GET non_appraisals_pay_out_detail_update': change('non__appraisal__pay__out', {
     by: 'non_app_inc_id',
-    ...ended,
+    ...endedThen,
   }),
   'GET pay_out_employee_kpi_multi_filter': list('non__appraisal__pay__out', {
     by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,

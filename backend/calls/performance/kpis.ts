@@ -27,10 +27,18 @@ export const kpiCalls: Calls = {
     answers: '* kpi_type_name uom_name dept_name sub_dept_name desig__name',
   }),
   'GET subdept_getbydept_with_multiple': list('subdepartment', { by: 'active dept_id=department_id' }),
+  // Returns the skills of the employee's designation, for the employee's department or for all.
   'GET employee_skills_logged_emp_id': list('skills', {
     where: { active: true },
     by: 'type_of_process entity_id',
     answers: 'skills_group skills_name',
+    only: ({ designation_id, department_id }, { records, query }) => {
+      const employee = records.get('employee', query.one('logged_emp_id'))
+      return (
+        same(employee?.designation_id, designation_id) &&
+        (!department_id || same(employee?.department_id, department_id))
+      )
+    },
   }),
   'GET tbl_kpi_addition_filter_by_department_multi': list('tbl_kpi_additions', {
     where: { active: true },
@@ -61,10 +69,9 @@ export const kpiCalls: Calls = {
 
   'GET employee_kpi_filter_by_sub_department_flag': assignedBy,
   'GET employee_kpi/filter_by_flag': assignedBy,
-  'GET employee_kpi/multi_filter': (call) => {
-    call.query.passOver('branch_id')
-    return { data: assignments(call).map((row) => shown(call.records, row, KPI)) }
-  },
+  'GET employee_kpi/multi_filter': (call) => ({
+    data: assignments(call).map((row) => shown(call.records, row, KPI)),
+  }),
   'GET employee_kpi/employee_weightage': (call) => ({
     data: assignments(call).map((row) => ({
       ...shown(call.records, row, PERSON),
@@ -164,7 +171,7 @@ function nextCode(records: Records): string {
 
 const readAssignments = list('employee_kpis', {
   where: { active: true },
-  by: `${PLACE} employee_id kpi_id checked`,
+  by: `branch_id=employee_id.branch_id ${PLACE} employee_id kpi_id checked`,
   answers: 'department_id subdepartment_id employee_id kpi_id',
 })
 const assignments = (call: Call) => (readAssignments(call) as { data: Row[] }).data

@@ -153,6 +153,15 @@ test('still reports what people have earned after they or their heads have left'
   expect(client.reads('Vikram Nair')).toBe(true)
 })
 
+test("asks only for the user's own amounts if the employees could not be loaded", async () => {
+  const client = await openClient('/welcome', { as: 'manager' })
+  client.fail('GET', 'tapi/employee')
+  await client.show('/reports', IncentiveReport, {})
+  await expect.poll(() => client.sent('GET', 'tapi/get_usp_incentive_report')).toHaveLength(1)
+  const { query } = client.sent('GET', 'tapi/get_usp_incentive_report')[0]!
+  expect(query.getAll('employee_id[]')).toEqual([session.text('LOGGED_EMP_ID')])
+})
+
 test('the pay-out report also covers people outside the team of the user, even after they have left', async () => {
   const backend = createBackend()
   const administrator = await signIn('Administrator', 'acme', backend)

@@ -43,6 +43,8 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
   })
   /** The ids of the user and everyone below them, from the top down. */
   const ids = computed(() => {
+    // An empty list would ask for the amounts of everyone.
+    if (employees.failed) return [Number(logged_emp_id)]
     const known = new Set(line.value.map(({ id }) => Number(id)))
     const members = everybody.value.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
     return getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
