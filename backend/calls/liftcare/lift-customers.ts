@@ -50,12 +50,18 @@ const LISTED = `cust_code customername custgrp branch branch_id area clitype gra
 
 const ofUser = inUserScope('customer_dtl', 'branch')
 
+/** Selects nothing unless the request names the people whose customers it asks for. */
+const ofTeam = ({ query }: Call) => {
+  const team = query.list('reporting')
+  return () => team.length > 0
+}
+
 const inTab = (when: ((call: Call) => (row: Row) => boolean)[], by = 'active entity_id', answers = LISTED) =>
   list('customer_dtl', { by, when, answers, names: NAMES, search: 'cust_code customername cityname' })
 
 /** The lists of customers, by the status that the client asks for. */
 const TABS: Record<string, ReturnType<typeof list>> = {
-  approved: inTab([ofUser, inState('approved')]),
+  approved: inTab([ofUser, ofTeam, inState('approved')]),
   pending: inTab([ofUser, inState('pending')], undefined, `${LISTED} approval_process approved_count`),
   to_be_approved: inTab(
     [forMeToApprove('Customer')],

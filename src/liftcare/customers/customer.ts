@@ -1,8 +1,7 @@
-import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filledForm } from '@/kit/forms/filled-form'
 import { restoreBlanks } from '@/kit/forms/restore-blanks'
-import { sameValues, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { $api } from '@/frame/requests/http'
 import { entityOf } from '@/frame/session/entity-of'
 import { session } from '@/frame/session/session'
@@ -86,37 +85,4 @@ export async function readCustomer(id: Id): Promise<WholeCustomer> {
   const { data } = await $api.get<{ data?: WholeCustomer }>(path`customer_dtl/${id}`)
   if (!data.data?.id) throw new Error('The response contains no customer')
   return data.data
-}
-
-/** Finds saved customers that match the one sent, in case the response was lost. */
-export async function customersLike(
-  sent: CustomerFields & { created_by: Id | null },
-  isApproved: boolean,
-): Promise<Customer[]> {
-  const params = {
-    active: true,
-    entity_id: session.text('ENTITY_ID'),
-    status: isApproved ? 'Approved' : 'Pending',
-    user_id: session.number('USER_ID'),
-  }
-  const listed = await rowsOrNone<Customer>($api.get('customer_dtl', { params }))
-  const named = listed.filter(({ customername }) => customername === sent.customername)
-  const stored = await Promise.all(named.map(({ id }) => readCustomer(id)))
-  return stored
-    .filter((one) =>
-      sameValues(
-        formOf(one),
-        sent,
-        'gstno',
-        'panno',
-        'tanno',
-        'aadhaarno',
-        'gst_card',
-        'pan_card',
-        'tan_card',
-        'aadhar_card',
-        'urd_details',
-      ),
-    )
-    .sort((one, other) => Number(one.id) - Number(other.id))
 }

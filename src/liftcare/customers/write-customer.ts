@@ -7,7 +7,8 @@ import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { ADDRESS_NAMED } from '../address/address'
 import { savedIn } from '../answered'
-import { bodyOf, customersLike, formOf, readCustomer, type Customer, type CustomerFields } from './customer'
+import { bodyOf, formOf, readCustomer, type Customer, type CustomerFields } from './customer'
+import { customersLike } from './customers-like'
 
 /** Fields that are named in the message if someone else has changed them too. */
 const NAMED = {
