@@ -1,5 +1,6 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
+import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
 import { isRecord, words } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
@@ -15,58 +16,78 @@ const STEP = new Set(
   `),
 )
 
+/** Returns the record that a body holds under this key, and rejects any other body. */
+function sentAs(key: string, { body }: Call): Record<string, unknown> {
+  const sent = body[key]
+  if (!isRecord(sent)) throw new Refusal(422, `"${key}" is missing.`)
+  return sent
+}
+
 /** Returns the call for a step of a ticket. Everyone who works on the ticket can use it. */
-const stepFrom = (allowed: (ticket: Row) => boolean, more: (call: Call) => object = () => ({})) =>
+const stepFrom = (
+  allowed: (ticket: Row) => boolean,
+  key: string,
+  more: (call: Call) => object = () => ({}),
+) =>
   change('ticket_detail', {
     by: 'ticket_id=id',
     allowed,
     ofPeople: true,
     set(call) {
-      const sent = Object.values(call.body).find(isRecord) ?? call.body
-      return { ...Object.fromEntries(Object.entries(sent).filter(([name]) => STEP.has(name))), ...more(call) }
+      const sent = Object.entries(sentAs(key, call)).filter(([name]) => STEP.has(name))
+      return { ...Object.fromEntries(sent), ...more(call) }
     },
   })
 
 /** Cancelled and closed tickets have no next step. Paused ones must be reassigned first. */
-const step = stepFrom(({ status }) => !isFinal(status) && status !== 'Pause')
+const step = (key: string) => stepFrom(({ status }) => !isFinal(status) && status !== 'Pause', key)
 
+const ALLOCATION = 'fms_ticket_detail_allocation_params'
 const own = { by: 'user_id=assigned_to', where: { active: true } }
 
-/** Applies a step to the assignment of one technician. */
-const allocationStep = change('fms_ticket_detail_allocation', own)
+/** Returns the call that applies a step to the assignment of one technician. */
+const allocationStep = (key: string) =>
+  change('fms_ticket_detail_allocation', { ...own, set: (call) => sentAs(key, call) })
 
 export const liftTicketCalls: Calls = {
-  'PUT assign_techie/:ticket_id': step,
-  'PUT emp_travel_start_emp_tkt/:ticket_id': step,
-  'PUT emp_start_tkt_dtl/:ticket_id': step,
-  'PUT emp_miss_match_tkt_dtl/:ticket_id': step,
-  'PUT close_tkt/:ticket_id': step,
-  'PUT tkt_cust_close/:ticket_id': step,
-  'PUT tkt_hold_cmt/:ticket_id': step,
-  'PUT cancel_tkt_detail/:ticket_id': step,
+  'PUT assign_techie/:ticket_id': step('ticket_detail_params'),
+  'PUT emp_travel_start_emp_tkt/:ticket_id': step('ticket_detail_params'),
+  'PUT emp_start_tkt_dtl/:ticket_id': step('ticket_detail_params'),
+  'PUT emp_miss_match_tkt_dtl/:ticket_id': step('ticket_detail_params'),
+  'PUT close_tkt/:ticket_id': step('close_tkt_dtl'),
+  'PUT tkt_cust_close/:ticket_id': step('cust_close'),
+  'PUT tkt_hold_cmt/:ticket_id': step('hold_cmt'),
+  'PUT cancel_tkt_detail/:ticket_id': step('cancel_tkt_detail'),
   // A reassigned ticket is dated today, even if its visit was planned for another day.
   'PUT reassign_tkt_detail/:ticket_id': stepFrom(
     ({ status }) => !isFinal(status),
+    'reassign_tkt_detail',
     ({ now, withProposals }) => (withProposals ? { ticket_date: toDay(now) } : {}),
   ),
 
   // Here, `time_in` is the start of the journey, not of the work.
   'PUT emp_travel_start_tkt/:ticket_id/:user_id': change('fms_ticket_detail_allocation', {
     ...own,
-    set: ({ body }: Call) => {
-      const { time_in, travel_start_date } = Object.values(body).find(isRecord) ?? body
+    set(call) {
+      const { time_in, travel_start_date } = sentAs(ALLOCATION, call)
       return { travel_start_date, travel_start_time: time_in }
     },
   }),
-  'PUT emp_start_tkt_allocate/:ticket_id/:user_id': allocationStep,
-  'PUT emp_miss_match_tkt_allocate/:ticket_id/:user_id': allocationStep,
-  'PUT close_tkt_allocation/:ticket_id/:user_id': allocationStep,
-  'PUT hold_tkt_allocation/:ticket_id/:user_id': allocationStep,
-  'PUT cancel_tkt_allocation/:ticket_id': change('fms_ticket_detail_allocation', { where: { active: true } }),
+  'PUT emp_start_tkt_allocate/:ticket_id/:user_id': allocationStep(ALLOCATION),
+  'PUT emp_miss_match_tkt_allocate/:ticket_id/:user_id': allocationStep(ALLOCATION),
+  'PUT close_tkt_allocation/:ticket_id/:user_id': allocationStep('close_tkt_allocate'),
+  'PUT hold_tkt_allocation/:ticket_id/:user_id': allocationStep('hold_tkt_allocation'),
+  'PUT cancel_tkt_allocation/:ticket_id': change('fms_ticket_detail_allocation', {
+    where: { active: true },
+    set: (call) => sentAs('cancel_tkt_allocate', call),
+  }),
   'PUT reassign_tkt_allocation/:allocation_id': change('fms_ticket_detail_allocation', {
     by: 'allocation_id=id',
+    set: (call) => sentAs('reassign_tkt_allocate', call),
   }),
-  'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', { set: { active: false } }),
+  'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', {
+    set: (call) => ({ active: sentAs('reassign_tkt_hstry', call).active }),
+  }),
 
   'POST mutliple_insert_tkt_dtl_allocate': bulk('fms_ticket_detail_allocation'),
   'POST multiple_insert_tkt_chckpoints': bulk('checkpoints'),
