@@ -24,12 +24,13 @@ const keepLast =
 /** Users of the analytics service, one per email, product and tenant, and the data reported to it. */
 export const analyticsCalls: Calls = {
   'GET analytics_users': (call) => {
-    const [domain, active = true, product] = ['sub_domain', 'active', 'product_code'].map((name) =>
+    const [domain, active, product] = ['sub_domain', 'active', 'product_code'].map((name) =>
       call.query.one(name),
     )
     return {
       data: ownUsers(call, domain).filter(
-        (user) => same(user.active, active) && same(user.product_code, product ?? user.product_code),
+        (user) =>
+          same(user.active, active ?? user.active) && same(user.product_code, product ?? user.product_code),
       ),
     }
   },

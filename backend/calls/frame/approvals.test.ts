@@ -150,7 +150,7 @@ describe('lift care', () => {
     await vikram('POST', '/tapi/customer_dtl', {
       customer_dtl: { customername: 'Far Mill', branch, status: 'Approved' },
     })
-    const listed = codes(await vikram('GET', '/tapi/customer_dtl?active=true&status=Approved'))
+    const listed = codes(await vikram('GET', '/tapi/customer_dtl?active=true&status=Approved&reporting=2'))
     expect(listed).toContain('Far Mill')
     expect(listed).not.toContain('Lotus Hospital')
   })

@@ -1,7 +1,7 @@
 import type { Calls } from '../../engine/call'
-import { visibleRow } from '../../engine/scope'
+import { Refusal } from '../../engine/refusal'
 import type { Row, Rows } from '../../engine/table'
-import { same } from '../../engine/values'
+import { isRecord, same } from '../../engine/values'
 import { changeRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
@@ -32,12 +32,10 @@ export const liftAttendanceCalls: Calls = {
       })),
   }),
   'PUT update_visits_data/:id': (call) => {
-    const { attendOutTime: out_time, ...where } = (call.body.update_visits_data ?? {}) as Record<
-      string,
-      unknown
-    >
-    visibleRow(call, attendance, call.path.id)
-    return { data: changeRow(call, attendance, Number(call.path.id), { out_time, ...where }, 'edit_screen') }
+    const { update_visits_data: sent } = call.body
+    if (!isRecord(sent)) throw new Refusal(422, '"update_visits_data" is missing.')
+    const { attendOutTime: out_time, ...where } = sent
+    return { data: changeRow(call, attendance, call.path.id, { out_time, ...where }, 'edit_screen') }
   },
   'GET get_logged_emp_desig_dtls/:user_id': ({ records, path }) => {
     const employee = employeeOf(records, path.user_id)

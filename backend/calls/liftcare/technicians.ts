@@ -115,7 +115,8 @@ function handedOver(
   call: Call,
   step: (ticket: number, allocation: Row, tech?: number) => Record<string, unknown>,
 ) {
-  const sent = isRecord(call.body.params) ? call.body.params : call.body
+  const { params: sent } = call.body
+  if (!isRecord(sent)) throw new Refusal(422, '"params" is missing.')
   const allocation = call.records.need('fms_ticket_detail_allocation', sent.id)
   const rows = toIds(sent.ticket_id).map((id) => {
     const ticket = visibleRow(call, tickets, id)
