@@ -17,9 +17,9 @@ test('shows the same outstanding amounts in lists and report, without receipts t
     return [report.balance_amt, contract.outstanding, lift.outstanding_till_date].map(Number)
   }
   const openBills = async () => {
-    const { body } = await asha('GET', `/tapi/get_receipt_allocation_data?contract_id=${id}`)
-    const { billing_set, data } = body as Record<string, Row[] | undefined>
-    return (billing_set ?? data!).reduce((sum, bill) => sum + Number(bill.receipt_outstanding), 0)
+    const question = `contract_id=${id}&exist_data_flag=true&previous_receipt_id=${receipt.id}`
+    const { body } = await asha('GET', `/tapi/get_receipt_allocation_data?${question}`)
+    return (body.billing_set as Row[]).reduce((sum, bill) => sum + Number(bill.receipt_outstanding), 0)
   }
   const open = await openBills()
   const [balance, ofContract, ofLift] = await owed()
@@ -124,7 +124,8 @@ test('counts a bill as open again if it was paid from the excess of a receipt th
     return receipt.id
   }
   const read = async () => {
-    const { body } = await asha('GET', `/tapi/get_receipt_allocation_data?contract_id=${contract_id}`)
+    const question = `contract_id=${contract_id}&exist_data_flag=true&previous_receipt_id=1`
+    const { body } = await asha('GET', `/tapi/get_receipt_allocation_data?${question}`)
     const { val, billing_set } = body as unknown as { val: { excess: number }; billing_set: Row[] }
     const lifts = billing_set.map((bill) => (bill.lifts ?? bill.lift_set) as Row[])
     const ofLifts = lifts.map(([lift]) => lift!.total_value)

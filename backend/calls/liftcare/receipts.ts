@@ -2,8 +2,8 @@ import type { Call, Calls } from '../../engine/call'
 import { present, presenter } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { seenRow, visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/table'
-import { isRecord, same, toId, words } from '../../engine/values'
+import type { Row, Table } from '../../engine/table'
+import { isRecord, same, toBoolean, toId, words } from '../../engine/values'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { openApprovers } from '../../mechanisms/approvals/rounds'
 import { bulk } from '../../mechanisms/bulk'
@@ -169,13 +169,14 @@ export const receiptCalls: Calls = {
   'GET get_exist_flag_data/:contract_id': ({ records, path }) => ({
     data: { receipt_id: allocatedReceipt(records, path.contract_id)?.id ?? null },
   }),
-  'GET get_receipt_allocation_data': (call) => {
-    const { records, query } = call
+  'GET get_receipt_allocation_data': ({ records, query }) => {
     const contract = toId(query.one('contract_id'))
-    query.passOver('exist_data_flag', 'previous_receipt_id')
+    const earlier = toId(query.one('previous_receipt_id'))
+    const hasEarlier = toBoolean(query.one('exist_data_flag'))
+    if (hasEarlier && !earlier) throw new Refusal(422, '"previous_receipt_id" is missing.')
     const bills = contract ? billsOf(records, contract) : []
     const val = { excess: excessOf(records, contract) }
-    return allocatedReceipt(records, contract)
+    return hasEarlier
       ? { val, billing_set: offered(bills, 'lift_set') }
       : {
           val,
@@ -248,19 +249,22 @@ export const receiptCalls: Calls = {
   'POST multiUpdate/BillAllocation': (call) => {
     const { body, records } = call
     const receipt = visibleRow(call, receipts, body.receipt_id)
-    const own = new Set(
-      records.holding('receipt_bill_allocation', 'receipt_id', receipt.id).map(({ id }) => id),
-    )
-    const rowsOf = (value: unknown) => [value].flat().filter(isRecord)
-    for (const row of rowsOf(body.bill_allocation_params))
-      if (own.has(Number(row.id)))
-        changeRow(call, openTo(call, allocations, 'Receipt', receipt.id), row.id, row)
-    const table = openTo(call, deductions, 'Receipt', receipt.id)
-    for (const row of [...rowsOf(body.insert_params), ...rowsOf(body.update_params)])
-      if (own.has(Number(row.receipt_bill_allocation_id)))
-        storeOne(call, table, { ...row, receipt_id: receipt.id })
-    if (isRecord(body.receipt_params))
-      changeRow(call, openTo(call, receipts, 'Receipt', receipt.id), receipt.id, body.receipt_params)
+    const open = (table: Table) => openTo(call, table, 'Receipt', receipt.id)
+    const isOwn = (name: string, id: unknown) => same(records.get(name, id)?.receipt_id, receipt.id)
+    const sent = sentRows(allocations, body)
+    const changed = [body.insert_params, body.update_params].flat().filter(isRecord)
+    const areOwn =
+      sent.every(({ id }) => isOwn('receipt_bill_allocation', id)) &&
+      changed.every(
+        ({ id, receipt_id, receipt_bill_allocation_id }) =>
+          same(receipt_id, receipt.id) &&
+          isOwn('receipt_bill_allocation', receipt_bill_allocation_id) &&
+          (id === undefined || isOwn('receipt_deductions', id)),
+      )
+    if (!areOwn) throw new Refusal(422, 'A bill or a deduction does not belong to this receipt.')
+    for (const row of sent) changeRow(call, open(allocations), row.id, row)
+    for (const row of changed) storeOne(call, open(deductions), row)
+    if (isRecord(body.receipt_params)) changeRow(call, open(receipts), receipt.id, body.receipt_params)
     return { status: 1 }
   },
   'POST multi_insert_lift_allocation_receipt': bulk('receipt_lift_allocation'),

@@ -1,6 +1,6 @@
 import { toDay } from '../../engine/dates'
 import type { Row, Rows } from '../../engine/table'
-import { same, toId } from '../../engine/values'
+import { same } from '../../engine/values'
 import { stateOf } from '../../tables/states'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from '../versions'
@@ -137,12 +137,7 @@ export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
       tax_percentage: row.tax_percentage,
       receipt_bill_allocation_id: row.id,
       receipt_deductions: deductions
-        .filter(
-          (one) =>
-            same(one.receipt_bill_allocation_id, row.id) &&
-            one.active !== false &&
-            (toId(one.deduction_id) || Number(one.deduction_amount)),
-        )
+        .filter((one) => same(one.receipt_bill_allocation_id, row.id) && one.active !== false)
         .map((one) => ({
           id: one.id,
           deduction_id: one.deduction_id,

@@ -209,6 +209,24 @@ test('allocates a receipt to its bills and their lifts with the last approval', 
   expect(client.backend.row('receipt', { id })).toMatchObject({ status: 'Approved', csr_flag: false })
 })
 
+test('lets the next approver correct the deductions that the first one has entered', async () => {
+  const { backend } = await openClient('/')
+  const { id } = backend.row('receipt', { rc_no: 'RC-503' })
+  const approve = async (as: 'manager' | 'admin', deduction: string) => {
+    const client = await openClient(`/receipt/edit/${id}`, { backend, as })
+    await client.see('Bill Allocation')
+    const field = document.querySelector('input[aria-label$="Deductions"]')!
+    await client.fill(field.getAttribute('aria-label')!, deduction)
+    await client.click('Approve')
+    await client.at('/receipt')
+    const deductions = backend.rows('receipt_deductions').filter(({ receipt_id }) => receipt_id === id)
+    return deductions.map((row) => Number(row.deduction_amount)).filter(Boolean)
+  }
+  expect(await approve('manager', '50')).toEqual([50])
+  expect(await approve('admin', '75')).toEqual([75])
+  expect(backend.row('receipt', { id }).status).toBe('Approved')
+})
+
 test('uses the excess of earlier receipts when an approver allocates what someone else has booked', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id, amt } = backend.row('receipt', { rc_no: 'RC-504' })

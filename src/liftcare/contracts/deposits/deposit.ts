@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { isNotFound } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { changeShared, sharedForm } from '@/kit/requests/shared-record'
+import { answerOr, changeShared, sharedForm } from '@/kit/requests/shared-record'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { dayFault } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
@@ -111,12 +111,29 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
   return withFlag((await $api.get(path`/get_deposit_view_data/${id}`)).data.data)
 }
 
-/** Saves a deposit. If the server does not know the address for deposits, uses the one that receipts use. */
-const writeDeposit = (id: Id, deposits: object) =>
-  $api.put(path`deposits/${id}`, { deposits }).catch((error: unknown) => {
+/** Whether a deposit has the status and the amounts that were sent. */
+const isSaved = (now: StoredDeposit, sent: Partial<StoredDeposit>) =>
+  (sent.status ?? now.status) === now.status &&
+  [...AMOUNTS].every(
+    (field) =>
+      !(field in sent) || hundredths(Reflect.get(now, field)) === hundredths(Reflect.get(sent, field)),
+  )
+
+/**
+ * Saves a deposit. If the server does not know the address for deposits, uses the one that receipts use. That one may
+ * only save what is still due, so the deposit is loaded again.
+ */
+async function writeDeposit(id: Id, deposits: Partial<StoredDeposit>) {
+  try {
+    await $api.put(path`deposits/${id}`, { deposits })
+  } catch (error) {
     if (!isNotFound(error)) throw error
-    return $api.put(path`update_deposit_data/${id}`, { deposits })
-  })
+    await $api.put(path`update_deposit_data/${id}`, { deposits })
+    const now = await answerOr(undefined, () => readDeposit(id))
+    if (now && !isSaved(now, deposits))
+      throw new FinalError('The server cannot change deposits, so nothing was saved.')
+  }
+}
 
 export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 

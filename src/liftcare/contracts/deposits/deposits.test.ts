@@ -54,6 +54,17 @@ test('changes and approves a deposit even if only the address for receipts exist
   expect(stored()).toMatchObject([{ emd_amount: '4000', status: 'Deposit Approved' }])
 })
 
+test('says so if the server accepts a decision on a deposit, but does not save it', async () => {
+  const samples = createBackend({ withProposals: false })
+  const { id, emd_amount } = samples.row('deposits', { status: 'Deposit Created' })
+  const unchanged = { data: { id, emd_amount, status: 'Deposit Created' } }
+  await openClient('/Contract', {
+    backend: withChangedResponse(samples, 'get_deposit_view_data', () => unchanged),
+  })
+  const decision = decideOnDeposit(id, 'Deposit Approved', String(emd_amount))
+  await expect(decision).rejects.toThrow('nothing was saved')
+})
+
 test('does not save earnest money a second time with the security deposit', async () => {
   const { contract_id, stored } = await openDeposits()
   const write = depositWriter(() => contract_id)
