@@ -93,8 +93,7 @@ export const admin = {
             : '',
       },
       lists: `
-        name person_name email sub_domain industry industry_list product_ids product_list entity_list client_type
-        subscription
+        name person_name email sub_domain industry_list product_list entity_list client_type subscription
       `,
       record: `
         name person_name email sub_domain industry product_ids assets client_type noof_companies country

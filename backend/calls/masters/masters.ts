@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
+import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
@@ -112,7 +113,7 @@ export const masterCalls: Calls = {
   'POST roles': (call) => {
     const role = addRow(call, roles, call.body)
     grantMasterRights(call, role.id)
-    return { data: role }
+    return { data: present(call.records, roles, role) }
   },
   'GET modules_role_right/:role_id': (call) => {
     const role = visibleRow(call, roles, call.path.role_id)

@@ -30,7 +30,6 @@ export const employeeCalls: Calls = {
     return { data: presenter(call.records, employees, open ? employees.record : known)(row) }
   },
   'GET get_report_id/:employee_id': (call) => {
-    if (Number(call.path.employee_id) === 0) return { data: { id: null } }
     const employee = visibleRow(call, employees, call.path.employee_id)
     const user = userOf(call.records, employee)
     const { email } = employee
@@ -40,8 +39,7 @@ export const employeeCalls: Calls = {
   },
   'GET get_reporting_id/:employee_id': (call) => {
     const employee = visibleRow(call, employees, call.path.employee_id)
-    const by = (field: string) =>
-      call.records.holding('employee', field, employee.id).filter(({ active }) => active !== false)
+    const by = (field: string) => call.records.holding('employee', field, employee.id)
     return {
       data: by('reporting_to').map(presenter(call.records, employees, ['name', 'last_name'])),
       employee_appraiser1: by('appraiser1').map(({ id }) => id),

@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { chosen } from '../../engine/filters'
-import { reader } from '../../engine/present'
+import { presenter, reader } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
 import { folded, same, toIds } from '../../engine/values'
@@ -116,21 +116,26 @@ export const peopleCalls: Calls = {
 
   'GET entities_getclients': list('entities', {
     by: 'client_id',
+    answers: 'name email country financial_year currency timezone active sub_domain',
     // The client expects the tenant's sub-domain with a prefix here.
     names: {
       sub_domain: ({ client_id }, records) => `cmp_${String(records.get('clients', client_id)?.sub_domain)}`,
     },
   }),
-  'GET clients_by_prefix/:domain': (call) => ({ data: clientsOf(call, call.path.domain) }),
+  'GET clients_by_prefix/:domain': (call) => ({
+    data: clientsOf(call, call.path.domain).map(({ id }) => ({ id })),
+  }),
   'GET getpuductformclient': (call) => ({
     data: clientsOf(call, call.query.one('sub_domain'))
       .flatMap(({ product_ids }) => toIds(product_ids).flatMap((id) => call.records.get('product', id) ?? []))
-      .filter(({ active }) => active !== false),
+      .filter(({ active }) => active !== false)
+      .map(presenter(call.records, findTable('product'))),
   }),
   'GET industry_all/:domain/domain': (call) => ({
     data: clientsOf(call, call.path.domain)
       .flatMap(({ industry }) => toIds(industry).flatMap((id) => call.records.get('industry', id) ?? []))
-      .filter(({ active }) => same(active, call.query.one('active') ?? true)),
+      .filter(({ active }) => same(active, call.query.one('active') ?? true))
+      .map(presenter(call.records, findTable('industry'))),
   }),
 }
 

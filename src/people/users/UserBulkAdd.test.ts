@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { createApp, h, shallowRef } from 'vue'
 import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
+import { currentOrigin } from '@/frame/session/origin'
 import { session } from '@/frame/session/session'
 import { createLook } from '@/kit/look/look'
 import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
 import { settle } from '../../../test/person'
+import { createUserFromEmployee } from './create-user'
 import UserBulkAdd from './UserBulkAdd.vue'
 
 /** Opens the dialog for these employees. `told` lists the events that it emits. */
@@ -142,4 +144,25 @@ test('lists employees whose head has no account, and then closes', async () => {
   expect(told).toEqual([])
   await client.click('OK')
   expect(told).toEqual(['saved'])
+})
+
+test('makes the head of the organisation a user who reports to no one', async () => {
+  const { backend } = await openClient('/users')
+  const stored = { name: 'Hema', empno: 'E100', email: 'hema@acme.co', entity_id: 1 }
+  const { id } = backend.insert('employee', { ...stored, higher_position: true, reporting_to: 0 })
+  const head = {
+    id,
+    EmpNo: 'E100',
+    Name: 'Hema',
+    Email: 'hema@acme.co',
+    higher_position: true,
+    reporting_to: 0,
+  }
+  const options = { mail: false, origin: currentOrigin() }
+  await expect(createUserFromEmployee({ ...head, Email: '' }, [2], [], options)).rejects.toThrow(/no email/)
+  await createUserFromEmployee(head, [2], [], options)
+  expect(backend.row('users', { name: 'Hema' })).toMatchObject({
+    reporting_to_id: null,
+    emp_ref_no: 'E100-1',
+  })
 })

@@ -5,8 +5,9 @@ import { global_push_toast } from '@/kit/messages/toast'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { wasRejected } from '@/kit/requests/rejections'
+import { ifFound, wasRejected } from '@/kit/requests/rejections'
 import { isOn } from '@/kit/values/switches'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import type { Grant } from './product-lines'
 import { linkAccount, noteInactive, referenceNumber } from './link-account'
 import { ownAccount } from './account-with'
@@ -67,6 +68,7 @@ export async function createUserFromEmployee(
   grants: readonly Grant[],
   options: UserOptions,
 ): Promise<UserOutcome> {
+  if (!row.Email) throw new ExplainedError(`${row.Name} has no email address to sign in with.`)
   const head = await readHead(row, options.origin)
   if ('email' in head) return { created: false, headEmail: head.email }
 
@@ -119,12 +121,11 @@ async function readHead(
   { reporting_to, higher_position }: FutureUser,
   { entity }: Origin,
 ): Promise<{ user: Id | null } | { email: string | null }> {
-  const { data } = await $tenant.get(path`get_report_id/${reporting_to || 0}`, {
-    params: { entity_id: Number(entity) },
-  })
-  const user: { id?: Id | null } = data.data ?? {}
+  const params = { entity_id: Number(entity) }
+  const answer = await ifFound($tenant.get(path`get_report_id/${reporting_to || 0}`, { params }))
+  const user: { id?: Id | null } = answer?.data.data ?? {}
   if (user.id || (isOn(higher_position) && !Number(reporting_to))) return { user: user.id ?? null }
-  return { email: data.employee?.email ?? null }
+  return { email: answer?.data.employee?.email ?? null }
 }
 
 function userRecord(

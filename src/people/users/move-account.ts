@@ -4,6 +4,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { fewNames } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
+import { ifFound } from '@/kit/requests/rejections'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameId, toId, type Id } from '@/kit/values/ids'
 import { colleaguesOnce, ownAccount, type ReadColleagues } from './account-with'
@@ -71,8 +72,8 @@ const readEmail = async (id: Id): Promise<string | null> =>
 /** Returns the id of an employee's user account, if they have one. */
 async function readAccountOf(employee: Id): Promise<Id | null | undefined> {
   const params = { entity_id: session.number('ENTITY_ID') }
-  const { data } = await $tenant.get<{ data: { id?: Id } | null }>(path`get_report_id/${employee}`, {
-    params,
-  })
-  return data.data?.id
+  const answer = await ifFound(
+    $tenant.get<{ data: { id?: Id } | null }>(path`get_report_id/${employee}`, { params }),
+  )
+  return answer?.data.data?.id
 }
