@@ -3,7 +3,7 @@ import { bulk } from '../../mechanisms/bulk'
 import { check } from '../../mechanisms/check'
 import { list } from '../../mechanisms/list'
 
-const SELLER = 'name last_name branch_id branch_name designation_id designation_name'
+const CUSTOMER = 'name email city state mobile'
 
 const leadSources = list('leadsources', { where: { active: true }, by: '', answers: 'name' })
 const campaigns = list('campaigns', { where: { active: true }, by: '', answers: 'name' })
@@ -22,18 +22,21 @@ export const engagementCalls: Calls = {
     return (call.query.one('type') === 'Campaign' ? campaigns : leadSources)(call)
   },
 
-  'GET customer_multi_filter': list('customer', { by: 'name email city state mobile entity_id' }),
-  'GET getCustomerbyType': list('customer', { by: 'active type entity_id' }),
+  'GET customer_multi_filter': list('customer', { by: `${CUSTOMER} entity_id`, answers: CUSTOMER }),
+  'GET getCustomerbyType': list('customer', { by: 'active type entity_id', answers: CUSTOMER }),
   'GET employees_filter_by_desi_id': list('employee', {
     where: { active: true },
     by: 'designation_id entity_id',
-    answers: SELLER,
+    answers: 'name designation_id designation_name',
   }),
   'GET employees_filter_by_dpt_id': list('employee', {
     where: { active: true },
     by: 'department_id branch_id entity_id',
-    answers: SELLER,
+    answers: 'name branch_id branch_name',
   }),
-  'GET get_survey_answer_edit': list('survey_answers', { by: 'question_id' }),
+  'GET get_survey_answer_edit': list('survey_answers', {
+    by: 'entity question_id',
+    answers: 'answer_text question_type correct_answer marks min max interval multiple_answer scale_flag',
+  }),
   'POST survey_answers_multiple': bulk('survey_answers'),
 }

@@ -30,5 +30,8 @@ export const helpdeskCalls: Calls = {
     by: 'ticket_no entity_id',
     answers: 'raised_to',
   }),
-  'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger', { where: { active: true } }),
+  'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger', {
+    where: { active: true },
+    answers: '',
+  }),
 }

@@ -51,5 +51,6 @@ export const meetingCalls: Calls = {
   },
   'GET validateDiscussion': list('meeting_discussion', {
     by: 'entity_id meeting_id code=meeting_code created_by',
+    answers: '',
   }),
 }

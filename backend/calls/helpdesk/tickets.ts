@@ -35,8 +35,8 @@ export const WHOLE = [...tickets.record, ...Object.keys(tickets.names ?? {})]
 const LISTED =
   words(`tkt_id raised_date raised_by raised_by_name description service_category service service_id
   ticket_status excepted_close_date assignedto_list`)
-const PART = words(`assigned_to assigned_status sequence_status sequence_order expected_closure_date
-  ticket_expected_close_date`)
+const PART = `assigned_to assigned_status sequence_status sequence_order expected_closure_date
+  ticket_expected_close_date`
 
 export const ticketCalls: Calls = {
   'GET tickets/:id': (call) => ({ data: whole(call, visibleRow(call, tickets, call.path.id)) }),
@@ -92,22 +92,28 @@ export const ticketCalls: Calls = {
     return { data: loads.filter(({ count }) => count) }
   },
 
-  'GET get_total/ticket_allocation': list('ticket_allocation', allocations),
+  'GET get_total/ticket_allocation': list('ticket_allocation', {
+    ...allocations,
+    answers: `ticket_no status task description dependent_on ${PART}`,
+  }),
   'GET get_completed/ticket_allocation': list('ticket_allocation', {
     ...allocations,
     where: { status: 'completed' },
+    answers: '',
   }),
   // Returns only what a copy of the ticket needs.
-  'GET allocation_ticket/by_ticket_no': (call) => {
-    const { data } = list('ticket_allocation', allocations)(call) as { data: Row[] }
-    return { data: data.map((row) => Object.fromEntries(PART.map((name) => [name, row[name]]))) }
-  },
+  'GET allocation_ticket/by_ticket_no': list('ticket_allocation', { ...allocations, answers: PART }),
   // Returns the first part that is not completed, in the order set for them.
   'GET current_assignee/ticket_allocation': (call) => {
     const { data } = list('ticket_allocation', allocations)(call) as { data: Row[] }
     const open = data.filter(({ status }) => status !== 'completed')
     const turn = ({ sequence_order }: Row) => Number(sequence_order ?? 0)
-    return { data: open.toSorted((a, b) => turn(a) - turn(b) || a.id - b.id).slice(0, 1) }
+    return {
+      data: open
+        .toSorted((a, b) => turn(a) - turn(b) || a.id - b.id)
+        .slice(0, 1)
+        .map(({ assigned_to }) => ({ assigned_to })),
+    }
   },
 }
 

@@ -4,7 +4,6 @@ import { Refusal } from '../../engine/refusal'
 import { visibleRow } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
-import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
 import { firstDue, fullTime, isOpen, responsible, startWork } from '../../mechanisms/tasks/first-work'
 import { count } from '../../mechanisms/numbers'
@@ -52,7 +51,11 @@ export const assignedWorkCalls: Calls = {
       present(call.records, occurrences, addWork(call, row)),
     ),
   }),
-  'POST assigned__tasks_update_multiple': bulk('assigned_tasks'),
+  'POST assigned__tasks_update_multiple': (call) => ({
+    data: sentRows(occurrences, call.body).map((row) =>
+      present(call.records, occurrences, changeRow(call, occurrences, row.id, row)),
+    ),
+  }),
   'PUT chcklist_tasks/:id': (call) => passOn(call, tasks),
   'PUT chcklist_subtasks/:id': (call) => passOn(call, subtasks),
   'GET holiday_weekoff_skip_assign_task': (call) => {

@@ -21,6 +21,12 @@ const INSTANCE = `
   created_by updated_by completed_by owner total_record comp_record
 `
 
+const CASE_TASK = `
+  case_instance_id checklist_case_id checklist_tasks_id checklist_subtasks_id task_name subtask_name assignes
+  assignes_list user_name users_id status remarks dependent_on expected_date expected_time completion_date
+  file_details form_name form_data completed_form_data active
+`
+
 /** Cases, each of which runs through a checklist once. */
 export const caseCalls: Calls = {
   'POST case_instance': (call) => {
@@ -71,8 +77,14 @@ export const caseCalls: Calls = {
     const moves = isMoved && instance && concerns(call, instance)
     return plainCall(call, moves ? unguarded(caseTasks) : caseTasks, call.path.id)
   },
-  'GET casebased_tasks/:case_instance_id/casebse_id': list('casebased_tasks', { by: 'active' }),
-  'GET casebased_tasks/:checklist_case_id/checklist_id': list('casebased_tasks', { by: 'active' }),
+  'GET casebased_tasks/:case_instance_id/casebse_id': list('casebased_tasks', {
+    by: 'active',
+    answers: CASE_TASK,
+  }),
+  'GET casebased_tasks/:checklist_case_id/checklist_id': list('casebased_tasks', {
+    by: 'active',
+    answers: `${CASE_TASK} case_initial_date case_particulars_name`,
+  }),
   // Updates the status of a case from that of its tasks.
   'GET updated_by_casebasedtask': (call) => {
     const { records, now, query } = call

@@ -4,7 +4,7 @@ import { usersBelow } from '../../engine/people'
 import { presenter } from '../../engine/present'
 import { visibleRow, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
-import { toIds } from '../../engine/values'
+import { same, toIds } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'
@@ -50,7 +50,8 @@ export const checklistCalls: Calls = {
   'PUT chcklist_sub_tasks_visit/:id': change('chcklist_subtasks', {}),
   'GET get_chck_visit_ref_data/:checklist_id/:task_id': (call) => {
     const rows = visibleRows(call, findTable('chckvisitFrequency')).filter(
-      ({ task_id }) => String(task_id) === call.path.task_id,
+      ({ checklist_id, task_id }) =>
+        same(checklist_id, call.path.checklist_id) && same(task_id, call.path.task_id),
     )
     return {
       data: [...new Set(rows.map(({ frequency }) => frequency))].map((frequency) => ({

@@ -99,12 +99,10 @@ const CASE_TASK = words(`
 /** Returns the date or time that a list begins with, or an empty string if the request names none. */
 const sinceWhen = (asked = '') => chosen('from_date', [asked])[0] ?? ''
 
-/**
- * Whether a date or time is not before `since`. Without a time, only the dates count. An empty one passes.
- */
+/** Whether a date or time is not before `since`. Without a time, only the dates count. */
 function from(moment: unknown, since: string): boolean {
   const text = String(moment ?? '')
-  return text >= since.slice(0, text.length)
+  return !since || (text !== '' && text >= since.slice(0, text.length))
 }
 
 const current = (call: Call, table: Table, holds: (row: Row) => boolean) =>

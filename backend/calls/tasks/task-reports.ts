@@ -84,11 +84,10 @@ export const taskReportCalls: Calls = {
     OCCURRENCE,
     ofTask,
   ),
-  // Reminders to managers begin with the first occurrence, so this includes its start time.
   'GET assigned_tasks_get/:subtask_id/subtask_level_assign': answersTo(
     'assigned_tasks',
     OF_SUBTASK,
-    `${OCCURRENCE} start_time`,
+    OCCURRENCE,
   ),
   'GET casebasedtask_get/:task_id/task_level_assign': answersTo(
     'casebased_tasks',
