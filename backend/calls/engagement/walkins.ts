@@ -106,7 +106,5 @@ export const walkinCalls: Calls = {
     by: 'entity walkin_id=walkins_id',
     answers: 'question question_type answer_text result',
     names: optionsOf(({ question_id }) => question_id),
-    // Leaves out answers to deleted questions, because they no longer mean anything.
-    only: ({ question_id }, { records }) => Boolean(records.get('feedback_question', question_id)),
   }),
 }

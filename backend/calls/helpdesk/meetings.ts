@@ -1,4 +1,4 @@
-import type { Call, Calls } from '../../engine/call'
+import type { Calls } from '../../engine/call'
 import { present } from '../../engine/present'
 import { visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
@@ -6,13 +6,22 @@ import { same, toIds } from '../../engine/values'
 import { list } from '../../mechanisms/list'
 import { changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { userBelow } from '../tasks/task-reports'
 
 const table = findTable('meeting')
 /** Fields that participants can fill in. */
 const NOTES = ['attended_by', 'minutes', 'minutes_type', 'action_points', 'discussion_points']
 
-const takesPart = (row: Row, { user }: Call) =>
-  same(row.created_by, user.id) || toIds(row.user_ids).includes(user.id)
+const takesPart = (row: Row, person: number) =>
+  same(row.created_by, person) || toIds(row.user_ids).includes(person)
+
+const ofPerson = list('meeting', {
+  where: { active: true },
+  only: (row, { query }) => takesPart(row, Number(query.one('user_id'))),
+  by: 'entity_id',
+  answers: `meeting_id name description frequency date time user_ids venue mode mode_links minutes_type minutes
+    action_points discussion_points attended_by scheduled_users attended_users`,
+})
 
 export const meetingCalls: Calls = {
   'GET minutes_startutory_dataset': (call) => {
@@ -27,20 +36,17 @@ export const meetingCalls: Calls = {
   'PUT meeting/:id': (call) => {
     const row = visibleRow(call, table, call.path.id)
     const fields = readFields(table, call.body, row)
-    const isNoted = takesPart(row, call) && Object.keys(fields).every((name) => NOTES.includes(name))
+    const isNoted = takesPart(row, call.user.id) && Object.keys(fields).every((name) => NOTES.includes(name))
     const changed = isNoted
       ? call.records.update('meeting', row.id, fields)
       : changeRow(call, table, row.id, call.body)
     return { data: present(call.records, table, changed) }
   },
-  // Lists the meetings that the user has scheduled or is invited to.
-  'GET get_meeting_lists': list('meeting', {
-    where: { active: true },
-    only: takesPart,
-    by: 'entity_id',
-    answers: `meeting_id name description frequency date time user_ids venue mode mode_links minutes_type minutes
-      action_points discussion_points attended_by scheduled_users attended_users`,
-  }),
+  // Lists the meetings that a user has scheduled or is invited to.
+  'GET get_meeting_lists': (call) => {
+    userBelow(call, call.query.one('user_id'))
+    return ofPerson(call)
+  },
   'GET get_TicketMeeting_Id': ({ query, records }) => {
     const entity = query.one('entity_id')
     const find = (table: string, name: string) =>

@@ -45,12 +45,14 @@ export const ticketCalls: Calls = {
     const table = parent && isTicketPerson(call, parent) ? daily : tickets
     const { id, tkt_id } = addRow(call, table, call.body)
     const row = call.records.update('tickets', id, { tkt_id: tkt_id || nextNumber(call) })
-    return { data: whole(call, noted(call, row)) }
+    noted(call, row)
+    return { data: { id, tkt_id: row.tkt_id } }
   },
   'PUT tickets/:id': (call) => {
     const { id } = call.path
     const table = isTicketPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
-    return { data: whole(call, noted(call, changeRow(call, table, id, call.body))) }
+    const row = noted(call, changeRow(call, table, id, call.body))
+    return { data: { id: row.id, tkt_id: row.tkt_id, assigned_to: row.assigned_to ?? null } }
   },
   // Parts that are sent with a new ticket contain its number, but not its id.
   'POST ticket_allocation': (call) => {

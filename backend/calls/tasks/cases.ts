@@ -1,7 +1,6 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { usersBelow } from '../../engine/people'
-import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { isOneOf } from '../../engine/rules'
 import { unguarded, visibleRow } from '../../engine/scope'
@@ -31,8 +30,8 @@ const CASE_TASK = `
 export const caseCalls: Calls = {
   'POST case_instance': (call) => {
     const { id } = addRow(call, mayStart(call) ? unguarded(cases) : cases, call.body)
-    const row = call.records.update('case_instance', id, { status: FRESH })
-    return { data: present(call.records, cases, row) }
+    call.records.update('case_instance', id, { status: FRESH })
+    return { data: { id } }
   },
   // Those who work on a case can change its progress without further rights.
   'PUT case_instance/:id': (call) => {
@@ -128,5 +127,6 @@ const mayStart = ({ user, records }: Call) =>
 /** Adds a task to a case. New tasks are always open. */
 function addTask(call: Call, body: unknown): Row {
   const { id } = addRow(call, caseTasks, body)
-  return present(call.records, caseTasks, call.records.update('casebased_tasks', id, { status: 'assigned' }))
+  const { assignes, checklist_case_id } = call.records.update('casebased_tasks', id, { status: 'assigned' })
+  return { id, assignes, checklist_case_id }
 }

@@ -114,7 +114,7 @@ function concerning(call: Call): Row[] {
   const entity = query.one('entity_id')
   return visibleRows(call, checklists).filter(
     (checklist) =>
-      String(checklist.active) === (query.one('active') ?? 'true') &&
+      String(checklist.active) === query.one('active') &&
       (!entity || !checklist.entity_id || String(checklist.entity_id) === entity) &&
       (people.includes(Number(checklist.created_by)) || anyHolds(partsOf(call, checklist), HOLDERS, people)),
   )

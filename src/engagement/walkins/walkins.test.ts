@@ -193,10 +193,13 @@ test('shows the sales of a visitor from the report if they cannot be listed, to 
 })
 
 test('saves the feedback of a visitor only once, even from two windows', async () => {
-  const client = await openClient('/walkin/landing')
+  const backend = createBackend()
+  const { id: walkins_id } = backend.row('walkins', { name: 'Farid Khan' })
+  // The answer to a deleted question does not count.
+  backend.insert('feedback_answer_result', { walkins_id, question_id: 999, result: 'Yes', entity_id: 1 })
+  const client = await openClient('/walkin/landing', { backend })
   await client.click('Feedback Farid Khan')
   await client.see('How well were you served?')
-  const { id: walkins_id } = client.backend.row('walkins', { name: 'Farid Khan' })
   const { id: question_id } = client.backend.rows('feedback_question')[0]!
   const feedback_answers_results = { walkins_id, question_id, result: 'Yes', entity: 1 }
   await $tenant.post('feedback_answer_result', { feedback_answers_results })
