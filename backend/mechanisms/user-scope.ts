@@ -1,9 +1,21 @@
 import type { Call } from '../engine/call'
 import { chosen } from '../engine/filters'
 import { valuesAt } from '../engine/present'
+import { Refusal } from '../engine/refusal'
 import type { Row } from '../engine/table'
 import { same, toIds } from '../engine/values'
 import { findTable } from '../tables'
+import { question } from './list'
+
+/** Rejects a list unless the request names the signed-in user under these keys, as the real service needs it. */
+export const namingUser =
+  (...keys: string[]) =>
+  (call: Call) => {
+    const asked = question(call)
+    const missing = keys.find((key) => !same(asked.one(key), call.user.id))
+    if (missing) throw new Refusal(403, `"${missing}" has to be the id of the signed-in user.`)
+    return () => true
+  }
 
 /**
  * Returns a filter for rows in the branches and on the routes of the user. Administrators get all rows. The

@@ -119,7 +119,10 @@ describe('lift care', () => {
       await signIn('Administrator', 'acme', backend),
       await signIn('Manager', 'acme', backend),
     ]
-    const read = async (call: typeof asha, address: string) => codes(await call('GET', `/tapi/${address}`))
+    const read = async (call: typeof asha, address: string) => {
+      const user = call === asha ? 1 : 2
+      return codes(await call('GET', `/tapi/${address}&user_id=${user}&logged_user_id=${user}`))
+    }
     expect(await read(asha, 'get_lift_pending_dataset?active=true')).toEqual(['L-901', 'L-902'])
     expect(await read(asha, 'get_lift_to_be_approve_dataset?active=true')).toEqual(['L-902'])
     expect(await read(vikram, 'get_lift_to_be_approve_dataset?active=true')).toEqual(['L-901'])
@@ -136,7 +139,7 @@ describe('lift care', () => {
     const delhi = backend.row('branch', { name: 'Delhi' }).id
     const own = backend.row('users', { id: 2 })
     const names = async (query = '') =>
-      codes(await vikram('GET', `/tapi/customer_dtl?active=true${query}`)).join()
+      codes(await vikram('GET', `/tapi/customer_dtl?active=true&user_id=2${query}`)).join()
     expect(own.branch_id).not.toBe(delhi)
     expect(await names(`&secondary_branch[]=${delhi}`)).not.toContain('Lotus Hospital')
     backend.insert('users', { ...own, secondary_branch: [delhi] })
@@ -150,7 +153,8 @@ describe('lift care', () => {
     await vikram('POST', '/tapi/customer_dtl', {
       customer_dtl: { customername: 'Far Mill', branch, status: 'Approved' },
     })
-    const listed = codes(await vikram('GET', '/tapi/customer_dtl?active=true&status=Approved&reporting=2'))
+    const address = '/tapi/customer_dtl?active=true&status=Approved&user_id=2&reporting=2'
+    const listed = codes(await vikram('GET', address))
     expect(listed).toContain('Far Mill')
     expect(listed).not.toContain('Lotus Hospital')
   })

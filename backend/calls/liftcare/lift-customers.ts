@@ -7,7 +7,7 @@ import { folded } from '../../engine/values'
 import { admit } from '../../mechanisms/approvals/outcome'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { holding, list } from '../../mechanisms/list'
-import { inUserScope } from '../../mechanisms/user-scope'
+import { inUserScope, namingUser } from '../../mechanisms/user-scope'
 import { addRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
@@ -76,11 +76,12 @@ const everybody = inTab([ofUser])
 export const liftCustomerCalls: Calls = {
   'GET customer_dtl': (call) => {
     call.query.passOver('reporting')
+    namingUser('user_id')(call)
     const asked = folded(call.query.one('status'))
     return (Object.hasOwn(TABS, asked) ? TABS[asked]! : everybody)(call)
   },
   'POST customers_dtl_filter': inTab(
-    [ofUser, inState('approved')],
+    [namingUser('logged_user_id'), ofUser, inState('approved')],
     `active customername cust_code custgrp=customergroup.custgrp branch=branch.name clitype=clienttype.clitype
       grade=grade.name cityname=city_name`,
   ),

@@ -7,7 +7,7 @@ import type { Names, Row, Rows } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 import { list, type ListOptions } from '../../mechanisms/list'
 import { raiseVisits } from '../../mechanisms/liftcare/planned-visits'
-import { inUserScope } from '../../mechanisms/user-scope'
+import { inUserScope, namingUser } from '../../mechanisms/user-scope'
 import { addRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
@@ -110,9 +110,9 @@ export const liftTicketReadCalls: Calls = {
   }),
 
   'GET get_tickets_landing_tbl': landing(true, [inScope, isDue(true)]),
-  'GET get_tickets_landing_tbl_lid': landing(true, [isDue(true), ofReader]),
+  'GET get_tickets_landing_tbl_lid': landing(true, [namingUser('logged_user_id'), isDue(true), ofReader]),
   'GET get_tickets_landing_tbl_otdata': landing(false, [inScope], RAISED),
-  'GET get_tickets_landing_tbl_otdata_lid': landing(false, [ofReader], RAISED),
+  'GET get_tickets_landing_tbl_otdata_lid': landing(false, [namingUser('logged_user_id'), ofReader], RAISED),
   'GET get_scheduledtkts_data': landing(true, [inScope, isDue(false)], ''),
 
   'GET get_tickets_view_tbl/:ticket_id': (call) => {

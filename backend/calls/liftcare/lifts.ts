@@ -14,7 +14,7 @@ import { latestRows } from '../../mechanisms/approvals/rounds'
 import { bulk } from '../../mechanisms/bulk'
 import { holding, list } from '../../mechanisms/list'
 import { addToSet, storeSet } from '../../mechanisms/sets'
-import { inUserScope } from '../../mechanisms/user-scope'
+import { inUserScope, namingUser } from '../../mechanisms/user-scope'
 import { addRow, readFields, sentRows, storeOne } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
@@ -126,12 +126,15 @@ const found = (is: boolean, message: string) => (is ? { status: 0, message } : {
 export const liftCalls: Calls = {
   // Includes cancelled lifts, which were approved before.
   'GET get_lift_approved_Dataset': inTab(
-    [ofUser, inState('approved cancelled')],
+    [namingUser('user_id', 'logged_user_id'), ofUser, inState('approved cancelled')],
     'customer_id quotation_count contract_count amc_start_date amc_end_date outstanding_till_date contract_id',
   ),
-  'GET get_lift_pending_dataset': inTab([ofUser, inState('pending')]),
-  'GET get_lift_to_be_approve_dataset': inTab([forMeToApprove('Lift')], 'open_approved_users'),
-  'GET get_lift_reject_dataset': inTab([ofUser, inState('rejected')]),
+  'GET get_lift_pending_dataset': inTab([namingUser('user_id'), ofUser, inState('pending')]),
+  'GET get_lift_to_be_approve_dataset': inTab(
+    [namingUser('user_id', 'logged_user_id'), forMeToApprove('Lift')],
+    'open_approved_users',
+  ),
+  'GET get_lift_reject_dataset': inTab([namingUser('user_id'), ofUser, inState('rejected')]),
   'GET get_lift_code': list('lift', {
     by: 'active',
     when: [ofUser, holding('lift_code', 'lift_code')],

@@ -2,6 +2,9 @@ import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
 import { signIn } from '../../testing'
 
+/** Names the signed-in user, as lists of lifts require. */
+const AS_ASHA = 'user_id=1&logged_user_id=1'
+
 test('shows the same outstanding amounts in lists and report, without receipts that are rejected or pending', async () => {
   const backend = createBackend()
   const asha = await signIn('Administrator', 'acme', backend)
@@ -13,7 +16,7 @@ test('shows the same outstanding amounts in lists and report, without receipts t
   const owed = async () => {
     const report = await read('POST', 'outstanding_reports', { contract_no_id: [id] })
     const contract = await read('GET', `get_approved_contract?active=true&contract_no_id[]=${id}`)
-    const lift = await read('GET', `get_lift_approved_Dataset?lift_code_id[]=${part.lift_id}`)
+    const lift = await read('GET', `get_lift_approved_Dataset?${AS_ASHA}&lift_code_id[]=${part.lift_id}`)
     return [report.balance_amt, contract.outstanding, lift.outstanding_till_date].map(Number)
   }
   const openBills = async () => {
@@ -58,7 +61,7 @@ test('adds what a lift still owes under a replaced contract', async () => {
   const asha = await signIn('Administrator', 'acme', backend)
   const { id: lift_id, contract_id } = backend.rows('lift').find((row) => row.contract_id)!
   const owed = async () => {
-    const { body } = await asha('GET', `/tapi/get_lift_approved_Dataset?lift_code_id[]=${lift_id}`)
+    const { body } = await asha('GET', `/tapi/get_lift_approved_Dataset?${AS_ASHA}&lift_code_id[]=${lift_id}`)
     return Number((body.data as Row[])[0]!.outstanding_till_date)
   }
   const before = await owed()
