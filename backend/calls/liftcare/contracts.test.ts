@@ -100,12 +100,10 @@ describe('contracts', () => {
 
   test('leave their quotation as it is when they are rejected, because the client releases it', async () => {
     const [quotation] = find('quotation_details', { status: 'Quotation Approved' })
-    const { id, lift_ids } = await draft(imran, { quotation_detail_id: quotation!.id })
+    const { id } = await draft(imran, { quotation_detail_id: quotation!.id })
     await asha('PUT', `/tapi/quotation_details/${quotation!.id}`, {
       quotation_details: { status: 'Contract Created' },
     })
-    const again = { quotation_detail_id: quotation!.id, customer_id: quotation!.customer_id, lift_ids }
-    expect((await vikram('POST', '/tapi/contract_details', { contract_details: again })).status).toBe(422)
     await change(vikram, id, { status: 'Contract Generated' })
     await open(imran, id)
     await decide(vikram, id, 'Rejected')

@@ -32,7 +32,6 @@ import { checkSettled } from '../../mechanisms/settled'
 import { noteVersion, replaceVersion } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
-import { stateOf } from '../../tables/states'
 import { keepFormerTerms, termsIn } from './agreed-terms'
 import { LIFT_NAMES } from './lifts'
 
@@ -134,12 +133,6 @@ export const contractCalls: Calls = {
 
   'POST contract_details': (call) => {
     const { records } = call
-    const { quotation_detail_id } = readFields(contracts, call.body)
-    const quotation = records.get('quotation_details', quotation_detail_id)
-    if (quotation?.status === 'Contract Created')
-      throw new Refusal(422, 'This quotation already has a contract.')
-    if (quotation && stateOf(quotation.status) !== 'approved')
-      throw new Refusal(422, 'Only an approved quotation can become a contract.')
     const { id } = addRow(call, contracts, call.body)
     const row = records.update(head, id, { contract_no: `CN-${2000 + id}`, version: 1 })
     noteVersion(call, row, type, 1)
@@ -163,23 +156,13 @@ export const contractCalls: Calls = {
   'POST multipleInsert/ContractAmcPeriod': (call) => {
     const { records, body } = call
     const answer = storePeriods(call)
-    const contract = records.get(head, body[owner])
-    const own = new Set(toIds(contract?.lift_ids))
+    const { id, lift_ids } = records.need(head, body[owner])
     const sent = Array.isArray(body.lift_details) ? body.lift_details.filter(isRecord) : []
-    if (sent.length > 0) checkSettled(call, findTable(CONTRACT.periods), { [owner]: contract?.id })
-    for (const lift of sent) {
-      const current = records.get(head, records.get('lift', lift.id)?.contract_id)
-      if (runs(current) && !same(current?.id, contract?.id))
-        throw new Refusal(422, 'A lift is still under another contract.')
-      const [start, end] = [lift.amc_start_date, lift.amc_end_date].map((day) =>
-        String(day ?? '').slice(0, 10),
-      )
-      if (contract && own.has(Number(lift.id)))
-        records.update('lift', lift.id, {
-          contract_id: contract.id,
-          amc_start_date: start || null,
-          amc_end_date: end || null,
-        })
+    if (sent.length > 0) checkSettled(call, findTable(CONTRACT.periods), { [owner]: id })
+    for (const { id: lift, contract_id, amc_start_date, amc_end_date } of sent) {
+      if (!same(contract_id, id) || !toIds(lift_ids).includes(Number(lift)))
+        throw new Refusal(422, 'A lift is not under this contract.')
+      records.update('lift', lift, { contract_id: id, amc_start_date, amc_end_date })
     }
     return answer
   },

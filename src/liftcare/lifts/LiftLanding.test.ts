@@ -50,6 +50,15 @@ test('loads the lists without branches and routes if the user has too many for a
   expect(String(client.sent('GET', 'tapi/customer_dtl')[0]!.query)).toContain('secondary_branch')
 })
 
+test('shows on which day the contract of a lift ends, without a time', async () => {
+  const amc_end_date = '2031-03-31 00:00:00'
+  const ending = eachRow((lift) => ({ ...lift, amc_end_date }))
+  const backend = withChangedResponse(createBackend(), 'get_lift_approved_Dataset', ending)
+  const client = await openClient('/lift', { backend })
+  await client.see('31-03-2031')
+  expect(client.text()).not.toContain('00:00')
+})
+
 test('inactivates a pending lift', async () => {
   const client = await openClient('/lift', { backend: createBackend({ withProposals: false }) })
   await client.click('Pending')

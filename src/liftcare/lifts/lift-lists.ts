@@ -41,6 +41,8 @@ const historyColumns: Column<object>[] = [
 ]
 const handover = { text: 'Handover Status', value: 'hand_over_status' }
 
+const dayOrDash = (stored: unknown) => shownDate(stored) || '-'
+
 const approvedColumns: Column<object>[] = [
   first,
   actions,
@@ -52,8 +54,8 @@ const approvedColumns: Column<object>[] = [
   handover,
   { text: 'Quotations', value: 'quotation_count', align: 'end' },
   { text: 'Contracts', value: 'contract_count', align: 'end' },
-  { text: 'AMC Start Date', value: 'amc_start_date' },
-  { text: 'AMC End Date', value: 'amc_end_date' },
+  { text: 'AMC Start Date', value: 'amc_start_date', format: dayOrDash },
+  { text: 'AMC End Date', value: 'amc_end_date', format: dayOrDash },
   {
     text: 'Outstanding',
     value: 'outstanding_till_date',

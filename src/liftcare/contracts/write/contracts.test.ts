@@ -88,6 +88,33 @@ test('does not create a second contract for the same lifts or quotation from an 
   expect(ofLifts.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
 
+test('does not continue a draft once another contract covers its lifts', async () => {
+  const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3')
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.see('AMC saved successfully')
+  const { backend } = client
+  const draft = contracts(client).at(-1)!.id
+  const contract_details = { customer_id: 1, lift_ids: [3], status: 'Contract Incomplete' }
+  const { id } = (await $api.post('contract_details', { contract_details })).data.data
+  await $api.post('multipleInsert/ContractAmcPeriod', {
+    amc_period_bulk: [{ contract_detail_id: id, lift_id: 3 }],
+    contract_detail_id: id,
+    lift_details: [{ id: 3, contract_id: id, amc_end_date: '2099-03-31 00:00:00' }],
+  })
+  await $api.put(`contract_details/${id}`, { contract_details: { status: 'Contract Generated' } })
+
+  await client.click('Next')
+  await agreeOnPayment(client)
+  await client.click('Next')
+  await client.see('Already under another contract: ')
+  const later = await openClient(`/Contract/Edit/${draft}`, { backend })
+  await later.click('Next')
+  await agreeOnPayment(later)
+  await later.click('Update')
+  await later.see('Already under another contract: ')
+  expect(backend.row('contract_details', { id: draft }).status).toBe('Contract Incomplete')
+})
+
 test('requires the agreement of a government customer before the contract is submitted', async () => {
   const first = await openClient('/')
   const { backend } = first

@@ -13,6 +13,7 @@ import { readAgreementLists } from '../../schedules/stored'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { NoContractError } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
+import { unlessCovered } from './covered-lifts'
 import { readOwnDraft } from './drafts'
 import { newContract } from './new-contract'
 
@@ -45,9 +46,11 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
     failure: 'Nothing was saved.',
     run: async () => refuseTaken(customer_id, await refreshed(kinds, () => readLiftSummaries(lift_ids))),
   })
+  const covered = unlessCovered(lift_ids, () => [contract.id()])
   const reserved = reserveLifts('contract_details', contract.id, lift_ids)
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
-  return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create, reserved] }
+  const begin = [stillFree, covered, contract.create, reserved]
+  return { levels, customer, kindOf, lifts, lists, contract, begin }
 }
 type Start = Awaited<ReturnType<typeof readCreateStart>>
 

@@ -24,6 +24,7 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { mayWrite } from '../purpose'
 import { readStoredContract } from '../stored-contract'
+import { unlessCovered } from './covered-lifts'
 import { lockOf, readEditStart } from './edit-start'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
@@ -168,7 +169,8 @@ export async function loadEditPage(
     }),
     run: (contract_details) => $api.put(path`contract_details/${id}`, { contract_details }),
   }
-  const rows = [sets.periods.writeIfDue, ...sets.visits.writeIfDue]
+  const covered = onlyWhen(() => !decides, [unlessCovered(record.lift_ids, () => [id])])
+  const rows = [...covered, sets.periods.writeIfDue, ...sets.visits.writeIfDue]
   /** A dialog may already have put the contract into force, with the payments that it has saved. */
   const payments = [...onlyWhen(() => !isSent.value, sets.payment.write), ...sets.payment.writeIfDue]
   /** Everything is saved before a decision, and before the approvers are asked. */

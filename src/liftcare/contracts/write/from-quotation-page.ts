@@ -96,7 +96,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     levels,
     groups,
     id: contract.id,
-    begin: [stillApproved, previous.check, contract.create, ...previous.end, quotationDone],
+    begin: [stillApproved, ...previous.check, contract.create, ...previous.end, quotationDone],
     fault: () => paymentFault(record, agreement, schedule),
     async owe() {
       await dropOutstanding(schedule.lifts)

@@ -2,40 +2,12 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runOnce, type Step } from '@/kit/requests/chain'
 import { ExplainedError, FinalError } from '@/kit/requests/save-failure'
-import { refreshed } from '@/kit/requests/shared-record'
-import { today } from '@/kit/values/dates'
-import { groupByFirst } from '@/kit/values/groups'
 import { sameId, type Id } from '@/kit/values/ids'
-import { readRunningLifts, type ContractLift } from '../../quotations/merge/contract-lifts'
 import { changesCustomer, type QuotationRecord } from '../../quotations/stored-quotation'
-import { readContractRecord, type ContractRecord } from '../stored-contract'
 import { readWaiting } from '../views/request'
+import { lookAt, unlessCovered } from './covered-lifts'
 
-const IN_APPROVAL = ['Contract Generated', 'Contract Resubmitted']
 const REPLACED = ['Merged with O/S', 'Contract Renewed']
-
-/** Loads a contract. If that fails, returns an empty record, so that the save can continue. */
-const lookAt = (id: Id) => refreshed<Partial<ContractRecord>>({}, () => readContractRecord(id))
-
-/** Returns the lifts that another contract covers, with its number. Expired contracts do not count. */
-async function readCovered({ lift_ids }: QuotationRecord, ended: readonly Id[]): Promise<string[]> {
-  const lifts = await refreshed<ContractLift[]>([], () => readRunningLifts(lift_ids, null))
-  const others = lifts.filter(({ contract_id: id }) => id && !ended.some((one) => sameId(one, id)))
-  const found = await Promise.all(
-    groupByFirst(others, ({ contract_id }) => contract_id).map(async (own) => {
-      const { contract_id, contract_no, amc_end_date: end } = own[0]!
-      const { status = '', demerged_ids } = await lookAt(contract_id!)
-      // The server may still name the contract of a lift that has left it.
-      const held = own.filter(({ id }) => !demerged_ids?.some((gone) => sameId(gone, id)))
-      const isExpired = Boolean(end) && end!.slice(0, 10) < today()
-      const covers = IN_APPROVAL.includes(status) || (status === 'Contract Approved' && !isExpired)
-      return covers && held.length
-        ? `${held.map(({ lift_code }) => lift_code).join(', ')} (${contract_no})`
-        : []
-    }),
-  )
-  return found.flat()
-}
 
 /**
  * Whether the new contract has to end a previous one. That may have been cancelled or replaced since the
@@ -61,19 +33,18 @@ export function previousContracts(
   new_contract_id: () => number,
   start: () => string,
   needsApproval: boolean,
-): { check: Step; end: Step[] } {
-  const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
+): { check: Step[]; end: Step[] } {
+  const { id: quotation_detail_id, lift_ids, merger_contract_ids, renewal_contract_ids } = quotation
   const merges = Boolean(merger_contract_ids?.length)
   const previous = (merges ? merger_contract_ids : renewal_contract_ids) ?? []
   let ending: number[] = []
   /** Whether the warning about contracts that may be waiting for a demerge has been shown. */
   let isAsked = false
 
-  const check = runOnce({
+  const covered = unlessCovered(lift_ids, () => [new_contract_id(), ...previous])
+  const free = runOnce({
     failure: 'Nothing was saved.',
     async run() {
-      const covered = await readCovered(quotation, previous)
-      if (covered.length) throw new FinalError(`Already under another contract: ${covered.join('; ')}.`)
       // No one could decide on a request for a contract that has ended.
       const waiting = await Promise.all(previous.map(readWaiting))
       const reasons = waiting.flatMap(({ reason }) => reason || [])
@@ -109,5 +80,5 @@ export function previousContracts(
       if (ending.length) await $api.get('/delete_pending/payments_on_merger', { params })
     },
   })
-  return { check, end: merges ? [replaced, paymentsDropped] : [replaced] }
+  return { check: [covered, free], end: merges ? [replaced, paymentsDropped] : [replaced] }
 }
