@@ -4,10 +4,9 @@ import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row } from '../../engine/table'
-import { same } from '../../engine/values'
+import { same, toIds } from '../../engine/values'
 import { latestRows } from '../../mechanisms/approvals/rounds'
 import { list } from '../../mechanisms/list'
-import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { stateOf, unapproved } from '../../tables/states'
 import {
@@ -31,12 +30,11 @@ const requestNames: Names = {
 }
 const REQUEST = 'mr_no customer_name lift_code item_requested ticket_ref status'
 
-const ofUser = inUserScope('material_request', 'lift_id.branch_id', 'lift_id.route_no')
-
-/** Selects requests in the user's branches and routes, and those of the user's team. */
+/** Selects the requests raised by the people in "reporting_to", if they are in the user's team. */
 const inScope = (call: Call) => {
-  const [isOfUser, team] = [ofUser(call), usersBelow(call)]
-  return (row: Row) => isOfUser(row) || team.has(Number(row.created_by))
+  const team = usersBelow(call)
+  const asked = toIds(call.query.list('reporting_to')).filter((id) => team.has(id))
+  return ({ created_by }: Row) => asked.includes(Number(created_by))
 }
 
 const requestsThat = (
@@ -56,7 +54,6 @@ const requestsThat = (
 /** Accepts parameters that these lists do not use, and lets all rows through. */
 const passOver = ({ query }: Call) => {
   query.passOver(
-    'reporting_to',
     'to_be_approved_page',
     'to_be_approved_pageSize',
     'to_be_approved_comm_page',

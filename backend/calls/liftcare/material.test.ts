@@ -38,10 +38,17 @@ test('lists rejected quotations and contracts with the cancelled ones', async ()
   }
 })
 
-test('shows managers the requests of their team, whatever the branch', async () => {
-  const all = await read(asha, 'get_mr_landing_data')
-  expect(all.length).toBeGreaterThan(0)
-  expect(await read(vikram, 'get_mr_landing_data')).toHaveLength(all.length)
+test('shows the requests of the people asked for, if they are in the team', async () => {
+  const { created_by } = backend.row('material_request', { status: 'Approved' })
+  const raisedBy = async (call: Caller, id: unknown) =>
+    (await read(call, `get_mr_landing_data?reporting_to[]=${id}`)).length
+  expect(await raisedBy(vikram, created_by)).toBeGreaterThan(0)
+  expect(await raisedBy(vikram, 2)).toBe(0)
+  backend.insert('material_request', {
+    ...backend.row('material_request', { status: 'Approved' }),
+    created_by: 1,
+  })
+  expect(await raisedBy(vikram, 1)).toBe(0)
 })
 
 test('lets the creator change a quotation until someone has decided on it', async () => {
