@@ -90,9 +90,7 @@ const wasPassed = (line: Row) =>
   )
 
 const quotedLines = (call: Call) =>
-  call.records
-    .holding('mr_quotation_item', 'mr_quotation_id', visibleRow(call, quotations, call.path.id).id)
-    .filter(({ active }) => active !== false)
+  call.records.holding('mr_quotation_item', 'mr_quotation_id', visibleRow(call, quotations, call.path.id).id)
 
 const LINE =
   'item_mstr_id item_type reason_for_requirement_id quantity discount_rate discount_per total_price warranty'

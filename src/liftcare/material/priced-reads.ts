@@ -3,6 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { askInPages, NOTHING } from '../lists/scoped-list'
 import type { PricedLine } from './prices'
 
@@ -34,33 +35,43 @@ export interface QuotedLine extends PricedLine {
   mr_id: Id
   mr_item_id: Id
   version: number
+  active?: unknown
   /** The ids of older versions of this line, which remain if a save was interrupted. */
   outdated: Id[]
 }
 
 const isOlder = (line: QuotedLine, than: QuotedLine) => Number(line.version) < Number(than.version)
 
-/** Loads the lines of a quotation. Only the latest version for each requested item counts. */
-export async function readQuotedLines(quotationId: Id): Promise<QuotedLine[]> {
+async function readSavedLines(quotationId: Id) {
   const all = listOf<QuotedLine>(await $tenant.get(path`get_mr_quotation_items/${quotationId}`))
-  return all.flatMap((line) => {
-    const ofItem = all.filter(({ mr_item_id }) => sameId(mr_item_id, line.mr_item_id))
+  const [removed, active] = [
+    all.filter((line) => isOff(line.active)),
+    all.filter((line) => !isOff(line.active)),
+  ]
+  const lines = active.flatMap((line) => {
+    const ofItem = active.filter(({ mr_item_id }) => sameId(mr_item_id, line.mr_item_id))
     if (ofItem.some((other) => isOlder(line, other))) return []
     const outdated = ofItem.filter((other) => isOlder(other, line)).map(({ mqi_id }) => mqi_id)
     return { ...line, id: line.mqi_id, outdated }
   })
+  return { lines, removed: removed.map(({ mqi_id }) => mqi_id) }
 }
 
+/** Loads the lines of a quotation. Only the latest version for each requested item counts. */
+export const readQuotedLines = async (quotationId: Id): Promise<QuotedLine[]> =>
+  (await readSavedLines(quotationId)).lines
+
 /**
- * Loads the lines for a new contract, without older versions. The response itself does not show the versions.
+ * Loads the lines for a new contract, without older versions and removed lines. The response itself does not show
+ * which ones these are.
  */
 export async function readContractLines(quotationId: Id): Promise<PricedLine[]> {
-  const [lines, quoted] = await Promise.all([
+  const [answer, { lines, removed }] = await Promise.all([
     $tenant.get(path`get_mr_itemsForcontract/${quotationId}`),
-    readQuotedLines(quotationId),
+    readSavedLines(quotationId),
   ])
-  const outdated = quoted.flatMap((line) => line.outdated)
-  return listOf<PricedLine>(lines).filter(({ id }) => !outdated.some((old) => sameId(old, id)))
+  const outdated = [...removed, ...lines.flatMap((line) => line.outdated)]
+  return listOf<PricedLine>(answer).filter(({ id }) => !outdated.some((old) => sameId(old, id)))
 }
 
 /** Loads all pending and approved quotations or contracts. */

@@ -86,10 +86,12 @@ test('saves a change as the next version, unless a colleague has saved one first
   expect(linesOf(client, QUOTATION)).toMatchObject([{ version: 2, discount_rate: 50, total_price: 800 }])
 })
 
-/** Simulates a save that was interrupted before the old line was removed. */
+/** Simulates a save that was interrupted before the old line was removed. Another line has been removed already. */
 function breakOff(backend: Backend) {
   const { id: _, ...line } = backend.row('mr_quotation_item', { mr_quotation_id: QUOTATION })
-  backend.insert('mr_quotation_item', { ...line, version: 2, discount_rate: 50, price_peritem: 400 })
+  const next = { ...line, version: 2, discount_rate: 50, price_peritem: 400 }
+  backend.insert('mr_quotation_item', { ...next, active: false })
+  backend.insert('mr_quotation_item', next)
 }
 
 test('uses the newer of two versions of a line, and removes both with the next save', async () => {
