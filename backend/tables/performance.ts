@@ -96,14 +96,13 @@ export const performance = {
   idp: table(
     `
     plans completion_date status skills[]>skillsgroup tbl_kpi_additions_id>tbl_kpi_additions
-    assignees[]>users department_list[]>department employee_id>employee
+    assignees[]>users department_list[]>department employee_id>employee created_by>users
   `,
     {
       screen: 'SCN_IDP',
       record: '* active tbl_kpi_additions assigned_to_name',
       names: {
         tbl_kpi_additions: 'tbl_kpi_additions_id',
-        created_by_name: 'created_by',
         // If departments were chosen, the assignees are employees, otherwise users.
         assigned_to_name: ({ assignees, department_list }, records) =>
           toIds(assignees)

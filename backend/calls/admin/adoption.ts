@@ -30,7 +30,6 @@ const roleTemplates: Handler = (call) => {
       department_id: group[0]!.department_id ?? null,
       industry_ids: idsIn(group, 'industry_ids'),
       process_ids: idsIn(group, 'process_ids'),
-      version: Math.max(...group.map(versionOf)),
     }
     const adoptions = user.tenant === COMMON ? [] : adoptionsOf(call, group)
     return adoptions.length ? adoptions.map((adoption) => ({ ...template, ...adoption })) : [template]
@@ -101,7 +100,6 @@ export const adoptionCalls: Calls = {
       .where('admin_role_assignments', { designation_id: place[0], department_id: place[1], active: true })
       .map(versionOf)
     const version = Math.min(...versions.filter((one) => one >= asked))
-    if (!Number.isFinite(version)) throw new Refusal(422, 'There is no newer version yet.')
     return copyRoles(call, (row) => versionOf(row) === version)
   },
 

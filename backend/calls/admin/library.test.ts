@@ -90,7 +90,7 @@ test('copies the roles of a designation once, and adds only the new ones of the 
     role_name: 'Signs the plan',
     version: 3,
   })
-  expect(await read()).toMatchObject({ version: 3, adopt_version: 2, tenant_designation_id: 2 })
+  expect(await read()).toMatchObject({ adopt_version: 2, tenant_designation_id: 2 })
   await tenant('GET', `/tapi/admin_role_to_tenant_roles_verByver?${place}&adopt_version=3`)
   expect(added()).toContain('Signs the plan')
   expect(added()).toHaveLength(4)

@@ -111,15 +111,13 @@ export const libraryCalls: Calls = {
   },
 
   'GET chcklistadopt': (call) => {
-    const rows = (
-      list('chcklistmasters', {
-        where: { active: true },
-        only: ({ template_id }) => Boolean(template_id),
-        by: 'entity_id',
-        answers: 'template_id adopted_date adopted_version',
-      })(call) as { data: Row[] }
-    ).data.map((row) => ({ ...row, adopted_mstr_checklist_id: row.id }))
-    return { template_id: rows, data: rows }
+    const { data } = list('chcklistmasters', {
+      where: { active: true },
+      only: ({ template_id }) => Boolean(template_id),
+      by: 'entity_id',
+      answers: 'template_id adopted_date adopted_version',
+    })(call) as { data: Row[] }
+    return { template_id: data.map((row) => ({ ...row, adopted_mstr_checklist_id: row.id })) }
   },
   'GET getAdopt/service': list('service', {
     where: { active: true },

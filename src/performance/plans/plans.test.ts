@@ -22,6 +22,7 @@ it('adds a plan once, with the latest entries, even if the first response is los
   await client.click('Save')
   await client.see('Idp added successfully!')
   expect(plans()).toMatchObject([{ plans: 'Read drawings of doors', status: 'Assigned' }])
+  await (await client.beside('Read drawings of doors')).see('Asha Rao')
 })
 
 it('shows the assignee of an edited plan, who stays unless another user is picked', async () => {

@@ -42,6 +42,10 @@ test("adopts roles that another company already has, and updates them under the 
   await client.click('Update Senior designation')
   await client.see('Adopted Successfully.!')
   expect([rolesOf(south.id).length, rolesOf(north!.id).at(-1)]).toEqual([1, 'Signs the plan'])
+  await client.click('OK')
+  await client.click('Update Senior designation')
+  await client.see('There is no newer version yet.')
+  expect(client.sent('GET', 'tapi/admin_role_to_tenant_roles_verByver')).toHaveLength(1)
 })
 
 test('does not show an inactive designation as "All designations"', async () => {
