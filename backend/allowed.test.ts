@@ -32,7 +32,7 @@ backend.insert('modules_role_right', {
 
 /** Adds an approval that the manager gave years ago, and returns the id of the record. */
 const decided = (transaction_type: string, transaction_type_id: number) => {
-  const by = { user_id: 2, approved_by: 2, approved_on: '2020-01-01 09:00:00', approved_status: 'Approved' }
+  const by = { user_id: 2, approved_by: 2, updated_at: '2020-01-01 09:00:00', approved_status: 'Approved' }
   backend.insert('approval_process', {
     transaction_type,
     transaction_type_id,

@@ -33,8 +33,10 @@ test.each([
 test('a retry only updates the record if the approval itself is saved', async () => {
   const backend = createBackend({ withProposals: false })
   const open = { transaction_type: 'Customer', open_seq: true, approved_status: 'Just Created' }
-  const { id: _, ...first } = backend.row('approval_process', open)
-  const next = { ...first, approval_setting_id: Number(first.approval_setting_id) + 100, open_seq: false }
+  const first = backend.row('approval_process', open)
+  const approval_setting_id = Number(first.approval_setting_id) + 100
+  backend.insert('approval_process', { ...first, approved_seq: approval_setting_id })
+  const { id: _, ...next } = { ...first, approval_setting_id, open_seq: false }
   const { id } = backend.insert('approval_process', next)
   const client = await openClient('/profile', { backend, as: first.user_id === 1 ? 'admin' : 'manager' })
   const after = vi.fn()

@@ -15,6 +15,6 @@ test('lets someone with accounts in two companies switch between them, and shows
   expect(moved.body.data).toMatchObject({ id: second.id })
   expect((await call('GET', '/tapi/region?entity_id=2')).status).toBe(200)
   expect((await call('GET', '/tapi/region?entity_id=1')).status).toBe(403)
-  expect((await call('GET', '/tapi/get_email_by_entity?entity_id=1')).status).toBe(200)
-  expect((await call('GET', '/tapi/get_email_by_entity?entity_id=3')).status).toBe(403)
+  expect((await call('GET', '/tapi/get_email_by_entity?email=meera@acme.co&entity_id=1')).status).toBe(200)
+  expect((await call('GET', '/tapi/get_email_by_entity?email=meera@acme.co&entity_id=3')).status).toBe(403)
 })

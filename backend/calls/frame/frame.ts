@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
-import { present } from '../../engine/present'
+import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
@@ -23,11 +23,22 @@ const devices = findTable('notification_token')
 
 export const frameCalls: Calls = {
   'GET get_features_by_role/:user_id': (call) => {
-    const { data, ...rights } = account(call, call.user.record)
-    return { data: [data], ...rights }
+    const { record, client, email } = call.user
+    const entity_list = choosableEntities(call.records, client, email).flatMap((id) => {
+      const entity = call.records.get('entities', id)
+      return entity ? [{ id, name: entity.name }] : []
+    })
+    const features = activeRoles(call.records, record.roles).flatMap((role) => toIds(role.features))
+    const roles_list = codes(call.records, 'features', features)
+    const { branch_id } = record
+    return {
+      data: [{ entity_list, roles_list, product_list: productsOf(call), branch_id }],
+      ...rightsOf(call, record),
+    }
   },
   'GET get_email_by_entity': (call) => {
-    call.query.passOver('email')
+    if (folded(call.query.one('email')) !== folded(call.user.email))
+      throw new Refusal(403, 'This email belongs to another user.')
     const entity = toId(call.query.one('entity_id'))
     const user = usersWithEmail(call.records, call.user.email).find(
       (row) => row.entity_id === entity || toIds(row.entity).includes(entity ?? 0),
@@ -40,10 +51,12 @@ export const frameCalls: Calls = {
       call.records
         .where('tenant_masters', { type, active: true })
         .filter(({ entity_id }) => !entity_id || same(entity_id, entity))
+    const { id, name, branch_id } = user
     return {
-      ...account(call, user),
-      rating_setting: settings('RatingSetting'),
-      calc_settings: settings('CalcSetting'),
+      data: { id, name, branch_id, product_list: productsOf(call) },
+      ...rightsOf(call, user),
+      rating_setting: settings('RatingSetting').map(({ self_rating }) => ({ self_rating })),
+      calc_settings: settings('CalcSetting').map(({ show }) => ({ show })),
     }
   },
   'GET get_screen_and_user_data_by_role': (call) => {
@@ -102,46 +115,37 @@ const register = ({ records, user }: Call, { id }: Row) => ({
   data: records.update('notification_token', id, { user_id: user.id }),
 })
 
-/** Leaves out the screens whose codes the real service may not know. */
+/** Returns the rights for each screen, except for those whose codes the real service may not know. */
 const knownScreens = ({ records, withProposals }: Call, screens: ScreenRight[]) =>
-  withProposals ? screens : screens.filter(({ id }) => !records.get('screen_rights', id)?.proposed)
+  screens
+    .filter(({ id }) => withProposals || !records.get('screen_rights', id)?.proposed)
+    .map(({ id: _, screen_name: __, ...right }) => right)
 
-/** Returns a user with entities, products and rights, as the client needs them for its session. */
-function account(call: Call, user: Row) {
+const codes = (records: Records, table: string, ids: unknown) =>
+  toIds(ids).flatMap((id) => {
+    const row = records.get(table, id)
+    return row && row.active !== false ? [row.code] : []
+  })
+
+/** Returns the products of the tenant. */
+const productsOf = ({ records, user }: Call) =>
+  codes(records, 'product', records.get('clients', user.client)?.product_ids)
+
+/** Returns the products and rights of a user, with their employee record if there is one. */
+function rightsOf(call: Call, user: Row) {
   const { records } = call
-  const { client } = call.user
-  const roles = activeRoles(records, user.roles)
-  const codes = (table: string, ids: unknown) =>
-    toIds(ids).flatMap((id) => {
-      const row = records.get(table, id)
-      return row && row.active !== false ? [row.code] : []
-    })
-  const rights = rightsOfRoles(
-    records,
-    roles.map(({ id }) => id),
-  )
-  const products = records.where('user_products', { users_id: user.id, active: true })
+  const roles = activeRoles(records, user.roles).map(({ id }) => id)
+  const { modules, screens } = rightsOfRoles(records, roles)
   return {
-    data: {
-      ...present(records, findTable('users'), user),
-      entity_list: choosableEntities(records, client, user.email).flatMap((id) => {
-        const entity = records.get('entities', id)
-        return entity ? [{ id, name: entity.name }] : []
-      }),
-      roles_list: codes(
-        'features',
-        roles.flatMap(({ features }) => toIds(features)),
-      ),
-      product_list: codes('product', records.get('clients', client)?.product_ids),
-    },
     emp_details: records
       .where('employee', { active: true })
       .filter(({ refno }) => refno && folded(refno) === folded(user.emp_ref_no))
       .map(({ id, empno }) => ({ id, empno })),
-    modules_by_users: rights.modules,
-    screen_by_users: knownScreens(call, rights.screens),
-    products_by_users: products
-      .flatMap(({ product_id }) => codes('product', product_id))
+    modules_by_users: modules,
+    screen_by_users: knownScreens(call, screens),
+    products_by_users: records
+      .where('user_products', { users_id: user.id, active: true })
+      .flatMap(({ product_id }) => codes(records, 'product', product_id))
       .map((product_code) => ({ product_code })),
   }
 }

@@ -134,6 +134,7 @@ function addWaiting(backend: Backend, approved_status = 'Open') {
       approval_setting_id,
       approved_status: 'Open',
       open_seq: approval_setting_id === 1,
+      approved_seq: approval_setting_id === 1 ? 2 : null,
       active: true,
     }),
   )
