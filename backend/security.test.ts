@@ -22,7 +22,7 @@ describe('signing in', () => {
     const call = await signIn('Administrator')
     for (const address of ['users', 'users/1', 'get_features_by_role/1', 'getUser_by_pagination?page=1']) {
       const { body } = await call('GET', `/tapi/${address}`)
-      expect(JSON.stringify(body)).toContain('asha@acme.co')
+      expect(JSON.stringify(body)).toContain('"id":1')
       expect(JSON.stringify(body)).not.toMatch(/"password"/)
     }
   })

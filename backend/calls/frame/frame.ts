@@ -80,8 +80,9 @@ export const frameCalls: Calls = {
     return { result: 'success' }
   },
   'POST image_upload_base_object': ({ files, records }) => {
-    if (files.length === 0) throw new Refusal(422, 'The file is missing. Choose it again.')
-    for (const file of files) storeFile(records, file)
+    const file = files.find(({ field }) => field === 'imageupload')
+    if (!file) throw new Refusal(422, 'The file is missing. Choose it again.')
+    storeFile(records, file)
     return { status: 'success' }
   },
   'POST bulk_image_upload_url': ({ body, records }) => {

@@ -3,7 +3,7 @@ import { presenter } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
-import { folded, isRecord, same } from '../../engine/values'
+import { folded, isRecord, same, toBoolean } from '../../engine/values'
 import { findTable } from '../../tables'
 
 /**
@@ -113,10 +113,11 @@ export const lookupCalls: Calls = {
 }
 
 function read(call: Call, entry: unknown): Partial<Row>[] {
-  const { table_name, select_condition, where_condition } = isRecord(entry) ? entry : {}
+  const { table_name, select_condition, if_exist_where, where_condition } = isRecord(entry) ? entry : {}
   const columns = Array.isArray(select_condition) ? select_condition.map(String) : []
   const lookup = lookups.get(`${String(table_name)}: ${sorted(columns)}`)
-  const conditions = Object.entries(isRecord(where_condition) ? where_condition : {})
+  const isNarrowed = toBoolean(if_exist_where) && isRecord(where_condition)
+  const conditions = isNarrowed ? Object.entries(where_condition) : []
   if (!lookup || conditions.some(([column]) => !lookup.conditions.includes(column))) {
     throw new Refusal(422, 'One of the lists is not available.')
   }
