@@ -73,13 +73,13 @@ export const kpiCalls: Calls = {
     data: assignments(call).map((row) => shown(call.records, row, KPI)),
   }),
   'GET employee_kpi/employee_weightage': (call) => ({
-    data: assignments(call).map((row) => ({
+    data: held(call).map((row) => ({
       ...shown(call.records, row, PERSON),
       total_weightage: total(call.records, row.employee_id) || null,
     })),
   }),
   'GET employee_kpi_to_set_weightage': (call) => ({
-    data: assignments(call)
+    data: held(call)
       .filter(({ employee_id }) => same(employee_id, call.query.one('employee_id')))
       .map((row) => ({
         ...shown(call.records, row, 'kpi_name_with_code emp_full_name'),
@@ -172,9 +172,11 @@ function nextCode(records: Records): string {
 const readAssignments = list('employee_kpis', {
   where: { active: true },
   by: `branch_id=employee_id.branch_id ${PLACE} employee_id kpi_id checked`,
-  answers: 'department_id subdepartment_id employee_id kpi_id',
+  answers: 'department_id subdepartment_id employee_id kpi_id checked',
 })
 const assignments = (call: Call) => (readAssignments(call) as { data: Row[] }).data
+/** Returns the assignments that have not ended, for requests that cannot ask for others. */
+const held = (call: Call) => assignments(call).filter(({ checked }) => checked)
 
 /** Lists the employee or the KPI of each assignment. */
 function assignedBy(call: Call) {

@@ -120,6 +120,22 @@ it('ignores the current month without a result, and months before the KPI was as
   expect(await targets()).toBe(80)
 })
 
+it('no longer lists a KPI and its employee together once it is unassigned', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id, employee_id, kpi_id } = backend.row('employee_kpis', { checked: true })
+  const listed = async () => {
+    const read = async (address: string) =>
+      (await call('GET', `/tapi/${address}&entity_id=1`)).body.data as Row[]
+    const holders = await read(`employee_kpi/employee_weightage?kpi_id=${kpi_id}`)
+    const kpis = await read(`employee_kpi_to_set_weightage?employee_id=${employee_id}`)
+    return [holders.filter((row) => row.employee_id === employee_id).length, kpis.length]
+  }
+  const [, count] = await listed()
+  await call('PUT', `/tapi/employee_kpis/${id}`, { employee_kpi: { checked: false } })
+  expect(await listed()).toEqual([0, count! - 1])
+})
+
 it('counts a weightage again after it was unassigned and reassigned', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)

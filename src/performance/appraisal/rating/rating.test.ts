@@ -159,6 +159,12 @@ test.each([
   expect([client.offers('Save'), client.offers('Submit')]).toEqual([false, false])
 })
 
+test('updates the suggested ratings before it loads them', async () => {
+  const client = await openClient('/appraisal', { backend: launched().backend })
+  await expect.poll(() => client.sent('GET', 'tapi/ratingAppraisalCheck')).toHaveLength(1)
+  expect(client.sent('GET', 'tapi/on_load_to_suggested_rating_tables')).toHaveLength(1)
+})
+
 test('restores the selected role and period when the user returns from the ratings', async () => {
   const { backend, stored } = prepare({ appraiser1: 1, reviewer: 1 })
   const [first] = stored()
