@@ -159,6 +159,17 @@ test.each([
   expect([client.offers('Save'), client.offers('Submit')]).toEqual([false, false])
 })
 
+test('loads the ratings of an employee whose record does not contain its id', async () => {
+  const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
+  const handle: Backend['handle'] = async (request) => {
+    const answer = await backend.handle(request)
+    const isEmployee = /employee\/\d+$/.test(request.url)
+    return isEmployee ? { ...answer, body: String(answer.body).replace(/"id":\d+,/, '') } : answer
+  }
+  const client = await openClient(asked(1), { backend: { ...backend, handle } })
+  await client.see('Total Weightage : 100.00 %')
+})
+
 test('updates the suggested ratings before it loads them', async () => {
   const client = await openClient('/appraisal', { backend: launched().backend })
   await expect.poll(() => client.sent('GET', 'tapi/ratingAppraisalCheck')).toHaveLength(1)

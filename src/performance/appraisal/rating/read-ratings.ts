@@ -38,11 +38,12 @@ export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<
       return []
     })
   const [answer, levels, bounds] = await Promise.all([
-    $tenant.get<{ data: RatedEmployee }>(path`employee/${id}`),
+    $tenant.get<{ data: Omit<RatedEmployee, 'id'> }>(path`employee/${id}`),
     list<RatingLevel>('performance_rating', { active: 'true', entity_id }),
     list<{ maxrating: string }>('performance_max_rating', { entity_id }),
   ])
-  const employee = answer.data.data
+  // The record does not have to contain its id.
+  const employee = { ...answer.data.data, id }
   const base = isBlank(employee.department)
     ? null
     : await rowsOrNone<{ rating: Id | null }>(
