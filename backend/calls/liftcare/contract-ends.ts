@@ -11,7 +11,7 @@ import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { isGranted } from '../../mechanisms/approvals/outcome'
 import { latestRows } from '../../mechanisms/approvals/rounds'
 import { outstandingByLift } from '../../mechanisms/liftcare/contract-figures'
-import { dropVisits, freeLeavers, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
+import { dropVisits, freeLeavers } from '../../mechanisms/liftcare/contract-state'
 import { keepFormerPayments } from '../../mechanisms/liftcare/former-payments'
 import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { shareOfStarted } from '../../mechanisms/liftcare/started-period'
@@ -74,8 +74,7 @@ export const contractEndCalls: Calls = {
 
   'POST multipleInsert/Demerger': (call) => {
     const rows = sentRows(demerges, call.body)
-    const contract = visibleRow(call, contracts, rows[0]?.contract_id)
-    checkLifts(contract, rows)
+    for (const { contract_id } of rows) visibleRow(call, contracts, contract_id)
     const stored = rows.map((row) => addRow(call, demerges, { ...row, active: false }))
     return { data: stored.map(presenter(call.records, demerges)) }
   },
@@ -92,7 +91,7 @@ export const contractEndCalls: Calls = {
     for (const row of rowsOf(update_params))
       changeRow(call, demerges, pending(row.id).id, { ...row, active: false })
     for (const row of rowsOf(insert_params)) {
-      checkLifts(visibleRow(call, contracts, row.contract_id), [row])
+      visibleRow(call, contracts, row.contract_id)
       addRow(call, demerges, { ...row, active: false })
     }
     return { status: 1 }
@@ -146,13 +145,6 @@ function isReplaced(records: Records, id: unknown, newer: unknown): boolean {
 /** Whether the user created the newer contract that replaces this one, and so may end it. */
 const isReplacedByOwn = ({ records, user }: Call, id: unknown, newer: unknown) =>
   isReplaced(records, id, newer) && same(records.get(head, newer)?.created_by, user.id)
-
-function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {
-  const under = liftsUnder(contract)
-  if (!runs(contract)) throw new Refusal(422, 'This contract is not in force.')
-  if (rows.some(({ lift_id }) => !under.includes(Number(lift_id))))
-    throw new Refusal(422, 'A chosen lift is not under this contract.')
-}
 
 /** Deducts removed payments from the totals of a contract, except for what is still owed of them. */
 function lowerTotals(records: Records, terms: Row, dropped: readonly Row[], owed: readonly Row[]) {

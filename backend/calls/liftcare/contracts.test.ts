@@ -63,7 +63,7 @@ describe('contracts', () => {
     expect(stored(id).status).toBe('Contract Generated')
     await open(vikram, id)
     const waiting = rows(await asha('GET', '/tapi/get_to_be_approved_contract?active=true'))
-    expect(waiting.find((row) => row.id === id)).toMatchObject({ approval_purpose: 'contract' })
+    expect(waiting.find((row) => row.id === id)).toMatchObject({ status: 'Contract Generated' })
     const start_date = new Date(Date.now() + 3 * 86_400_000).toISOString().slice(0, 10)
     const visit = { contract_id: id, lift_id: lift_ids[0], start_date, visit_no: 1 }
     await vikram('POST', '/tapi/multipleInsert/visitFrequency', {
@@ -122,7 +122,6 @@ describe('contracts', () => {
     await change(asha, id, { new_demerged_ids: [] })
 
     await open(imran, id)
-    expect((await change(asha, id, { new_demerged_ids: lift_ids })).status).toBe(422)
     await decide(vikram, id, 'Rejected')
     expect(stored(id)).toMatchObject({ status: 'Contract Approved', cancel_flag: true })
 

@@ -23,7 +23,7 @@ import {
   outstandingByLift,
   scheduledAmount,
 } from '../../mechanisms/liftcare/contract-figures'
-import { dropVisits, liftsUnder, purposeOf, runs } from '../../mechanisms/liftcare/contract-state'
+import { dropVisits, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { contractSets } from '../../mechanisms/liftcare/former-payments'
 import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { list } from '../../mechanisms/list'
@@ -40,8 +40,8 @@ const contracts = findTable(head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
 /** The fields of each lift on the contract's pages. */
-const OF_LIFT = `lift_code contract_no route_no building_name block_name lift_make_name policy_name policy_id tkt_catg_id
-  drive_type_id highway_landing_type_id sales_tcv status`
+const OF_LIFT = `lift_code contract_no route_no building_name block_name lift_make_name policy_name policy_id sales_tcv
+  status`
 
 /** Returns how many levels have approved, such as "1 of 2 approved". */
 function progress(rows: readonly Row[]): string | null {
@@ -61,7 +61,6 @@ const NAMES: Names = {
   deposit_cnt_id: ({ id }, records) => records.holding('deposits', 'contract_id', id).at(-1)?.id ?? null,
   pending_demerge_count: ({ id }, records) =>
     records.holding('demerger_details', 'contract_id', id).filter(({ active }) => active === false).length,
-  approval_purpose: (row) => purposeOf(row),
   approval_process: ({ id }, records) => progress(latestRows(records, type, id)),
   open_approved_users: openApprovers(type),
 }
@@ -91,7 +90,7 @@ export const contractCalls: Calls = {
   'GET get_incomplete_contract': inTab([ofUser, inState('incomplete')]),
   'GET get_rejected_contract': inTab([ofUser, inState('rejected')], 'rejected_name rejected_on'),
   'GET get_resubmit_contract': inTab([ofUser, inState('resubmitted')], 'resubmitted_name resubmitted_on'),
-  'GET get_to_be_approved_contract': inTab([forMeToApprove(type)], 'approval_purpose open_approved_users'),
+  'GET get_to_be_approved_contract': inTab([forMeToApprove(type)], 'open_approved_users'),
   'GET get_cancelled_contract': inTab([ofUser, inState('cancelled')], 'outstanding'),
 
   'GET contract_details_edit': (call) => {
@@ -110,10 +109,10 @@ export const contractCalls: Calls = {
       lift_dataset: toIds(row.lift_ids)
         .flatMap((id) => records.get('lift', id) ?? [])
         .map(presenter(records, lifts, words(OF_LIFT)))
-        .map(({ status, ...lift }) => ({
+        .map(({ status, policy_id, ...lift }) => ({
           ...lift,
           lift_status: status,
-          policy_type_id: lift.policy_id,
+          policy_type_id: policy_id,
           adjustment_value: null,
           outstanding: owed.get(lift.id) ?? null,
           ...adjustmentOf(lift.id),
@@ -141,7 +140,7 @@ export const contractCalls: Calls = {
   'PUT contract_details/:id': (call) => {
     const stored = visibleRow(call, contracts, call.path.id)
     const fields = readFields(contracts, call.body, stored)
-    checkRequest(call, stored, fields)
+    checkCancellation(call, stored, fields)
     if ('terms_and_condition_ids' in fields) keepFormerTerms(call.records, type, stored)
     const ends = fields.cancel_flag === true || fields.status === 'Contract Cancelled'
     const right = ends ? 'delete_screen' : isInOwnHands(call, stored) ? 'add_screen' : 'edit_screen'
@@ -192,19 +191,9 @@ const asksForDemerge = (stored: Row, fields: object) =>
   runs(stored) &&
   Object.entries(fields).every(([name, value]) => OF_DEMERGE.has(name) || same(stored[name], value))
 
-/** Throws if the contract cannot be cancelled or demerged now, or if no one has approved the cancellation. */
-function checkRequest({ records }: Call, stored: Row, fields: Record<string, unknown>) {
-  const { id } = stored
-  const waits = openApprovers(type)(stored, records).length > 0
-  const wantsDemerge = toIds(fields.new_demerged_ids).length > 0
-  if ((fields.cancel_flag === true || wantsDemerge) && !runs(stored))
-    throw new Refusal(422, 'This contract is not in force.')
-  if (fields.cancel_flag === true && purposeOf(stored) === 'demerge')
-    throw new Refusal(422, 'Lifts of this contract are waiting to be demerged.')
-  if (wantsDemerge && waits && purposeOf(stored) !== 'demerge')
-    throw new Refusal(422, 'This contract is waiting for the approval of another request.')
-  if (fields.status === 'Contract Cancelled' && stored.status !== 'Contract Cancelled') {
-    if (!stored.cancel_flag || !isGranted(records, type, id, 'cancellation'))
-      throw new Refusal(422, 'The cancellation has not been approved.')
-  }
+/** Throws if a contract is to be cancelled although no one has approved that. */
+function checkCancellation({ records }: Call, stored: Row, { status }: Record<string, unknown>) {
+  if (status !== 'Contract Cancelled' || stored.status === status) return
+  if (!stored.cancel_flag || !isGranted(records, type, stored.id, 'cancellation'))
+    throw new Refusal(422, 'The cancellation has not been approved.')
 }

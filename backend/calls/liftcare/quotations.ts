@@ -1,7 +1,6 @@
 import type { Call, Calls } from '../../engine/call'
 import { toMoment } from '../../engine/dates'
 import { present, presenter } from '../../engine/present'
-import { Refusal } from '../../engine/refusal'
 import { checkRight, unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
@@ -34,7 +33,7 @@ const quotations = findTable(head)
 const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
 
 /** The fields of each lift on the quotation's pages. */
-const OF_LIFT = `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv contract_id
+const OF_LIFT = `lift_code route_no building_name block_name lift_make_name policy_name sales_tcv contract_id
   contract_no`
 
 const NAMES: Names = {
@@ -152,7 +151,6 @@ export const quotationCalls: Calls = {
       toIds(isRecord(body.quotation_lift_update) ? body.quotation_lift_update.lift_ids : []),
     )
     const lift_ids = toIds(row.lift_ids).filter((id) => kept.has(id))
-    if (lift_ids.length === 0) throw new Refusal(422, 'A quotation must keep at least one lift.')
     keepLifts(records, QUOTATION, row, lift_ids)
     return { data: present(records, quotations, records.update(head, row.id, { lift_ids })) }
   },

@@ -4,11 +4,6 @@ import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
 
-interface Contract extends DecidedRecord {
-  /** Only sent in lists. */
-  approval_purpose?: ContractPurpose | null
-}
-
 /** The page on which each kind of request is decided, and its query. */
 const PAGES: Record<ContractPurpose, { name: string; query: Record<string, string> }> = {
   contract: { name: 'contract_edit', query: { flag: 'true', approve_flag: 'true' } },
@@ -16,8 +11,8 @@ const PAGES: Record<ContractPurpose, { name: string; query: Record<string, strin
   demerge: { name: 'contract_view', query: { demerger_flag: 'true' } },
 }
 
-export const decisionPlace = (id: Id, contract: Contract): RouteLocationNamedRaw => ({
-  ...PAGES[contract.approval_purpose ?? contractPurpose(contract)],
+export const decisionPlace = (id: Id, contract: DecidedRecord): RouteLocationNamedRaw => ({
+  ...PAGES[contractPurpose(contract)],
   params: { id },
 })
 

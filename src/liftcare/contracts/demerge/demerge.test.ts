@@ -114,6 +114,14 @@ test('lets the user choose lifts once a retry has loaded the approvers', async (
   await client.see('Reason For Demerge')
 })
 
+test('does not offer a demerge while approvers decide on a cancellation', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { cancel_flag: true, status: 'Contract Approved' })
+  const client = await openClient(`/Contract/Demerge/${id}`, { backend })
+  await client.see('This contract is waiting to be cancelled.')
+  expect(client.offers('Save')).toBe(false)
+})
+
 test('does not save or send an outdated review', async () => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { demerger_flag: true })

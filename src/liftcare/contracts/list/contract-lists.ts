@@ -8,7 +8,6 @@ import {
   mdiTextBoxSearchOutline,
 } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
-import type { ContractPurpose } from '@/approvals/kinds'
 import { screen_auth } from '@/frame/session/rights'
 import { session, type RightName } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
@@ -39,7 +38,6 @@ export interface ListedContract {
   outstanding?: number | string | null
   /** The number of lifts whose demerge has been requested but not completed. */
   pending_demerge_count?: number | string | null
-  approval_purpose?: ContractPurpose | null
   /** How far the approval has progressed, if the approvers have been asked. */
   approval_process?: string | null
   /** Who rejected the contract, or sent it back. */
