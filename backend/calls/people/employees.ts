@@ -8,6 +8,7 @@ import type { Row } from '../../engine/table'
 import { folded, toIds, words } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { plainCall } from '../../mechanisms/plain'
+import { changeRow, sentRows } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const employees = findTable('employee')
@@ -18,7 +19,11 @@ const PLACE_AND_RATERS = words(
 
 export const employeeCalls: Calls = {
   'POST add_employee_multiple_insert': bulk('employee'),
-  'PUT bulk_update_employees': bulk('employee'),
+  'PUT bulk_update_employees': (call) => ({
+    data: sentRows(employees, call.body).map((sent) =>
+      present(call.records, employees, changeRow(call, employees, sent.id, sent)),
+    ),
+  }),
   'PUT route_update_employees/:id': (call) => plainCall(call, employees, call.path.id),
 
   // Only the employee, managers above and users of the employee list get data such as bank accounts.
@@ -41,7 +46,7 @@ export const employeeCalls: Calls = {
     const employee = visibleRow(call, employees, call.path.employee_id)
     const by = (field: string) => call.records.holding('employee', field, employee.id)
     return {
-      data: by('reporting_to').map(presenter(call.records, employees, ['name', 'last_name'])),
+      data: by('reporting_to').map(({ id }) => ({ id })),
       employee_appraiser1: by('appraiser1').map(({ id }) => id),
       employee_appraiser2: by('appraiser2').map(({ id }) => id),
       employee_appraiser3: by('appraiser3').map(({ id }) => id),

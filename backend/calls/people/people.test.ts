@@ -119,11 +119,7 @@ test('does not show the bank accounts of colleagues to everyone', async () => {
   const listed = (await imran('GET', '/tapi/employee?active=true&entity_id=1')).body.data as Row[]
   expect(listed[0]).not.toHaveProperty('bank_details')
   const reportees = await imran('GET', `/tapi/get_reporting_id/${employee('Vikram').id}`)
-  expect((reportees.body.data as Row[])[0]).toEqual({
-    id: expect.any(Number),
-    name: 'Meera',
-    last_name: expect.any(String),
-  })
+  expect((reportees.body.data as Row[])[0]).toEqual({ id: employee('Meera').id })
 })
 
 test('shows the results of everyone below someone, including people who have just joined', () => {

@@ -86,10 +86,8 @@ export const peopleCalls: Calls = {
     by: 'ch_id=channel_id',
     answers: 'name',
   }),
-  // Without a department, no users are returned.
   'GET users_gets/department': list('users', {
     by: 'active dept_id=department_id entity_id',
-    only: (_, { query }) => query.list('dept_id').length > 0,
     answers: 'name department_name',
   }),
   'GET employee_branch': list('branch', { where: { active: true }, by: '', answers: 'name' }),
