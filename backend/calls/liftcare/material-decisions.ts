@@ -1,6 +1,7 @@
 import type { Call, Handler } from '../../engine/call'
 import { follow } from '../../engine/present'
 import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
 import { unguarded } from '../../engine/scope'
 import type { Names, Row, Rows } from '../../engine/table'
 import { isRecord, same } from '../../engine/values'
@@ -62,8 +63,9 @@ const writable = (call: Call, name: string, owner: string, type: string, id: unk
 export const changeMany =
   (name: string, wrapper: string, key: string, owner: string, type: string): Handler =>
   (call) => {
-    const sent = call.body[wrapper]
-    const rows = Array.isArray(sent) ? sent.filter(isRecord) : []
+    const rows = call.body[wrapper]
+    if (!Array.isArray(rows) || !rows.every(isRecord))
+      throw new Refusal(422, `A list of records is missing in "${wrapper}".`)
     return {
       data: rows.map(({ [key]: id, ...fields }) =>
         changeRow(call, writable(call, name, owner, type, id), Number(id), fields, 'edit_screen'),
