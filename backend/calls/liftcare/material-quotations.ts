@@ -2,14 +2,13 @@ import type { Call, Calls, Handler } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { present } from '../../engine/present'
 import type { Records } from '../../engine/records'
-import { Refusal } from '../../engine/refusal'
 import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row, Table } from '../../engine/table'
 import { same, toBoolean, words } from '../../engine/values'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { list } from '../../mechanisms/list'
 import { inForce } from '../../mechanisms/performance/in-force'
-import { addRow, changeRow, readFields } from '../../mechanisms/write'
+import { addRow, changeRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import {
   changeMany,
@@ -171,9 +170,7 @@ export const materialQuotationCalls: Calls = {
     'MRQuotation',
   ),
   'POST mr_quotation': (call) => {
-    const fields = readFields(quotations, call.body)
-    checkApproved(call, 'MR', call.records.need('material_request', fields.mr_id))
-    const { id } = addRow(call, quotations, fields)
+    const { id } = addRow(call, quotations, call.body)
     call.records.update('mr_quotation', id, { quotation_no: number('MRQ', id) })
     return { data: { id } }
   },
@@ -204,14 +201,5 @@ export const materialQuotationCalls: Calls = {
       .filter(wasPassed)
       .map((line) => priced(call.records, line, CONTRACTED)),
   }),
-  'POST mr_contract': (call) => {
-    const fields = readFields(contracts, call.body)
-    checkApproved(call, 'MRQuotation', call.records.need('mr_quotation', fields.mrq_id))
-    return { data: { id: addRow(call, contracts, fields).id } }
-  },
-}
-
-function checkApproved({ records }: Call, type: string, row: Row) {
-  if (stateBy(records, type, row) !== 'approved')
-    throw new Refusal(422, 'The document that this is based on has not been approved.')
+  'POST mr_contract': (call) => ({ data: { id: addRow(call, contracts, call.body).id } }),
 }

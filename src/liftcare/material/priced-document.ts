@@ -1,5 +1,8 @@
 import type { Id } from '@/kit/values/ids'
 
+/** The status of a material quotation until everyone has approved it. */
+export const NEW_QUOTATION = 'Quotation Created'
+
 export type PricedKind = 'MRQuotation' | 'MRContract'
 
 /** A material quotation or contract in a list. */

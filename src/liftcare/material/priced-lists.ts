@@ -5,7 +5,13 @@ import { EDIT, VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { amountIfAny } from '@/kit/values/amounts'
 import { canDecide } from '../approvals/open-users'
 import { askByAddress, type PageButton, type ScopedList } from '../lists/scoped-list'
-import { PRICED_TABS, type ListedDocument, type PricedKind, type PricedTab } from './priced-document'
+import {
+  NEW_QUOTATION,
+  PRICED_TABS,
+  type ListedDocument,
+  type PricedKind,
+  type PricedTab,
+} from './priced-document'
 import { askInbox } from './priced-inbox'
 
 const facts: Column<ListedDocument>[] = [
@@ -42,9 +48,6 @@ const listOf = (
   narrowsByTyping: true,
   buttons,
 })
-
-/** The status of a quotation that is still waiting for approval. */
-const NEW_QUOTATION = 'Quotation Created'
 
 type Open = (document: ListedDocument) => unknown
 

@@ -8,12 +8,17 @@ import { noneIfMissing } from '@/kit/requests/list-of'
 import { ifListed } from '@/kit/requests/rejections'
 import { notSaved } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { sendAll, filterAsync } from '@/kit/requests/send-all'
+import { answerOr } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { numberOf } from '../schedules/figures'
-import { readPriced, readQuotedLines } from './priced-reads'
+import { stages } from './obstacle'
+import { NEW_QUOTATION } from './priced-document'
+import { readPriced, readQuotation, readQuotedLines } from './priced-reads'
 import { pricedRecord, totalOf, type PricedLine } from './prices'
 import { keyOf, removeLines } from './quotation-changes'
+import { readRequestStatus } from './request'
 import { lineStore } from './store-lines'
 
 interface ListedPrice {
@@ -23,6 +28,13 @@ interface ListedPrice {
 }
 
 const NEW_CONTRACT = 'Contract Created'
+
+/** Throws if a document is waiting for approval, rejected or cancelled, because nothing can be based on it then. */
+async function needApproved(name: string, readStatus: () => Promise<string>) {
+  const status = await answerOr('', readStatus)
+  if (stages[status] || status === NEW_QUOTATION || /reject|cancel/i.test(status))
+    throw new FinalError(`This ${name} is no longer approved.`)
+}
 
 interface Document {
   lift_code: string
@@ -36,7 +48,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
     mr_id,
     version: 1,
     active: true,
-    status: 'Quotation Created',
+    status: NEW_QUOTATION,
     total_amt: totalOf(lines()),
   })
   const create = createOnce({
@@ -79,6 +91,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       failure: 'The quotation was not created.',
       sends: record,
       async run() {
+        if (!create.tried()) await needApproved('material request', () => readRequestStatus(mr_id))
         id = (await create(record())).id
       },
     },
@@ -135,6 +148,7 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
     {
       failure: 'The contract was not created.',
       async run() {
+        if (!create.tried()) await needApproved('quotation', async () => (await readQuotation(mrq_id)).status)
         id = (await create({ total_amt: totalOf(lines()) })).id
       },
     },

@@ -72,6 +72,39 @@ test('asks before it quotes a request without approved items', async () => {
   expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
 })
 
+test.each([
+  [
+    'material request',
+    '/mr_landing',
+    `quotation ${REQUEST}`,
+    'Submit',
+    'material_request',
+    REQUEST,
+    'Rejected',
+  ],
+  [
+    'quotation',
+    '/mr_quotation',
+    'Create Contract MRQ-0001',
+    'Create Contract',
+    'mr_quotation',
+    1,
+    'Quotation Created',
+  ],
+])(
+  'bases nothing on a %s that is no longer approved',
+  async (name, page, opens, saves, table, id, status) => {
+    const client = await openClient(page)
+    await client.click(opens)
+    await client.see(/Total \d/)
+    client.backend.insert(table, { ...client.backend.row(table, { id }), status })
+    await client.click(saves)
+    await client.see(`This ${name} is no longer approved.`)
+    expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
+    expect(client.sent('POST', 'tapi/mr_contract')).toHaveLength(0)
+  },
+)
+
 test('saves a change as the next version, unless a colleague has saved one first', async () => {
   const client = await openWaiting('Edit')
   await client.fill('Door roller 40 mm, Discount_Rate', '50')

@@ -111,5 +111,8 @@ export interface StoredLine {
   technical_approval_flag?: unknown
 }
 
+export const readRequestStatus = async (requestId: Id) =>
+  (await $tenant.get<{ data: { status: string } }>(path`get_mr_details_status/${requestId}`)).data.data.status
+
 export const readLines = async (requestId: Id, address = 'get_mr_approval_data') =>
   listOf<StoredLine>(await $tenant.get(path`${address}/${requestId}`))
