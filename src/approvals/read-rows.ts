@@ -1,9 +1,9 @@
 import { $api } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { isNotFound, wasRejected } from '@/kit/requests/rejections'
 import { matchingRows, sameId } from '@/kit/values/ids'
 import { rowsAddress, type MaterialRequestStage, type TransactionType } from './kinds'
+import { readPendingCustomers } from './pending-customers'
 import type { StoredApprovalRow } from './rows'
 
 /** Thrown if a response contains only approval rows of other records. */
@@ -35,15 +35,7 @@ type LoadedRows = StoredApprovalRow[] | null | undefined
 const otherCalls: Partial<Record<TransactionType, (recordId: number) => Promise<LoadedRows>>> = {
   /** Searches the list of pending customers. */
   async Customer(recordId) {
-    const params = {
-      active: true,
-      entity_id: session.text('ENTITY_ID'),
-      status: 'Pending',
-      user_id: session.number('USER_ID'),
-    }
-    const listed = listOf<{ id: number; approval_process?: LoadedRows }>(
-      await $api.get('customer_dtl', { params }),
-    )
+    const listed = await readPendingCustomers()
     return listed.find(({ id }) => sameId(id, recordId))?.approval_process
   },
   /** Uses the details of the lift. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
 import { inboxDecision, signIn } from '../../../backend/testing'
+import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { approvalOf } from '@/approvals/decide'
 import type { TransactionType } from '@/approvals/kinds'
@@ -387,3 +388,16 @@ test.each([
     expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
   },
 )
+
+test('searches the additional branches of the user, too, to find out who was asked about a customer', async () => {
+  const backend = withChangedResponse(
+    createBackend({ withProposals: false }),
+    'get_logged_user_branch_dtls',
+    eachRow((scope) => ({ ...scope, secondary_branch: [2] })),
+  )
+  const { id } = backend.row('customer_dtl', { status: 'Just Created' })
+  const client = await openClient('/welcome', { backend })
+  expect(await isUnsent(null, approvalOf('Customer', Number(id)))).toBe(false)
+  const [search] = client.sent('GET', 'tapi/customer_dtl')
+  expect(search!.query.getAll('secondary_branch[]')).toEqual(['2'])
+})

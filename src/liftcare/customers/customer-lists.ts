@@ -1,4 +1,5 @@
 import { mdiCheckDecagramOutline, mdiElevator } from '@mdi/js'
+import { scopeInAddress, type Scope } from '@/frame/people/user-scope'
 import { $api } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
@@ -9,7 +10,6 @@ import type { Id } from '@/kit/values/ids'
 import { canDecide } from '../approvals/open-users'
 import { approvalStatus } from '../lists/approval-status'
 import { lookup, type PageButton, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
-import { scopeInAddress, type Scope } from '../lists/user-scope'
 
 export interface ListedCustomer {
   id: Id

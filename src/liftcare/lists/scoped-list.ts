@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { useRouter, type RouteLocationNamedRaw } from 'vue-router'
+import { readUserScope, scopeInAddress, useUserScope, type Scope } from '@/frame/people/user-scope'
 import { $api } from '@/frame/requests/http'
 import { useLookups, type Lookup } from '@/frame/requests/lookups'
 import type { PickEntries } from '@/kit/fields/pick-entries'
@@ -11,7 +12,6 @@ import { cellText, compareValues, SERIAL, type Column } from '@/kit/lists/record
 import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { listOf } from '@/kit/requests/list-of'
-import { readUserScope, scopeInAddress, useUserScope, type Scope } from './user-scope'
 
 /** Sent for each filter or search text that is empty. */
 export const NOTHING = '~~nodata~~'

@@ -1,10 +1,10 @@
+import type { Scope } from '@/frame/people/user-scope'
 import { $tenant } from '@/frame/requests/http'
 import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
-import type { Scope } from '../lists/user-scope'
 import { askByAddress, NOTHING } from '../lists/scoped-list'
 import { approvedRequests, type ListedRequest, type Team } from './request-lists'
 

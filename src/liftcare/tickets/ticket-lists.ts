@@ -1,4 +1,5 @@
 import { mdiEyeOutline, mdiHistory } from '@mdi/js'
+import { readUserScope } from '@/frame/people/user-scope'
 import type { useOwnRoles } from '@/frame/session/own-roles'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
@@ -10,7 +11,6 @@ import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { ticketColours } from '@/people/route-change/ticket-colours'
 import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
-import { readUserScope } from '../lists/user-scope'
 import { nextStep, nextStepStyle } from './ticket'
 
 export interface ListedTicket {
