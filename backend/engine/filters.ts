@@ -33,7 +33,7 @@ const NOTHING: Record<string, string> = {
   no_empty_process: 'processs',
   no_empty_image: 'image',
   no_empty_roles: 'roles',
-  All: 'ind industry process service temp temp_id',
+  All: 'ind industry process service temp temp_id templatename',
 }
 
 const nothing = new Set(

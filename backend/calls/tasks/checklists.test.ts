@@ -173,6 +173,19 @@ test('shows checklists to the people involved and to managers above them', async
   expect(await seen('Administrator', `temp_id=All&assignee_ids[]=${user('Meera')}`)).toEqual(['Month end'])
 })
 
+test.each([
+  ['All/case', ['Handover of a new lift', 'Opening']],
+  ['Retail/All', ['Opening', 'Closing']],
+  ['Retail/process', ['Closing']],
+])('lists checklists by industry and type, with "All" for any: %s', async (filter, expected) => {
+  const { backend, call } = await open('Administrator')
+  const shop = { industry: 'Retail', entity_id: 1 }
+  backend.insert('chcklistmasters', { name: 'Opening', templatename: 'case', ...shop })
+  backend.insert('chcklistmasters', { name: 'Closing', templatename: 'process', ...shop })
+  const { body } = await call('GET', `/tapi/chcklistmasters/${filter}/filter?active=true`)
+  expect((body.data as Row[]).map(({ name }) => name)).toEqual(expected)
+})
+
 test('lets a tenant change its own processes only', async () => {
   const { backend, call } = await open('Administrator')
   await call('PUT', '/tapi/process/1', { process: { name: 'Renamed' } })
