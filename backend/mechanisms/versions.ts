@@ -5,7 +5,6 @@ import type { Row, Rows, Table } from '../engine/table'
 import { same, toId } from '../engine/values'
 import { findTable } from '../tables'
 import { decidesOn } from './approvals/decisions'
-import { question } from './list'
 import { storeSet } from './sets'
 import { checkSettled } from './settled'
 import { sentRows } from './write'
@@ -17,7 +16,7 @@ import { sentRows } from './write'
 export function versionOf(call: Call, head: Table, record: Row, type: string): number {
   const { records } = call
   const current = toId(record.version) ?? 1
-  const version = toId(question(call).one('nextVersion')) ?? current
+  const version = toId(call.body.nextVersion) ?? current
   if (version > current) {
     checkSettled(call, head, { version }, record)
     records.update(head.name, record.id, { version })
@@ -43,7 +42,7 @@ export function replaceVersion(name: string, owner: string, type: string, approv
   return (call) => {
     const { records } = call
     const rows = sentRows(table, call.body)
-    const record = visibleRow(call, head, question(call).one(owner) ?? rows[0]?.[owner])
+    const record = visibleRow(call, head, call.body[owner])
     const open = approvers ? openTo(call, table, type, record.id) : table
     checkRight(call, open, 'add_screen', { id: 0, [owner]: record.id })
     const version = versionOf(call, head, record, type)

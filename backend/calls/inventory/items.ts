@@ -1,9 +1,10 @@
 import type { Call, Calls } from '../../engine/call'
 import { chosen } from '../../engine/filters'
 import { present } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
 import { visibleRow } from '../../engine/scope'
 import type { Names, Row, Rows } from '../../engine/table'
-import { folded, isRecord, same, toId, toIds, words } from '../../engine/values'
+import { folded, isRecord, same, toBoolean, toId, toIds, words } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { addItem, changeItem, forWriter } from '../../mechanisms/item-work'
 import { list, question } from '../../mechanisms/list'
@@ -151,14 +152,14 @@ export const itemCalls: Calls = {
   // includes inactive attributes and values that the item still has.
   'GET attribute_lookup_type_by_item_mstr': ({ records, query }) => {
     const own = records.holding('item_mstr_attribute', 'item_mstr_id', toId(query.one('item_mstrs_id')))
-    query.passOver('active')
+    const isOffered = ({ active }: Row) => active || !toBoolean(query.one('active'))
     const isOfItems = ({ lookup_group_id }: Row) =>
       toIds(records.get('attribute_lookup_group', lookup_group_id)?.drive_type).length === 0
     const valueOf = ({ id }: Row) => own.findLast(({ attribute_type_id }) => same(attribute_type_id, id))
     return {
       data: records
         .all('attribute_lookup_type')
-        .filter((type) => isOfItems(type) && (type.active || valueOf(type)))
+        .filter((type) => isOfItems(type) && (isOffered(type) || valueOf(type)))
         .map((type) => {
           const value = valueOf(type)
           return {
@@ -169,7 +170,7 @@ export const itemCalls: Calls = {
             is_display: type.is_display !== false,
             attribute_lookup_dataset: records
               .where('attribute_lookup', { attribute_lookup_type_id: type.id })
-              .filter(({ id, active }) => active || same(id, value?.attribute_list_id))
+              .filter((option) => isOffered(option) || same(option.id, value?.attribute_list_id))
               .map(({ id, lookup_name }) => ({ id, name: lookup_name })),
             attribute_list_id: value?.attribute_list_id ?? null,
             attribute_text: value?.attribute_text ?? null,
@@ -237,8 +238,10 @@ export const itemCalls: Calls = {
   'GET update_delete_tenant_all_masters': (call) => {
     const { records, query } = call
     const name = query.one('table_name') ?? ''
-    query.passOver('id_column_name', 'is_delete_update')
-    if (!['item_uom', 'item_uom_conversions', 'item_mstr_attribute'].includes(name)) return undefined
+    const isKnown = ['item_uom', 'item_uom_conversions', 'item_mstr_attribute'].includes(name)
+    const isRemoval = query.one('is_delete_update') === 'Delete'
+    if (!isKnown || !isRemoval || query.one('id_column_name') !== 'item_mstr_id')
+      throw new Refusal(422, 'These rows cannot be removed this way.')
     const table = findTable(name)
     for (const id of toIds(query.list('mstr_id_arr'))) {
       const item = visibleRow(call, items, id)
