@@ -81,6 +81,23 @@ it.each(['add', 'add_material'])(
   },
 )
 
+it.each(['add', 'add_material'])(
+  'does not ask approvers who have left about an item from /item_mstr/%s',
+  async (page) => {
+    const backend = createBackend()
+    const { id: left } = backend.insert('users', { name: 'Ravi', active: false })
+    const level = { setting_type: 'NonMonetaryLevel', transaction_type: 'ItemMaster', level: 'Level 0' }
+    backend.insert('approval_list', { ...level, condition_apply: 'AND', users_id: [3, left], active: true })
+    const client = await openClient(`/item_mstr/${page}`, { backend })
+    await fillItem(client)
+    await client.fill(page === 'add' ? 'Item Name' : 'Brand', 'Otto')
+    await client.click('Save')
+    const sent = () => client.sent('POST', 'tapi/approval_process__multiple_insert')[0]?.body
+    await expect.poll(sent).toBeDefined()
+    expect(JSON.stringify(sent())).not.toContain(`"user_id":${left}`)
+  },
+)
+
 it.each([
   ['its creator', 'sends', 1, 1],
   ['someone else', 'does not send', 2, 0],

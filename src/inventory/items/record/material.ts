@@ -1,3 +1,4 @@
+import { withoutLeavers } from '@/approvals/leavers'
 import { $api } from '@/frame/requests/http'
 import { useLookups } from '@/frame/requests/lookups'
 import type { ListedRows } from '@/kit/lists/listed-rows'
@@ -112,10 +113,11 @@ function levelReader({ list, reading }: MaterialLists) {
     asked = { levels: lists.non_monetary_lvl_dataset as unknown as ListedRows<StoredLevel>, read }
     await readNow()
     if (levels.failed || levels.count === undefined) throw new Error('The approval levels could not be read')
-    return levels.rows
+    const inForce = levels.rows
       .filter(({ effective_to }) => !effective_to)
       .sort((one, other) => Number(one.id) - Number(other.id))
       .map(({ users_id, ...level }) => ({ ...level, user_ids: users_id }))
+    return withoutLeavers(inForce)
   }
 }
 
