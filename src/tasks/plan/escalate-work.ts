@@ -1,8 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import type { Origin } from '@/frame/session/origin'
-import { rowsOrNone } from '@/kit/requests/list-of'
-import { path } from '@/kit/requests/path'
-import { ifFound } from '@/kit/requests/rejections'
+import { foundOrNone, ifFound } from '@/kit/requests/rejections'
 import { sendEach } from '@/kit/requests/send-all'
 import { groupByFirst } from '@/kit/values/groups'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
@@ -10,8 +8,10 @@ import { isOn } from '@/kit/values/switches'
 import { readSetUp } from '@/late-work/escalation/scenario'
 import type { AssignmentKind } from './assignment-kinds'
 import { clearAlerts } from './clear-alerts'
+import type { Occurrence } from './occurrence'
 import { triggerRows, type OccurrenceTimes } from './triggers'
-import type { BegunWork, Work } from './work'
+import type { BegunWork } from './work'
+import { isOf, workOf } from './work-of'
 
 /**
  * Saves who is alerted if the work is late. Returns whether emails about the new work may follow, which
@@ -28,7 +28,9 @@ export async function escalate(
   if (!isOn(setUp.esclation_config)) return true
 
   const occurrence =
-    escalates === 'from the occurrence' && begun[0] ? await firstOccurrence(begun[0].work) : undefined
+    escalates === 'from the occurrence' && begun[0]
+      ? await firstOccurrence(begun[0], { entity, user })
+      : undefined
   const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
   const signed = { created_by: user, entity_id: triggerEntity ? entity : undefined }
   const escalating = groupByFirst(begun, ({ person }) => person)
@@ -43,12 +45,15 @@ export async function escalate(
   return true
 }
 
-/** Returns the first occurrence of a subtask that has a date and a time, if there is one. */
-async function firstOccurrence({ subtask }: Work) {
-  const occurrences = await rowsOrNone<OccurrenceTimes>(
-    $tenant.get(path`assigned_tasks_get/${subtask}/subtask_level_assign`),
-  )
-  return occurrences.find(({ start_date, start_time }) => start_date && start_time)
+/**
+ * Returns the first occurrence that a person has been given, if the user may see it. It comes from the
+ * person's own work, because the list of the subtask contains no start times.
+ */
+async function firstOccurrence({ work, person, due }: BegunWork, origin: Origin) {
+  const occurrences = await foundOrNone(workOf(person, origin, due.start_date))
+  const isTimed = (row: Occurrence): row is Occurrence & OccurrenceTimes =>
+    Boolean(row.start_date && row.start_time)
+  return occurrences.filter(isOf(work)).find(isTimed)
 }
 
 /** Notifies people of their work by email. A retry skips those who have already been notified. */

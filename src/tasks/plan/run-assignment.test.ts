@@ -15,17 +15,20 @@ const setUps: Record<string, object> = {
   11: { esclation_config: 'true', users: [], esclation_details: [{ mins_hrs: 'Minutes', trigger_mins: 30 }] },
   14: { mail_config: 1, users: ['6'] },
 }
-const occurrence = { start_date: '2027-03-10', start_time: '08:00:00', end_time: '23:45:00' }
+const ids = { checklist_tasks_id: 2, checklist_subtasks_id: 3 }
+const occurrence = { ...ids, start_date: '2027-03-10', start_time: '08:00:00', end_time: '23:45:00' }
 
 interface Options {
   scenarios?: Record<string, number>
   setUp?: Record<string, object>
   /** The occurrences that people already have. */
   occurrences?: object[]
+  /** The work in each person's own list. By default, it cannot be loaded. */
+  own?: object[]
 }
 
 /** Answers all requests and records them. */
-function recorder({ scenarios = scenario, setUp = setUps, occurrences = [] }: Options = {}) {
+function recorder({ scenarios = scenario, setUp = setUps, occurrences = [], own }: Options = {}) {
   const sent: { call: string; body: Record<string, unknown> }[] = []
   answerRequests(async (config) => {
     const url = config.url!.split('/tapi/')[1]!
@@ -38,6 +41,7 @@ function recorder({ scenarios = scenario, setUp = setUps, occurrences = [] }: Op
       get_scenarios: id in scenarios ? [{ id: scenarios[id] }] : [],
       esclation_get_all_scenarios: id in setUp ? [setUp[id]] : [],
       assigned_tasks_get: occurrences,
+      tasks_assigned: own,
       users: [
         { id: 5, name: 'Asha' },
         { id: 6, name: 'Usha' },
@@ -159,7 +163,7 @@ test('assigns no work twice, and escalates a new subtask from its first occurren
   expect(changed.bodies('post assigned_tasks')).toEqual([])
   expect(changed.bodies('post esclationtriggerbulk')).toEqual([])
 
-  const added = recorder({ occurrences: [occurrence] })
+  const added = recorder({ own: [occurrence] })
   await run([subtask], 'newSubtask')
   expect(added.calls()).not.toContain('delete delete_existing/2/delete')
   expect(added.bodies('post esclationtriggerbulk')[0]).toMatchObject({
