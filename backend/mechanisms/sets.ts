@@ -39,7 +39,7 @@ export function storeSet(
       .map((row) => [row.id, row]),
   )
   const likeThese = finder([...left.values()])
-  const stored = withBilled([...left.values()], rows).map((sent) => {
+  const stored = rows.map((sent) => {
     const fields = readFields(table, { ...sent, ...owner })
     const id = toId(sent.id)
     const row = id ? left.get(id) : likeThese(fields).find((one) => left.has(one.id))
@@ -58,15 +58,6 @@ export const addToSet = (
   rows: readonly Record<string, unknown>[],
   owner: Record<string, unknown>,
 ): Row[] => rows.map((sent) => addRow(call, table, { ...sent, ...owner }))
-
-/** Keeps rows that have been billed, whatever is sent for the same lift and day. */
-function withBilled(stored: readonly Row[], sent: readonly Record<string, unknown>[]) {
-  const billed = stored.filter(({ bill_id, bill_flag }) => bill_id || bill_flag)
-  if (billed.length === 0) return sent
-  const keyOf = ({ lift_id, payment_date }: Record<string, unknown>) => `${lift_id} ${payment_date}`
-  const places = new Set(billed.map(keyOf))
-  return [...billed, ...sent.filter((row) => !places.has(keyOf(row)))]
-}
 
 /** Returns a function that finds rows by their fields. It uses indexes, as a set can have thousands. */
 function finder(rows: readonly Row[]) {

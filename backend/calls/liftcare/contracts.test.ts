@@ -280,27 +280,6 @@ test('lets users who can only add contracts complete their own, with deposits an
   expect(await pay()).toBe(200)
 })
 
-test('keeps payments that have already been billed', async () => {
-  const { id, lift_ids } = backend.insert('contract_details', {
-    ...running(1),
-    status: 'Contract Resubmitted',
-  })
-  const terms = find('contract_payment_schedule', { contract_detail_id: id })[0]!.id
-  const lift_id = (lift_ids as number[])[0]
-  const payment = (payment_date: string, total_value: number) => ({
-    contract_payment_schedule_id: terms,
-    lift_id,
-    payment_date,
-    total_value,
-  })
-  backend.insert('contract_payment_details', { ...payment('2030-01-01', 7), bill_id: 1 })
-  const answer = await asha('POST', '/tapi/multipleInsert/ContractPaymentDetails', {
-    payment_detail_bulk: [payment('2030-01-01', 5), payment('2030-02-01', 5)],
-    payment_schedule_id: terms,
-  })
-  expect(rows(answer).map((row) => row.total_value)).toEqual([7, 5])
-})
-
 test('lets only administrators approve a deposit, whose amount can then no longer change', async () => {
   const [deposit] = rows(await asha('GET', '/tapi/get_deposits_landing_data?app_status=Deposit%20Created'))
   const decideOn = (call: Caller, fields: object) =>
