@@ -42,7 +42,7 @@ export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<
     list<RatingLevel>('performance_rating', { active: 'true', entity_id }),
     list<{ maxrating: string }>('performance_max_rating', { entity_id }),
   ])
-  // The record does not have to contain its id.
+  // The server may leave out the id.
   const employee = { ...answer.data.data, id }
   const base = isBlank(employee.department)
     ? null
