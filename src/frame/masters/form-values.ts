@@ -5,9 +5,6 @@ export type FormValues = Record<string, unknown>
 
 export const isEmpty = (value: unknown) => isBlank(value) || (Array.isArray(value) && value.length === 0)
 
-/** Whether a field has not been filled in. Spaces alone do not count. */
-export const isUnfilled = (value: unknown) => isEmpty(typeof value === 'string' ? value.trim() : value)
-
 export const blankValues = (fields: readonly Field[]): FormValues =>
   Object.fromEntries(fields.map(({ key, blank }) => [key, blank]))
 

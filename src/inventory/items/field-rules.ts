@@ -1,9 +1,9 @@
 import { requires } from '@/kit/fields/required'
-import { isBlank } from '@/kit/values/ids'
+import { isBlank, isUnfilled } from '@/kit/values/ids'
 
 const DECIMAL = /^-?\d*(\.\d+)?$/
 
-export const neededText = requires((value: unknown) => !isBlank(value) || 'Field is required')
+export const neededText = requires((value: unknown) => !isUnfilled(value) || 'Field is required')
 
 export const neededNumber = requires((value: unknown) => {
   if (isBlank(value)) return 'Field is Required*'

@@ -5,6 +5,9 @@ export type Id = number | string
 export const isBlank = (value: unknown): value is null | undefined | '' =>
   value === null || value === undefined || value === ''
 
+/** Whether a field has not been filled in. Spaces alone do not count, but 0 does. */
+export const isUnfilled = (value: unknown) => isBlank(typeof value === 'string' ? value.trim() : value)
+
 /** Compares ids by value: "7" equals 7. Two missing ids are equal as well. */
 export const sameId = (a: Id | null | undefined, b: Id | null | undefined) =>
   String(a ?? '') === String(b ?? '')

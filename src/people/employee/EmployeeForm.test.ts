@@ -53,6 +53,10 @@ it('adds an employee only once if the second step fails at first', async () => {
   await fillNewcomer(client)
   await client.see('Appraiser 2 * Arjun Mehta')
   await client.see('Reviewer * Vikram Nair')
+  await client.fill('Employee Name', '  ')
+  await client.click('Save')
+  await client.see('Employee Name is required')
+  await client.fill('Employee Name', 'Zoya')
 
   const next = Math.max(...client.backend.rows('employee').map(({ id }) => Number(id))) + 1
   client.fail('PUT', `tapi/employee/${next}`)

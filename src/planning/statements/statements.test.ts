@@ -137,11 +137,11 @@ async function beginBudget() {
   return { client, form, header, rows }
 }
 
-it('creates a budget although nothing has been chosen', async () => {
-  const client = await openClient('/budget/add')
+it('creates actual figures although nothing has been chosen', async () => {
+  const client = await openClient('/actual/add')
   await client.click('Save')
   await client.see('Fin year')
-  expect(client.backend.rows('budget').at(-1)).toMatchObject({ company: null, fin_year: null, name_id: null })
+  expect(client.backend.rows('actual').at(-1)).toMatchObject({ company: null, fin_year: null, name_id: null })
 })
 
 it('names the months that differ, saves corrected rows, and marks the budget as balanced', async () => {

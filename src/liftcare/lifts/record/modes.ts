@@ -6,7 +6,7 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import { lazyComponent } from '@/kit/requests/lazy-component'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
-import { isBlank, type Id } from '@/kit/values/ids'
+import { isUnfilled, type Id } from '@/kit/values/ids'
 import type { ApprovedCustomer } from '../../customers/approved-customers'
 import { proposedReference } from '../reference'
 import { groupsOfDrive, type AttributeGroup } from './attributes'
@@ -63,7 +63,7 @@ export interface LiftMode {
 /** Returns the rules for a field, depending on whether the mode requires it. */
 export const rulesOf = ({ required, mayLack }: LiftMode, field: NeededField, message = 'Required Field') =>
   required.includes(field)
-    ? [requires((value: unknown) => !isBlank(value) || mayLack?.(field) || message)]
+    ? [requires((value: unknown) => !isUnfilled(value) || mayLack?.(field) || message)]
     : []
 
 export const without = (body: object, ...fields: readonly string[]) =>
