@@ -1,12 +1,17 @@
+import { endedContracts } from '@/approvals/kinds'
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { foundOrNone } from '@/kit/requests/rejections'
+import { filterAsync } from '@/kit/requests/send-all'
+import { answerOr } from '@/kit/requests/shared-record'
+import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
-import type { ContractAnswer, ContractRecord } from './stored-contract'
+import { readContractRecord, type ContractAnswer, type ContractRecord } from './stored-contract'
 
 interface Placed {
   id: Id
   contract_id?: Id | null
+  amc_end_date?: string | null
 }
 
 export type Ended = Pick<ContractRecord, 'id' | 'lift_ids' | 'demerged_ids'>
@@ -19,12 +24,24 @@ const readPlaces = (lift_ids: readonly Id[]) =>
       .then(listOf<Placed>),
   )
 
-/** Returns those of a contract's lifts that have left it, and those that another contract covers now. */
+/** Whether a contract can still cover lifts. If it cannot be loaded, it counts as one that can. */
+async function mayCover(id: Id): Promise<boolean> {
+  const status = await answerOr(undefined, async () => (await readContractRecord(id)).status)
+  return status !== 'Contract Rejected' && !endedContracts.has(status)
+}
+
+/**
+ * Returns those of a contract's lifts that have left it, and those that another contract covers now. The server may
+ * also name the contract before this one, which has ended.
+ */
 export async function liftsElsewhere({ id, lift_ids, demerged_ids }: Ended): Promise<readonly Id[]> {
   const moved = (await readPlaces(lift_ids)).filter(
-    ({ contract_id }) => contract_id && !sameId(contract_id, id),
+    ({ contract_id, amc_end_date: end }) =>
+      contract_id && !sameId(contract_id, id) && !(end && end.slice(0, 10) < today()),
   )
-  return [...(demerged_ids ?? []), ...moved.map((lift) => lift.id)]
+  const others = await filterAsync([...new Set(moved.map(({ contract_id }) => contract_id!))], mayCover)
+  const covered = moved.filter(({ contract_id }) => others.includes(contract_id!))
+  return [...(demerged_ids ?? []), ...covered.map((lift) => lift.id)]
 }
 
 /**

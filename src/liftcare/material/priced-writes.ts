@@ -13,7 +13,6 @@ import { sendAll, filterAsync } from '@/kit/requests/send-all'
 import { answerOr } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { numberOf } from '../schedules/figures'
-import { stages } from './obstacle'
 import { NEW_QUOTATION } from './priced-document'
 import { readPriced, readQuotation, readQuotedLines } from './priced-reads'
 import { pricedRecord, totalOf, type PricedLine } from './prices'
@@ -29,10 +28,16 @@ interface ListedPrice {
 
 const NEW_CONTRACT = 'Contract Created'
 
+/**
+ * The statuses of requests and quotations that no one has approved. "Technical Approved" is not one of them: without
+ * commercial approvers, it may be the last status of a request.
+ */
+const UNAPPROVED = ['Just Created', NEW_QUOTATION]
+
 /** Throws if a document is waiting for approval, rejected or cancelled, because nothing can be based on it then. */
 async function needApproved(name: string, readStatus: () => Promise<string>) {
   const status = await answerOr('', readStatus)
-  if (stages[status] || status === NEW_QUOTATION || /reject|cancel/i.test(status))
+  if (UNAPPROVED.includes(status) || /reject|cancel/i.test(status))
     throw new FinalError(`This ${name} is no longer approved.`)
 }
 

@@ -61,11 +61,12 @@ test('cancels a contract immediately for the last approver, and continues after 
 test('cancels neither lifts that have left the contract nor those that are under a newer one', async () => {
   const backend = createBackend()
   const { id: newer, ...contract } = contractOf(backend, running(2))
+  const { id: former } = backend.insert('contract_details', { ...contract, status: 'Contract Renewed' })
   const { id: _, ...live } = backend.row('lift', { id: contract.lift_ids[0] })
-  const [gone, moved, own] = [null, newer, null].map(
+  const lift_ids = [null, newer, former, null].map(
     (contract_id) => backend.insert('lift', { ...live, contract_id }).id,
   )
-  const lift_ids = [gone, moved, own]
+  const [gone] = lift_ids
   const { id } = backend.insert('contract_details', { ...contract, lift_ids, demerged_ids: [gone] })
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
   await client.click('Cancel Contract')
@@ -73,7 +74,7 @@ test('cancels neither lifts that have left the contract nor those that are under
   await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
   await client.see('Status Updated Successfully')
   const statusOf = (lift: unknown) => backend.row('lift', { id: lift }).status
-  expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live', 'Cancelled'])
+  expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live', 'Cancelled', 'Cancelled'])
 })
 
 test('completes an interrupted cancellation after its page was closed', async () => {

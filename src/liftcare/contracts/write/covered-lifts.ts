@@ -33,8 +33,8 @@ async function readCovered(lift_ids: readonly number[], own: readonly Id[]): Pro
 }
 
 /**
- * Stops a save if other contracts cover some of the lifts in the meantime, because these would be billed twice. `own`
- * returns the contract itself, and those that it replaces.
+ * Returns a step that stops a save if other contracts now cover some of the lifts, because these would be billed
+ * twice. `own` returns the contract itself, and those that it replaces.
  */
 export const unlessCovered = (lift_ids: readonly number[], own: () => readonly Id[]): Step => ({
   failure: 'Nothing was saved.',

@@ -13,7 +13,7 @@ import { receiptPending } from '../list/receipt-lists'
 import { firstAllocation, liftsPaid, type BookedReceipt } from './allocation'
 import { payDeposit, readDepositOf } from './deposit'
 import { isApprovedAtOnce, allocatesOnBooking } from './entry'
-import { formOfReceipt, readForAllocation, readReceipt } from './stored-receipt'
+import { formOfReceipt, readReceipt, withEarlierExcess } from './stored-receipt'
 import { useReceiptBills, type ReceiptBills } from './use-receipt-bills'
 
 /** What is still to be done for a receipt, and the labels and messages that its page shows for it. */
@@ -79,7 +79,7 @@ const isAnyAllocated = async (pending: readonly { id: Id }[]) =>
   (await Promise.all(pending.map(({ id }) => readReceipt(id)))).some(({ isAllocated }) => isAllocated)
 
 async function readBooked(id: number) {
-  const { receipt, isAllocated, bills: read } = await readForAllocation(id)
+  const { receipt, isAllocated, bills: read } = await withEarlierExcess(id, await readReceipt(id))
   const form = formOfReceipt(receipt)
   const bills = useReceiptBills()
   const left = { previous: receipt.previous_excess_amount, excess: receipt.current_excess_amount }

@@ -1,9 +1,10 @@
 import type { approvalOf } from '@/approvals/decide'
 import { screen_auth } from '@/frame/session/rights'
 import { ifFound, ifListed } from '@/kit/requests/rejections'
+import { answerOr } from '@/kit/requests/shared-record'
 import { isCorrectable, readApproved } from '../list/receipt-lists'
 import { readDepositOf } from './deposit'
-import { readForAllocation } from './stored-receipt'
+import { readReceipt, withEarlierExcess } from './stored-receipt'
 
 /**
  * What the user can do with a receipt: view it, decide on it when asked to, or correct it. It can be
@@ -16,7 +17,7 @@ export type Mode = 'reads' | 'decides' | 'corrects'
  * is missing if the user cannot see it.
  */
 export async function readStanding(id: number, approval: ReturnType<typeof approvalOf>) {
-  const [read, isOpen] = await Promise.all([readForAllocation(id), approval.isOpen()])
+  const [read, isOpen] = await Promise.all([readReceipt(id), approval.isOpen()])
   const { cont_id, deposit_flag } = read.receipt
 
   async function findMode(): Promise<Mode> {
@@ -27,5 +28,8 @@ export async function readStanding(id: number, approval: ReturnType<typeof appro
   }
   const mode = await findMode()
   const paysDeposit = mode === 'decides' && deposit_flag
-  return { ...read, mode, deposit: paysDeposit ? await ifListed(readDepositOf(id)) : undefined }
+  const whole = () => withEarlierExcess(id, read)
+  // A decision without the excess would lose it, but the receipt can still be viewed.
+  const receipt = mode === 'reads' ? await answerOr(read, whole) : await whole()
+  return { ...receipt, mode, deposit: paysDeposit ? await ifListed(readDepositOf(id)) : undefined }
 }

@@ -1,9 +1,11 @@
 import { $api } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
+import { answerOr } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import type { RejectedRecord } from '../../approvals/refusal'
 import { billOf, type Amount, type Bill, type StoredBill } from '../bills/bill'
+import { readOpenBills } from './open-bills'
 import type { ReceiptForm } from './receipt'
 
 export interface StoredReceipt {
@@ -75,20 +77,23 @@ export async function readReceipt(id: Id) {
 
 /** Loads the bills to which the receipt could be allocated if it belonged to another contract. */
 export async function readBillsUnder(id: Id, contract: Id): Promise<{ bills: Bill[]; previous: Amount }> {
-  const { data } = await $api.get<{ data: { excess: Amount }; billing_set: StoredBill[] | null }>(
+  const { data } = await $api.get<{ data: { excess: Amount } | null; billing_set: StoredBill[] | null }>(
     path`/get_receipt/byContract/${id}/${contract}`,
   )
-  return { bills: (data.billing_set ?? []).map(billOf), previous: data.data.excess }
+  return { bills: (data.billing_set ?? []).map(billOf), previous: data.data?.excess ?? null }
 }
 
+type LoadedReceipt = Awaited<ReturnType<typeof readReceipt>>
+
 /**
- * Loads a receipt that may still have to be allocated to its bills. A receipt is saved without the excess of earlier
- * ones if that is left to its first approval.
+ * Adds the excess of earlier receipts to a receipt that still has to be allocated to its bills. It is saved without
+ * this excess if the allocation is left to the first approval.
  */
-export async function readForAllocation(id: Id) {
-  const read = await readReceipt(id)
+export async function withEarlierExcess(id: Id, read: LoadedReceipt): Promise<LoadedReceipt> {
   const { cont_id, deposit_flag } = read.receipt
   if (read.isAllocated || deposit_flag || !cont_id) return read
-  const { previous } = await readBillsUnder(id, cont_id)
-  return { ...read, receipt: { ...read.receipt, previous_excess_amount: previous } }
+  // "Receipt Entry" loads the same excess with another request, which may work if this one fails.
+  const under = await answerOr(undefined, () => readBillsUnder(id, cont_id))
+  const { previous } = under ?? (await readOpenBills(cont_id))
+  return { ...read, receipt: { ...read.receipt, previous_excess_amount: Number(previous) } }
 }
