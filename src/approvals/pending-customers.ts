@@ -2,6 +2,7 @@ import { readUserScope, scopeInAddress } from '@/frame/people/user-scope'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
+import { foundOrNone } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import type { StoredApprovalRow } from './rows'
 
@@ -13,7 +14,8 @@ interface PendingCustomer {
 
 /** Loads the customers that wait for approval, including those in the additional branches of the user. */
 export async function readPendingCustomers(): Promise<PendingCustomer[]> {
-  const { secondary_branch } = await readUserScope()
+  // Without these branches, the list still includes the user's main branch.
+  const secondary_branch = await foundOrNone(readUserScope().then((scope) => [scope.secondary_branch].flat()))
   const asked = {
     active: true,
     entity_id: session.text('ENTITY_ID'),

@@ -400,4 +400,6 @@ test('searches the additional branches of the user, too, to find out who was ask
   expect(await isUnsent(null, approvalOf('Customer', Number(id)))).toBe(false)
   const [search] = client.sent('GET', 'tapi/customer_dtl')
   expect(search!.query.getAll('secondary_branch[]')).toEqual(['2'])
+  client.fail('GET', 'tapi/get_logged_user_branch_dtls/1')
+  expect(await isUnsent(null, approvalOf('Customer', Number(id)))).toBe(false)
 })
