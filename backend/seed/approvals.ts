@@ -2,6 +2,9 @@ import { toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/table'
 import { same, toIds } from '../engine/values'
+import { decide } from '../mechanisms/approvals/decisions'
+import { kindOf } from '../mechanisms/approvals/kinds'
+import { SENT_BACK, updateStatus } from '../mechanisms/approvals/outcome'
 import { approvedBy, levelsOf, storeRound } from '../mechanisms/approvals/rounds'
 
 /** Returns the approval rows that a client sends for a record. Levels up to the sender's own start as approved. */
@@ -31,10 +34,31 @@ export function approvalRows(levels: readonly Row[], record: number, sender: num
   )
 }
 
-/** Sends a sample record to its approvers. */
-export function openRound(records: Records, type: string, record: number, creator: number) {
+/** An approver's decision on a sample record. */
+type Decision = [user: number, decision: string]
+
+/**
+ * Sends a sample record to its approvers, applies their decisions one after the other, and returns the record.
+ * Like a client, it saves who has rejected the record or sent it back.
+ */
+export function sendToApprovers(
+  records: Records,
+  type: string,
+  record: number,
+  creator: number,
+  decisions: readonly Decision[] = [],
+): Row {
   // Items need all approvals, even that of their creator.
   const sender = type === 'ItemMaster' ? 0 : creator
   const rows = approvalRows(levelsOf(records, type), record, sender, records.now)
   storeRound(records, type, record, rows, approvedBy(sender))
+  for (const [user, decision] of decisions) decide(records, type, record, user, decision)
+  const { id } = updateStatus(records, type, record)
+  const [user, decision] = decisions.at(-1) ?? []
+  const now = toMoment(records.now)
+  const signature = {
+    Rejected: { rejected_by: user, rejected_on: now },
+    [SENT_BACK]: { resubmited_by: user, resubmitted_on: now },
+  }[String(decision)]
+  return records.update(kindOf(type).table, id, signature ?? {})
 }

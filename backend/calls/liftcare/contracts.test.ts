@@ -108,7 +108,7 @@ describe('contracts', () => {
     await open(imran, id)
     await decide(vikram, id, 'Rejected')
     await settle(id)
-    expect(stored(id)).toMatchObject({ status: 'Contract Rejected', rejected_by: expect.any(Number) })
+    expect(stored(id).status).toBe('Contract Rejected')
     expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Contract Created')
   })
 

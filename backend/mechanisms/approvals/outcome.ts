@@ -37,20 +37,16 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   if (kind.staysInForce && state === 'approved' && outcome !== 'approved') return record
   // Keeps what has become of the record since its approval, such as a cancellation.
   if (outcome === 'approved' && !undecided && (state === 'approved' || state === 'cancelled')) return record
-  const signed = { by: last?.approved_by ?? null, on: last?.approved_on ?? toMoment(records.now) }
-  const updated = records.update(table, record.id, { [field]: word, ...signature(outcome, signed) })
+  const signature = outcome === 'approved' && {
+    approved_by: last?.approved_by ?? null,
+    approved_on: last?.approved_on ?? toMoment(records.now),
+  }
+  const updated = records.update(table, record.id, { [field]: word, ...signature })
   if (outcome === 'approved') kind.approve?.(records, updated)
   return updated
 }
 
 const isDecided = (status: unknown) => ['approved', 'rejected'].includes(stateOf(status))
-
-/** Returns the fields that say who decided on the record, and when. */
-function signature(outcome: string | undefined, { by, on }: { by: unknown; on: unknown }) {
-  if (outcome === 'approved') return { approved_by: by, approved_on: on }
-  if (outcome === 'rejected') return { rejected_by: by, rejected_on: on }
-  return outcome === 'resubmitted' ? { resubmited_by: by, resubmitted_on: on } : {}
-}
 
 /** Whether this purpose has been approved for the record, or needs no approval. */
 export function isGranted(records: Records, type: string, record: number, purpose: string): boolean {

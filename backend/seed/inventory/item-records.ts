@@ -1,9 +1,8 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { decide } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
+import { words } from '../../engine/values'
 import { storeFile } from '../../mechanisms/files'
-import { openRound } from '../approvals'
+import { sendToApprovers } from '../approvals'
 import { drawPicture } from '../pictures'
 import { adder } from '../rows'
 
@@ -99,9 +98,7 @@ export function seedItemRecords(records: Records) {
 
     const decisions = DECISIONS[number - COUNT + DECISIONS.length - 1]
     if (decisions === undefined) continue
-    openRound(records, 'ItemMaster', id, made.created_by)
-    for (const decision of decisions.split(' ').filter(Boolean))
-      decide(records, 'ItemMaster', id, vikram, decision)
-    updateStatus(records, 'ItemMaster', id)
+    const signed = words(decisions).map((decision): [number, string] => [vikram, decision])
+    sendToApprovers(records, 'ItemMaster', id, made.created_by, signed)
   }
 }

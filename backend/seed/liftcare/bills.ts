@@ -3,11 +3,9 @@ import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
-import { decide } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { flagDays, freeDays, takePayments } from '../../mechanisms/liftcare/bills'
 import { duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
-import { openRound } from '../approvals'
+import { sendToApprovers } from '../approvals'
 import { adder } from '../rows'
 
 /** Adds bills that are approved, waiting for approval or rejected. */
@@ -61,9 +59,8 @@ export function seedBills(records: Records) {
     records.update('billing_details', row.id, { billing_no: `B-${1000 + row.id}` })
     takePayments(records, row)
     flagDays(records, contract.id, days, true)
-    openRound(records, 'Billing', row.id, imran)
-    for (const [user, decision] of decisions) decide(records, 'Billing', row.id, user, decision)
-    if (updateStatus(records, 'Billing', row.id).status === 'rejected') freeDays(records, contract.id, days)
+    const { status } = sendToApprovers(records, 'Billing', row.id, imran, decisions)
+    if (status === 'rejected') freeDays(records, contract.id, days)
   }
 
   const running = records

@@ -1,9 +1,7 @@
 import { addDays, addMonths, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { CONTRACT } from '../../mechanisms/liftcare/agreements'
-import { decide } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
-import { openRound } from '../approvals'
+import { sendToApprovers } from '../approvals'
 import { adder } from '../rows'
 import { seedSets } from './agreements'
 import { seedTowers } from './towers'
@@ -72,10 +70,8 @@ export function seedContracts(records: Records) {
   }
   /** Sends a contract for approval, and applies the decisions one after the other. */
   const decided = ({ id }: { id: number }, ...decisions: string[]) => {
-    openRound(records, 'Contract', id, created_by)
-    for (const [place, decision] of decisions.entries())
-      decide(records, 'Contract', id, place ? asha : vikram, decision)
-    updateStatus(records, 'Contract', id)
+    const signed = decisions.map((decision, place): [number, string] => [place ? asha : vikram, decision])
+    sendToApprovers(records, 'Contract', id, created_by, signed)
   }
 
   contract('Contract Approved', MANY, {}, owners.private, 1)

@@ -2,9 +2,7 @@ import { addDays, startOfYearTo, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { toIds } from '../../engine/values'
 import { CONTRACT } from '../../mechanisms/liftcare/agreements'
-import { decide } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
-import { openRound } from '../approvals'
+import { sendToApprovers } from '../approvals'
 import { adder } from '../rows'
 import { seedSets } from './agreements'
 import { areaOf, cityAddress } from './places'
@@ -194,10 +192,7 @@ export function seedLifts(records: Records) {
       },
     ]) as [number]
     add('scope_of_work', [{ lift_id: id, policy_id: policies[0]?.id }])
-    openRound(records, 'Lift', id, imran)
-    if (!decision) continue
-    decide(records, 'Lift', id, vikram, decision)
-    updateStatus(records, 'Lift', id)
+    sendToApprovers(records, 'Lift', id, imran, decision ? [[vikram, decision]] : [])
   }
 }
 

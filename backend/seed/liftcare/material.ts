@@ -1,7 +1,5 @@
 import type { Records } from '../../engine/records'
-import { decide } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
-import { openRound } from '../approvals'
+import { sendToApprovers } from '../approvals'
 import { adder } from '../rows'
 
 /** The number of approvals of each request for material. The last request was rejected. */
@@ -58,10 +56,9 @@ export function seedMaterial(records: Records) {
       },
     ]) as [number]
     add('mr_items', [line(id, roller, true), line(id, lamp, false)])
-    openRound(records, 'MR', id, imran)
-    if (passed === 'refused') decide(records, 'MR', id, vikram, 'Rejected')
-    else for (const user of [vikram, asha].slice(0, passed)) decide(records, 'MR', id, user, 'Approved')
-    updateStatus(records, 'MR', id)
+    const decisions = [vikram, asha].map((user): [number, string] => [user, 'Approved'])
+    const refused: typeof decisions = [[vikram, 'Rejected']]
+    sendToApprovers(records, 'MR', id, imran, passed === 'refused' ? refused : decisions.slice(0, passed))
     if (passed === 2) approved.push(id)
   }
 
@@ -90,10 +87,8 @@ export function seedMaterial(records: Records) {
         version: 1,
       },
     ])
-    openRound(records, 'MRQuotation', id, imran)
+    sendToApprovers(records, 'MRQuotation', id, imran, place ? [] : [[vikram, 'Approved']])
     if (place) continue
-    decide(records, 'MRQuotation', id, vikram, 'Approved')
-    updateStatus(records, 'MRQuotation', id)
     const [contract] = add('mr_contract', [
       { mrq_id: id, status: 'Contract Created', total_amt: '900.00', created_by: imran },
     ]) as [number]
@@ -110,6 +105,6 @@ export function seedMaterial(records: Records) {
         warranty: 1,
       },
     ])
-    openRound(records, 'MRContract', contract, imran)
+    sendToApprovers(records, 'MRContract', contract, imran)
   }
 }

@@ -1,9 +1,7 @@
 import { addDays, startOfYearTo, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { CONTRACT, QUOTATION } from '../../mechanisms/liftcare/agreements'
-import { decide } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
-import { openRound } from '../approvals'
+import { sendToApprovers } from '../approvals'
 import { adder } from '../rows'
 import { seedSets } from './agreements'
 import { seedTowers } from './towers'
@@ -78,10 +76,8 @@ export function seedQuotations(records: Records) {
   }
   /** Sends a quotation for approval, and applies the decisions one after the other. */
   const decided = (id: number, ...decisions: string[]) => {
-    openRound(records, 'Quotation', id, created_by)
-    for (const [place, decision] of decisions.entries())
-      decide(records, 'Quotation', id, place ? asha : vikram, decision)
-    updateStatus(records, 'Quotation', id)
+    const signed = decisions.map((decision, place): [number, string] => [place ? asha : vikram, decision])
+    sendToApprovers(records, 'Quotation', id, created_by, signed)
   }
   const lift = () => next('Quotation Created')
   const [merged, alsoMerged, renewed] = contracts as [Contract, Contract, Contract]

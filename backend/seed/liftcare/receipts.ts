@@ -1,9 +1,7 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { decide } from '../../mechanisms/approvals/decisions'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { billsOf } from '../../mechanisms/liftcare/receipt-bills'
-import { openRound } from '../approvals'
+import { sendToApprovers } from '../approvals'
 import { adder } from '../rows'
 
 /** Adds receipts in every state, some of them allocated to bills, and their approval levels. */
@@ -99,11 +97,8 @@ export function seedReceipts(records: Records) {
     return id
   }
   const decided = (id: number, ...decisions: string[]) => {
-    openRound(records, 'Receipt', id, imran)
-    for (const [place, decision] of decisions.entries())
-      decide(records, 'Receipt', id, place ? asha : vikram, decision)
-    updateStatus(records, 'Receipt', id)
-    return id
+    const signed = decisions.map((decision, place): [number, string] => [place ? asha : vikram, decision])
+    return sendToApprovers(records, 'Receipt', id, imran, signed).id
   }
 
   decided(receipt(0, 300_000), 'Approved', 'Approved')
