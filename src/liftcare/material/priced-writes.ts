@@ -29,15 +29,11 @@ interface ListedPrice {
 const NEW_CONTRACT = 'Contract Created'
 
 /**
- * The statuses of requests and quotations that no one has approved. "Technical Approved" is not one of them: without
- * commercial approvers, it may be the last status of a request.
+ * Throws if a document was rejected or cancelled in the meantime, because nothing can be based on it then. Only
+ * approved ones are offered, and their own status may not show that yet.
  */
-const UNAPPROVED = ['Just Created', NEW_QUOTATION]
-
-/** Throws if a document is waiting for approval, rejected or cancelled, because nothing can be based on it then. */
-async function needApproved(name: string, readStatus: () => Promise<string>) {
-  const status = await answerOr('', readStatus)
-  if (UNAPPROVED.includes(status) || /reject|cancel/i.test(status))
+async function unlessRejected(name: string, readStatus: () => Promise<string>) {
+  if (/reject|cancel/i.test(await answerOr('', readStatus)))
     throw new FinalError(`This ${name} is no longer approved.`)
 }
 
@@ -96,7 +92,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       failure: 'The quotation was not created.',
       sends: record,
       async run() {
-        if (!create.tried()) await needApproved('material request', () => readRequestStatus(mr_id))
+        if (!create.tried()) await unlessRejected('material request', () => readRequestStatus(mr_id))
         id = (await create(record())).id
       },
     },
@@ -153,7 +149,8 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
     {
       failure: 'The contract was not created.',
       async run() {
-        if (!create.tried()) await needApproved('quotation', async () => (await readQuotation(mrq_id)).status)
+        if (!create.tried())
+          await unlessRejected('quotation', async () => (await readQuotation(mrq_id)).status)
         id = (await create({ total_amt: totalOf(lines()) })).id
       },
     },

@@ -89,7 +89,7 @@ test.each([
     'Create Contract',
     'mr_quotation',
     1,
-    'Quotation Created',
+    'Quotation Cancelled',
   ],
 ])(
   'bases nothing on a %s that is no longer approved',
@@ -104,6 +104,16 @@ test.each([
     expect(client.sent('POST', 'tapi/mr_contract')).toHaveLength(0)
   },
 )
+
+test('creates a contract even if the status of the approved quotation was never updated', async () => {
+  const client = await openClient('/mr_quotation')
+  await client.click('Create Contract MRQ-0001')
+  await client.see(/Total \d/)
+  const quotation = client.backend.row('mr_quotation', { id: 1 })
+  client.backend.insert('mr_quotation', { ...quotation, status: 'Quotation Created' })
+  await client.click('Create Contract')
+  await client.see('MR Contract Added successfully')
+})
 
 test('saves a change as the next version, unless a colleague has saved one first', async () => {
   const client = await openWaiting('Edit')

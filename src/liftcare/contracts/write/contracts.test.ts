@@ -115,6 +115,22 @@ test('does not continue a draft once another contract covers its lifts', async (
   expect(backend.row('contract_details', { id: draft }).status).toBe('Contract Incomplete')
 })
 
+test('warns once that a transferred lift is still under the contract of its previous customer', async () => {
+  const backend = createBackend()
+  const { id, contract_no } = some(
+    backend.rows('contract_details'),
+    (row) => row.status === 'Contract Approved' && row.customer_id !== 1,
+  )
+  backend.insert('lift', { ...backend.row('lift', { id: 3 }), contract_id: id, amc_end_date: '2099-03-31' })
+  const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3', { backend })
+  const dialog = await typePeriods(client, YEAR)
+  await dialog.click('Save')
+  await client.see(`(${String(contract_no)}). Press again to continue.`)
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+})
+
 test('requires the agreement of a government customer before the contract is submitted', async () => {
   const first = await openClient('/')
   const { backend } = first

@@ -46,7 +46,7 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
     failure: 'Nothing was saved.',
     run: async () => refuseTaken(customer_id, await refreshed(kinds, () => readLiftSummaries(lift_ids))),
   })
-  const covered = unlessCovered(lift_ids, () => [contract.id()])
+  const covered = unlessCovered({ customer_id, lift_ids }, () => [contract.id()])
   const reserved = reserveLifts('contract_details', contract.id, lift_ids)
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
   const begin = [stillFree, covered, contract.create, reserved]

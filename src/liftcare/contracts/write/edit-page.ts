@@ -169,7 +169,7 @@ export async function loadEditPage(
     }),
     run: (contract_details) => $api.put(path`contract_details/${id}`, { contract_details }),
   }
-  const covered = onlyWhen(() => !decides, [unlessCovered(record.lift_ids, () => [id])])
+  const covered = onlyWhen(() => !decides, [unlessCovered(record, () => [id])])
   const rows = [...covered, sets.periods.writeIfDue, ...sets.visits.writeIfDue]
   /** A dialog may already have put the contract into force, with the payments that it has saved. */
   const payments = [...onlyWhen(() => !isSent.value, sets.payment.write), ...sets.payment.writeIfDue]

@@ -17,7 +17,7 @@ function approved(backend: Backend, merges: boolean) {
     const merged = (merger_contract_ids as number[] | null) ?? []
     return status === 'Quotation Approved' && merged.length > 0 === merges
   })
-  return found as { id: number; lift_ids: number[]; merger_contract_ids: number[] }
+  return found as { id: number; customer_id: number; lift_ids: number[]; merger_contract_ids: number[] }
 }
 
 test('creates one contract from a quotation, and finishes an interrupted save on the next attempt', async () => {
@@ -136,8 +136,9 @@ test('asks once before it replaces a contract whose lifts may still be waiting t
 
 test('creates no contract for a lift that has received another one since the quotation', async () => {
   const samples = createBackend()
-  const { id, lift_ids } = approved(samples, false)
-  const contract = { contract_no: 'CN-77', lift_ids, demerged_ids: [1], status: 'Contract Generated' }
+  const { id, lift_ids, customer_id } = approved(samples, false)
+  const facts = { contract_no: 'CN-77', status: 'Contract Generated' }
+  const contract = { ...facts, customer_id, lift_ids, demerged_ids: [1] }
   const { id: contract_id } = samples.insert('contract_details', {
     ...samples.rows(CONTRACTS)[0],
     ...contract,

@@ -34,14 +34,14 @@ export function previousContracts(
   start: () => string,
   needsApproval: boolean,
 ): { check: Step[]; end: Step[] } {
-  const { id: quotation_detail_id, lift_ids, merger_contract_ids, renewal_contract_ids } = quotation
+  const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
   const merges = Boolean(merger_contract_ids?.length)
   const previous = (merges ? merger_contract_ids : renewal_contract_ids) ?? []
   let ending: number[] = []
   /** Whether the warning about contracts that may be waiting for a demerge has been shown. */
   let isAsked = false
 
-  const covered = unlessCovered(lift_ids, () => [new_contract_id(), ...previous])
+  const covered = unlessCovered(quotation, () => [new_contract_id(), ...previous])
   const free = runOnce({
     failure: 'Nothing was saved.',
     async run() {
