@@ -166,12 +166,11 @@ function checkFields(call: Call, table: Table, fields: Record<string, unknown>, 
   if (fault) throw new Refusal(422, fault)
 }
 
+/** Saves all records of a request. A PUT only changes records, a POST can also add some. */
 export function storeAll(call: Call, table: Table) {
-  return {
-    data: sentRows(table, call.body).map((fields) =>
-      present(call.records, table, storeOne(call, table, fields)),
-    ),
-  }
+  const store = (fields: Record<string, unknown>) =>
+    call.method === 'PUT' ? changeRow(call, table, fields.id, fields) : storeOne(call, table, fields)
+  return { data: sentRows(table, call.body).map((fields) => present(call.records, table, store(fields))) }
 }
 
 export function storeOne(call: Call, table: Table, fields: Record<string, unknown>): Row {
