@@ -455,6 +455,7 @@ test('pays a bill only once if two receipts are booked at the same moment', asyn
   expect(client.sent('POST', 'tapi/insert_bill_allocation_add')).toHaveLength(1)
 
   const later = await openClient(`/receipt/view/${own}`, { backend })
+  later.fail('GET', `tapi/get_receipt/byContract/${own}/${id}`)
   await later.click('Send for approval')
   await allocateAgain(later, false)
   await later.missAfterwards('has not been sent for approval yet')

@@ -1,7 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { answerOr } from '@/kit/requests/shared-record'
-import type { Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import type { RejectedRecord } from '../../approvals/refusal'
 import { billOf, type Amount, type Bill, type StoredBill } from '../bills/bill'
@@ -90,10 +90,11 @@ type LoadedReceipt = Awaited<ReturnType<typeof readReceipt>>
  * this excess if the allocation is left to the first approval.
  */
 export async function withEarlierExcess(id: Id, read: LoadedReceipt): Promise<LoadedReceipt> {
-  const { cont_id, deposit_flag } = read.receipt
+  const { cont_id, deposit_flag, previous_excess_amount: saved } = read.receipt
   if (read.isAllocated || deposit_flag || !cont_id) return read
-  // "Receipt Entry" loads the same excess with another request, which may work if this one fails.
   const under = await answerOr(undefined, () => readBillsUnder(id, cont_id))
+  // An interrupted booking may have saved the excess. If so, the contract's own excess already includes this receipt.
+  if (!under && !isBlank(saved)) return read
   const { previous } = under ?? (await readOpenBills(cont_id))
   return { ...read, receipt: { ...read.receipt, previous_excess_amount: Number(previous) } }
 }
