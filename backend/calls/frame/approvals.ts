@@ -131,16 +131,15 @@ function checkSender(call: Call, type: string, table: Table, record: Row) {
  * Selects the approval rows for an inbox. Pending rows must be open for a decision now. Those on hold are
  * only included for items, which can be reopened.
  */
-const inInbox =
-  (status = 'Just Created') =>
-  (row: Row) => {
-    if (status !== 'Just Created') return stateOf(row.approved_status) === stateOf(status)
-    return (
-      row.active === true &&
-      isOpen(row) &&
-      (row.approved_status !== 'Hold' || row.transaction_type === 'ItemMaster')
-    )
-  }
+const inInbox = (status?: string) => (row: Row) => {
+  if (status === undefined) return true
+  if (status !== 'Just Created') return stateOf(row.approved_status) === stateOf(status)
+  return (
+    row.active === true &&
+    isOpen(row) &&
+    (row.approved_status !== 'Hold' || row.transaction_type === 'ItemMaster')
+  )
+}
 
 const rowsOf = (rows: readonly Record<string, unknown>[], id: unknown) =>
   rows.filter(({ transaction_type_id }) => same(transaction_type_id, id))
@@ -166,10 +165,11 @@ const employeeNames = (records: Records, ids: unknown) =>
 export const approvalCalls: Calls = {
   'GET get_delegation': (call) => {
     const { records, query } = call
-    const asked = query.one('delegation_type')
+    const [type, entity] = [query.one('delegation_type'), query.one('entity_id')]
     return {
       data: visibleRows(call, findTable('delegation'))
-        .filter(({ active, delegation_type }) => active !== false && same(delegation_type, asked))
+        .filter((row) => row.active !== false && same(row.delegation_type, type))
+        .filter(({ entity_id }) => entity === undefined || !entity_id || same(entity_id, entity))
         .map(({ id, department, transaction, prepared_by, verifier, approver }) => ({
           id,
           transaction,
@@ -198,7 +198,7 @@ export const approvalCalls: Calls = {
   'GET approval_process': rows('transaction_type_id', (query) => query.one('transaction_type')),
   'GET get_approval_by_MR': rows('mr_id', 'MR', 'Technical'),
   'GET get_approval_by_MR_comm': rows('mr_id', 'MR', 'Commercial'),
-  'GET get_approval_by_quotation': rows('quotation_detail_id', (query) => query.one('module') ?? 'Quotation'),
+  'GET get_approval_by_quotation': rows('quotation_detail_id', (query) => query.one('module')),
   'GET approval_process_all': ({ records, user, query }) => ({
     data: records
       .where('approval_process', { user_id: user.id })
@@ -219,11 +219,10 @@ export const approvalCalls: Calls = {
   }),
 
   'POST approval_process__multiple_insert': (call) => {
-    const { approval_process, item_mstrs_id, transaction_type } = call.body
+    const { approval_process } = call.body
     const sent = Array.isArray(approval_process) ? approval_process.filter(isRecord) : []
-    const type = String(sent[0]?.transaction_type ?? transaction_type ?? '')
-    const ids = sent.length ? sent.map((row) => toId(row.transaction_type_id)) : toIds(item_mstrs_id)
-    for (const id of new Set(ids)) {
+    const type = String(sent[0]?.transaction_type)
+    for (const id of new Set(sent.map((row) => toId(row.transaction_type_id)))) {
       const table = findTable(kindOf(type).table)
       const record = visibleRow(call, table, id)
       checkSender(call, type, table, record)

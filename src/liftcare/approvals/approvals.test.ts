@@ -7,6 +7,7 @@ import { approvalOf } from '@/approvals/decide'
 import type { TransactionType } from '@/approvals/kinds'
 import { readActiveLevels, readApprovalLevels } from '@/approvals/levels'
 import { readInbox } from '@/approvals/own-turn'
+import { updateRecordStatus } from '@/approvals/record-status'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
@@ -102,14 +103,15 @@ test('lets an approver reject a record in the inbox, with a reason', async () =>
   expect(left.filter(({ approved_status }) => approved_status === 'Rejected')).toHaveLength(1)
 })
 
-/** Returns an approval row that its approver can decide now. */
-const waitingRow = (backend: Backend, type: string) =>
+/** Returns the approval rows of a kind of record that their approvers can decide now. */
+const waitingRows = (backend: Backend, type: string) =>
   backend
     .rows('approval_process')
     .filter(
       ({ open_seq, approved_status }) => open_seq && /^(Just Created|Open)$/.test(String(approved_status)),
     )
-    .find(({ transaction_type }) => transaction_type === type)!
+    .filter(({ transaction_type }) => transaction_type === type)
+const waitingRow = (backend: Backend, type: string) => waitingRows(backend, type)[0]!
 
 test.each([
   ['Customer', 'customer_dtl', { status: 'Customer Rejected', reason_for_rejection: 'Too dear' }],
@@ -134,6 +136,35 @@ test.each([
   await client.see('Rejected Successfully')
   expect(backend.row(table, { id: Number(id) })).toMatchObject(rejected)
 })
+
+test.each([
+  ['Customer', 'customer_dtl', 'Approved', undefined],
+  ['Lift', 'lift', 'Approved', undefined],
+  ['Quotation', 'quotation_details', 'Quotation Approved', undefined],
+  ['Contract', 'contract_details', 'Contract Approved', undefined],
+  ['MR', 'material_request', 'Technical Approved', 'Technical'],
+  ['MRQuotation', 'mr_quotation', 'Quotation Approved', undefined],
+  ['MRContract', 'mr_contract', 'Contract Approved', undefined],
+  ['Billing', 'billing_details', 'approved', undefined],
+  ['Receipt', 'receipt', 'Approved', undefined],
+] as const)(
+  'asks one level after the other to approve a record of type %s',
+  async (type, table, status, stage) => {
+    const backend = createBackend()
+    const id = Number(waitingRow(backend, type).transaction_type_id)
+    const next = () =>
+      waitingRows(backend, type).find(
+        (row) => row.transaction_type_id === id && (!stage || row.mr_transaction_type === stage),
+      )
+    for (let row = next(); row; row = next()) {
+      await openClient('/profile', { backend, as: row.user_id === 1 ? 'admin' : 'manager' })
+      expect(backend.row(table, { id }).status).not.toBe(status)
+      await approvalOf(type, id, { stage }).decide('approve')
+      await updateRecordStatus(type, id, stage)
+    }
+    expect(backend.row(table, { id }).status).toBe(status)
+  },
+)
 
 test.each([
   ['customer', 'customer_dtl', { customername: 'Green Acres' }],
