@@ -170,3 +170,15 @@ it('activates a common user who has the same name as an active one', async () =>
   await (await client.beside(`Activate ${String(name)} ?`)).click('Activate')
   await client.see('Activated successfully!')
 })
+
+it('activates a partner who is also a common user', async () => {
+  const client = await openClient('/welcome', { as })
+  const email = 'ines@harbour.co'
+  client.backend.insert('partners', { name: 'Ines Costa', email, active: false })
+  client.backend.insert('common_users', { name: 'Ines Costa', email })
+  await client.goTo('/partner')
+  await client.click('In Active')
+  await (await client.beside('Ines Costa')).click('Activate')
+  await (await client.beside('Activate Ines Costa ?')).click('Activate')
+  await client.see('Activated successfully!')
+})

@@ -60,6 +60,10 @@ const fieldsOf = ({ name, email, country, currency, timezone, contact }: Partner
   contact,
 })
 
+/** Whether an active partner has this email address. The partner with the id `own` does not count. */
+export const isPartnerEmail = async (email: string, own?: Id) =>
+  (await noneIfMissing(readPartners())).some((one) => sameText(one.email, email) && !sameId(one.id, own))
+
 /** Returns functions that save a partner and check the email address. Retries do not add a second partner. */
 export function partnerWriter(opened?: Partner) {
   const sender = () => ({ created_by: session.text('USER_ID') })
@@ -94,12 +98,7 @@ export function partnerWriter(opened?: Partner) {
     async isTaken(email: string) {
       const own = opened ?? (await create.stored())
       const users = await rowsOrNone(partnerClient.get(path`validate_common_users/${email}`))
-      return (
-        users.length > 0 ||
-        (await noneIfMissing(readPartners())).some(
-          (one) => sameText(one.email, email) && !sameId(one.id, own?.id),
-        )
-      )
+      return users.length > 0 || isPartnerEmail(email, own?.id)
     },
   }
 }

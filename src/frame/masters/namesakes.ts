@@ -1,5 +1,6 @@
 import { foundOrNone } from '@/kit/requests/rejections'
 import { listOf } from '@/kit/requests/list-of'
+import { isUnfilled } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'
 import { given } from './given'
@@ -23,8 +24,8 @@ export async function hasNamesake(
   values: Record<string, unknown>,
   active: boolean,
 ): Promise<boolean> {
-  if (!list) return false
   const { key } = uniqueField(form)
+  if (!list || isUnfilled(values[key])) return false
   const read = await foundOrNone(client.get(list(active, given())).then(listOf<StoredRecord>))
   return rows([...read]).some(
     (row) =>

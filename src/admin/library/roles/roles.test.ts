@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
+import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 
 test("adopts roles that another company already has, and updates them under the company's own designation", async () => {
@@ -46,6 +47,20 @@ test("adopts roles that another company already has, and updates them under the 
   await client.click('Update Senior designation')
   await client.see('There is no newer version yet.')
   expect(client.sent('GET', 'tapi/admin_role_to_tenant_roles_verByver')).toHaveLength(1)
+})
+
+test('asks for the next version of adopted roles if the library does not say which versions it has', async () => {
+  const backend = createBackend()
+  const [template] = backend.rows('admin_role_assignments')
+  const { id: designation_id } = backend.row('designation', { name: 'Technician' })
+  const { role_name, id: template_id } = template!
+  backend.insert('role_assignments', { designation_id, role_name, template_id, adopt_version: 1 })
+  const unversioned = eachRow((role) => ({ ...role, version: undefined }))
+  const client = await openClient('/checklist_Template_page?tab_selections_name=role_assignments', {
+    backend: withChangedResponse(backend, 'api/admin_role_assignments?', unversioned),
+  })
+  await client.click('Update Senior designation')
+  await expect.poll(() => client.sent('GET', 'tapi/admin_role_to_tenant_roles_verByver')).toHaveLength(1)
 })
 
 test('does not show an inactive designation as "All designations"', async () => {
