@@ -182,3 +182,14 @@ it('activates a partner who is also a common user', async () => {
   await (await client.beside('Activate Ines Costa ?')).click('Activate')
   await client.see('Activated successfully!')
 })
+
+it('activates a product without a code although an active one has none either', async () => {
+  const client = await openClient('/welcome', { as })
+  client.backend.insert('product', { name: 'Garden', code: null })
+  client.backend.insert('product', { name: 'Orchard', code: null, active: false })
+  await client.goTo('/product')
+  await client.click('In Active')
+  await (await client.beside('Orchard')).click('Activate')
+  await (await client.beside('Activate Orchard ?')).click('Activate')
+  await client.see('Activated successfully!')
+})
