@@ -1,6 +1,7 @@
 import { mdiCheckDecagramOutline, mdiFilePdfBox, mdiReceiptTextPlusOutline } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { screen_auth } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
 import type { Question } from '@/kit/lists/filtered-list'
 import { pageOf, type Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
@@ -117,8 +118,13 @@ const columns: Column<ListedBill>[] = [
 const countSoFar = ({ page, size, whole }: Question, answered: number) =>
   whole ? answered : answered < size ? (page - 1) * size + answered : page * size + 1
 
-/** Whether the server also sends bills in other states. Once one list has found out, all lists use this. */
-let holdsOthers = false
+/**
+ * The token of the session in which the server has also sent bills in other states. Once one list has found out, all
+ * lists use this.
+ */
+let mixedIn: string | undefined
+const holdsOthers = () => mixedIn === session.text('TOKEN')
+const noteOthers = () => (mixedIn = session.text('TOKEN'))
 
 /**
  * Returns the list of bills in one state. If the server sends others too, all are loaded and filtered here.
@@ -140,7 +146,7 @@ function inState(
     isChecked = true
     const answer = await readIn(status === 'created' ? 'approved' : 'created')(question)
     if (kept || !listOf<ListedBill>(answer).some(isInState)) return
-    holdsOthers = true
+    noteOthers()
     question.readAgain?.()
   }
 
@@ -159,12 +165,12 @@ function inState(
   }
 
   async function ask(question: ScopedQuestion): ReturnType<typeof read> {
-    if (!holdsOthers) {
+    if (!holdsOthers()) {
       const answer = await read(question)
       const bills = listOf<ListedBill>(answer)
       const count = answer.data.count ?? countSoFar(question, bills.length)
-      holdsOthers ||= !bills.every(isInState)
-      if (!holdsOthers) {
+      if (!bills.every(isInState)) noteOthers()
+      if (!holdsOthers()) {
         const isPart = bills.length > 0 && bills.length < count
         if (isPart) checkChance(question).catch((error: unknown) => logFailure(name, error))
         return { data: { data: bills, count } }

@@ -165,7 +165,8 @@ test('does not bill again what someone else has billed in the meantime', async (
 })
 
 test('does not bill a date whose contract has been replaced in the meantime', async () => {
-  const client = await openClient('/billing')
+  // The server may answer 404 because nothing is left to bill.
+  const client = await openClient('/billing', { backend: withoutEmptyLists(createBackend(), 404) })
   await client.click('Raise Bill CN-1001')
   await client.choose('HSN', '998718')
   const contract = client.backend.row('contract_details', { contract_no: 'CN-1001' })
