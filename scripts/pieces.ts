@@ -8,20 +8,31 @@ const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame|approvals)([\w-]+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** Matches the modules that work cards use, including those for filling in forms and attaching files. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
-/** Matches shared modules that are too small for a separate file. */
-const LITTLE = new RegExp(
-  [
-    'lifts/amc-status',
-    'schedules/terms',
-    'contracts/purpose',
-    'lists/column-choice',
-    'places/(device-position|position-address)',
-    'requests/lost-responses',
-    'session/(origin|own-roles)',
-    'values/(switches|time-of-day)',
-  ]
-    .join('|')
-    .replaceAll('/', '[\\\\/]'),
+/** Shared modules that are too small for files of their own. Those in the first list are on most screens. */
+const LITTLE = modules(
+  'lifts/amc-status',
+  'schedules/terms',
+  'contracts/purpose',
+  'lists/column-choice',
+  'places/(device-position|position-address)',
+  'requests/lost-responses',
+  'session/(origin|own-roles)',
+  'values/(switches|time-of-day)',
+)
+const OF_FORMS = modules(
+  'dialogs/PageDialog',
+  'fields/TimeField',
+  'lists/RolesMissing',
+  'masters/(write-record|use-is-page|given)',
+  'people/(former|team|use-team)',
+  'places/(distance|places|countries)',
+  'requests/(record-or-row|read-once)',
+)
+const OF_CUSTOMERS = modules('address/(address|PostalFields)', 'customers/(customer|approved-customers)')
+const OF_CONTRACTS = modules(
+  'contracts/(lifts-under|stored-contract)',
+  'demerge/stored-demerges',
+  'records/overtaken',
 )
 
 /**
@@ -38,14 +49,22 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
     'approvals/decide.ts',
   ]),
   { name: 'lists-and-fields', test: LITTLE },
-  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 34 },
+  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 35 },
   // The pages that need this module of lift care all have approvals, too.
   { name: 'approvals', test: /src[\\/](approvals|liftcare[\\/]schedules[\\/]days)/, minShareCount: 2 },
   { name: 'cards', test: CARDS, minShareCount: 2 },
+  { name: 'forms', test: OF_FORMS, minShareCount: 2 },
+  { name: 'customers', test: OF_CUSTOMERS, minShareCount: 2 },
+  { name: 'contracts', test: OF_CONTRACTS, minShareCount: 2 },
   { debugName: 'controls', name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
   ofSubsystems(5),
   ofSubsystems(2),
 ]
+
+/** Returns a pattern that matches modules by the ends of their paths. */
+function modules(...paths: string[]): RegExp {
+  return new RegExp(`/(${paths.join('|')})[.]`.replaceAll('/', '[\\\\/]'))
+}
 
 /** Puts code that several screens share into a few files per subsystem. Parts below 2 kB are merged. */
 function ofSubsystems(minShareCount: number): Rolldown.CodeSplittingGroup {

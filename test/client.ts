@@ -88,7 +88,7 @@ export async function openClient(
   const { app, router } = createClient()
   afterThisTest(() => {
     // A page may still navigate after its test has ended, which would move the next test to the sign-in page.
-    router.beforeEach(() => false)
+    router.push = router.replace = () => new Promise(() => {})
     app.unmount()
     document.body.replaceChildren()
     localStorage.clear()
