@@ -87,8 +87,6 @@ export async function openClient(
   document.body.append(root)
   const { app, router } = createClient()
   afterThisTest(() => {
-    // A page may still navigate after its test has ended, which would move the next test to the sign-in page.
-    router.push = router.replace = () => new Promise(() => {})
     app.unmount()
     document.body.replaceChildren()
     localStorage.clear()
