@@ -4,13 +4,7 @@ import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { ifFound } from '@/kit/requests/rejections'
 import { sameId, sameValues } from '@/kit/values/ids'
-import {
-  paidPeople,
-  stillApplies,
-  type NewPayroll,
-  type Payroll,
-  type PayrollEmployee,
-} from './payroll'
+import { paidPeople, stillApplies, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
 const readActive = <Row>(table: string, entity: string) =>
   rowsOrNone<Row>($tenant.get(path`${table}?active=true&entity_id=${entity}`))
