@@ -30,7 +30,7 @@ export const liftOutstandingCalls: Calls = {
   'PUT update_outstanding': (call) => {
     const { records, body, user } = call
     for (const lift of toIds(body.lift_ids)) {
-      // Whoever decides on a renewal also removes what the lift owed under the previous contract.
+      // The approvers of a renewal also remove what the lift owed under the previous contract.
       const decides = records
         .holding(CONTRACT.head, 'lift_ids', lift)
         .some(({ id }) => decidesOn(records, CONTRACT.type, id, user.id))

@@ -276,7 +276,7 @@ it('replaces only the target of the year in which the new one begins', async () 
     await client.click('ok')
   }
   await set('/first', '10')
-  // The first of these requests tells which targets belong to the year.
+  // The first of these requests shows which targets belong to the year.
   client.fail('GET', 'tapi/employee_target_filter_kpi_year', 403)
   await set('/second', '12')
   const own = backend.rows('set_target').filter((row) => row.emp_id === employee_id && row.kpi_id === 2)
