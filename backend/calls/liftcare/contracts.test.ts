@@ -114,7 +114,11 @@ describe('contracts', () => {
 
   test('are cancelled only after approval, and lose the payments that are due later', async () => {
     const { id, lift_ids } = running(2)
-    const cancel = { cancel_flag: true, reason_for_cancel: 1, cancellation_date: '2026-12-24' }
+    const paymentDays = () =>
+      find('contract_consolidate_payment', { contract_detail_id: id }).map((row) => String(row.payment_date))
+    const days = paymentDays()
+    const cancellation_date = days.toSorted()[Math.floor(days.length / 2)]!
+    const cancel = { cancel_flag: true, reason_for_cancel: 1, cancellation_date }
     expect((await change(vikram, id, cancel)).status).toBe(403)
     await change(asha, id, cancel)
     expect((await change(asha, id, { status: 'Contract Cancelled' })).status).toBe(422)
@@ -129,9 +133,6 @@ describe('contracts', () => {
     await open(asha, id)
     await settle(id)
     await change(asha, id, { status: 'Contract Cancelled' })
-    const days = find('contract_consolidate_payment', { contract_detail_id: id }).map(
-      (row) => row.payment_date,
-    )
     // A receipt has a row for each open bill, even if nothing is left for it.
     const { id: receipt_id } = backend.insert('receipt', { contract_id: id, status: 'Approved' })
     const unpaid = { contract_details_id: id, payment_date: days.at(-1), allocated_amount: 0 }
@@ -142,10 +143,8 @@ describe('contracts', () => {
     await settle(id)
     expect(stored(id).status).toBe('Contract Cancelled')
     expect((lift_ids as number[]).map(statusOf)).toEqual(['Cancelled', 'Cancelled'])
-    const left = find('contract_consolidate_payment', { contract_detail_id: id }).map(
-      (row) => row.payment_date,
-    )
-    expect(left).toEqual(days.filter((day) => String(day) <= cancel.cancellation_date))
+    const left = paymentDays()
+    expect(left).toEqual(days.filter((day) => day <= cancellation_date))
     expect([0, days.length]).not.toContain(left.length)
   })
 
