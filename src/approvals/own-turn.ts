@@ -19,10 +19,25 @@ export interface InboxRow {
 
 const user = () => session.number('USER_ID') ?? 0
 
+/** The statuses of approval rows that need a decision. All but the first are only used for items. */
+const WAITING = ['Just Created', 'Open', 'Reopen', 'Hold'] as const
+
 /** Loads the records that are waiting for the signed-in user, or that this user has approved. */
-export function readInbox(approval_status: 'Just Created' | 'Approved'): Promise<InboxRow[]> {
+export function readInbox(approval_status: (typeof WAITING)[number] | 'Approved'): Promise<InboxRow[]> {
   const params = { logged_user_id: user(), approval_status }
   return rowsOrNone($api.get('approval_process_all', { params }))
+}
+
+/**
+ * Loads the items that are waiting for the signed-in user. The server may include them with the other
+ * records, or only send them for their own statuses.
+ */
+export async function readWaitingItems(): Promise<InboxRow[]> {
+  const isItem = ({ proc_transaction_type }: InboxRow) => proc_transaction_type === 'ItemMaster'
+  const [all, ...own] = WAITING
+  const included = (await readInbox(all)).filter(isItem)
+  if (included.length) return included
+  return (await Promise.all(own.map(readInbox))).flat().filter(isItem)
 }
 
 const isEarlier = (level: Id, other: Id) => Number(level) < Number(other)

@@ -133,12 +133,12 @@ function checkSender(call: Call, type: string, table: Table, record: Row) {
  */
 const inInbox = (status?: string) => (row: Row) => {
   if (status === undefined) return true
-  if (status !== 'Just Created') return stateOf(row.approved_status) === stateOf(status)
-  return (
-    row.active === true &&
-    isOpen(row) &&
-    (row.approved_status !== 'Hold' || row.transaction_type === 'ItemMaster')
-  )
+  if (stateOf(status) !== 'pending') return stateOf(row.approved_status) === stateOf(status)
+  const isAskedFor =
+    status === 'Just Created'
+      ? row.approved_status !== 'Hold' || row.transaction_type === 'ItemMaster'
+      : row.approved_status === status
+  return row.active === true && isOpen(row) && isAskedFor
 }
 
 const rowsOf = (rows: readonly Record<string, unknown>[], id: unknown) =>

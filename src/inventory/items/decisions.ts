@@ -1,6 +1,6 @@
 import type { LocationQuery } from 'vue-router'
 import type { WaitingItem } from '@/approvals/item-decision'
-import { readInbox } from '@/approvals/own-turn'
+import { readWaitingItems } from '@/approvals/own-turn'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -54,7 +54,7 @@ const CHECK = 'Your first attempt may have been saved. Check the item in its lis
 export function decisionSender(waiting?: WaitingItem) {
   let mayBeSaved = false
   const isOver = async ({ proc_approval_id: own }: WaitingItem) =>
-    !(await readInbox('Just Created')).some(({ proc_approval_id }) => sameId(proc_approval_id, own))
+    !(await readWaitingItems()).some(({ proc_approval_id }) => sameId(proc_approval_id, own))
 
   return async function send(decision: () => Promise<unknown>, done: ['success' | 'info', string]) {
     if (mayBeSaved && waiting && (await answerOr(false, () => isOver(waiting))))

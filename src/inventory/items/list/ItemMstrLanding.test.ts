@@ -193,6 +193,31 @@ test('lets an approver decide on an item submitted again, even if the server kee
   await inbox.see('Approved Successfully')
 })
 
+test('finds the items to approve even if the server only returns approval rows with the requested status', async () => {
+  const samples = createBackend()
+  const { states } = addWaiting(samples)
+  const exact: Backend = {
+    ...samples,
+    async handle(request) {
+      const answer = await samples.handle(request)
+      const status = new URL(request.url, 'http://acme.localhost').searchParams.get('approval_status')
+      if (!request.url.includes('approval_process_all')) return answer
+      const { data } = JSON.parse(String(answer.body)) as { data: { proc_approved_status: string }[] }
+      const asked = data.filter((row) => row.proc_approved_status === status)
+      return { ...answer, body: JSON.stringify({ data: asked }) }
+    },
+  }
+  const client = await openClient('/item_mstr?tab_selections_name=to_approve', {
+    backend: exact,
+    as: 'manager',
+  })
+  await client.see('Rope')
+  await client.click('Select all rows')
+  await client.click('Approve (5)')
+  await client.see('Approved Successfully')
+  expect(states()).toEqual(['Approved', 'Open'])
+})
+
 test('still lists items in approval after the last level has ended, but no empty tabs', async () => {
   const empty = () => ({ data: [] })
   const withoutLevels = withChangedResponse(createBackend(), 'get_approval_setting_level', empty)

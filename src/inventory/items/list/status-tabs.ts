@@ -1,6 +1,6 @@
 import { mdiCheckDecagramOutline, mdiFileDocumentEditOutline } from '@mdi/js'
 import { decisionPage, type WaitingItem } from '@/approvals/item-decision'
-import { readInbox, type InboxRow } from '@/approvals/own-turn'
+import { readWaitingItems, type InboxRow } from '@/approvals/own-turn'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'
@@ -77,9 +77,7 @@ export const statusTabs: Record<StatusTabName, StatusTab> = {
 
 /** Loads the items in the signed-in user's inbox, with their details from the list of items. */
 async function readWaiting(): Promise<ItemToApprove[]> {
-  const waiting = (await readInbox('Just Created')).filter(
-    ({ proc_transaction_type }) => proc_transaction_type === 'ItemMaster',
-  )
+  const waiting = await readWaitingItems()
   const ids = waiting.map(({ transaction_mstr_id }) => transaction_mstr_id)
   // The user can decide on the items even if their details cannot be loaded.
   const items = ids.length ? await answerOr([], () => readStored({ item_names_id: ids })) : []
