@@ -264,3 +264,62 @@ it('shows a past year with the KPIs and weightages of that time', async () => {
   expect(await weightage('2025-26')).toEqual([40, 40])
   expect(await weightage('2026-27')).toEqual([undefined, undefined])
 })
+
+it('applies future changes of KPIs and weightages only to periods that end after them', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const employee_id = backend.row('employee', { name: 'Imran' }).id
+  const [changed, ended] = ['Waste', 'Noise'].map(
+    (kpi_name) => backend.insert('tbl_kpi_additions', { kpi_name }).id,
+  )
+  const since = { employee_id, entity_id: 1, effective_from: '2026-04-01' }
+  const until = { ...since, effective_to: '2026-09-30' }
+  const next = { ...since, effective_from: '2026-10-01' }
+  backend.insert('employee_kpis', { ...since, kpi_id: changed, checked: true })
+  backend.insert('employee_kpis', { ...until, kpi_id: ended, checked: false })
+  backend.insert('set_weightages', { ...until, kpi_id: changed, weightage: 40, replaced: true })
+  backend.insert('set_weightages', { ...next, kpi_id: changed, weightage: 70 })
+  backend.insert('set_weightages', { ...until, kpi_id: ended, weightage: 30, active: false })
+  const weightages = async (flag: string) => {
+    const asked = `entity_id=1&employee_id=${employee_id}&year=2026-27&apptype=Quarterly&appflag=${flag}`
+    const { data } = (await call('GET', `/tapi/usp_view_scorecard_Manual?${asked}`)).body
+    const rows = (data as Row[]).filter(({ kpi_id }) => kpi_id === changed || kpi_id === ended)
+    return rows.map((row) => row.set_weightage_original)
+  }
+  expect(await weightages('Q2')).toEqual([40, 30])
+  expect(await weightages('Q3')).toEqual([70])
+
+  // The KPI is assigned again before its last day.
+  const again = { ...since, effective_from: '2026-09-15', kpi_id: ended, checked: true }
+  backend.insert('employee_kpis', again)
+  expect(await weightages('Q2')).toEqual([40, 30])
+})
+
+it('suggests a rating by the days that are over, even if nothing was saved since yesterday', async () => {
+  let now = new Date(2026, 5, 10, 12)
+  const backend = createBackend({ now: () => now })
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id: emp_id } = backend.row('employee', { name: 'Imran' })
+  const kpi = { kpi_name: 'Waste', calc_method: 'sum', age_variance_formula: 'Actual-Target' }
+  const { id: kpi_id } = backend.insert('tbl_kpi_additions', kpi)
+  const pair = { kpi_id, emp_id, year: '2026-27', entity_id: 1 }
+  backend.insert('employee_kpis', { employee_id: emp_id, kpi_id, checked: true, entity_id: 1 })
+  backend.insert('set_weightages', { employee_id: emp_id, kpi_id, weightage: 100, entity_id: 1 })
+  const { id: set_target_id } = backend.insert('set_target', { ...pair, frequency: 'Daily' })
+  const levels = backend.rows('performance_rating').filter(({ entity_id }) => entity_id === 1)
+  for (const freq_date of ['2026-06-09', '2026-06-10']) {
+    const day = { ...pair, set_target_id, freq_date, freq_month: 'Jun' }
+    for (const [place, { id }] of levels.entries())
+      backend.insert('daily_target', { ...day, rating_id: id, freq_value: 10 * (place + 1) })
+  }
+  backend.insert('daily_actual', { ...pair, freq_date: '2026-06-09', freq_month: 'Jun', actual: 50 })
+  const suggested = async () => {
+    const period = 'appflag=Jun&apptype=Monthly&year=2026-27'
+    const asked = `entity_id=1&personType=0&employee_id=${emp_id}&${period}`
+    const { data } = (await call('GET', `/tapi/ratingAppraisalCheck?${asked}`)).body
+    return (data as Row[])[0]!.suggested_rating as number
+  }
+  const before = await suggested()
+  now = new Date(2026, 5, 11, 12)
+  expect(before - (await suggested())).toBe(3)
+})

@@ -159,7 +159,7 @@ function assignedIn(call: Call, year: YearAsked): Row[] {
     if (!row.active || !same(row.entity_id, call.query.one('entity_id'))) continue
     people.set(row.employee_id, [...(people.get(row.employee_id) ?? []), row])
   }
-  return [...people.values()].flatMap((own) => kpisOn(call.records, own, lastOf(year)))
+  return [...people.values()].flatMap((own) => kpisOn(own, lastOf(year)))
 }
 
 /** Returns the targets and results of an assigned KPI, by period and for the year to date. */

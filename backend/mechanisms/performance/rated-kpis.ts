@@ -46,7 +46,7 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
   const isOver = isRatedWhole(records, emp_id, stored)
   const assigned = isOver
     ? stored.map((row) => ({ ...row, department_id: row.dept_id, subdepartment_id: row.sub_debpt_id }))
-    : kpisOn(records, ofEmployee('employee_kpis', 'employee_id'), day)
+    : kpisOn(ofEmployee('employee_kpis', 'employee_id'), day)
   return assigned.map((row: Row) => {
     const { kpi_id, department_id, subdepartment_id } = row
     const kpi = records.get('tbl_kpi_additions', kpi_id)

@@ -1,4 +1,5 @@
 import type { Call } from '../../engine/call'
+import { toDay } from '../../engine/dates'
 import { fullName } from '../../engine/people'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
@@ -31,7 +32,8 @@ export function withStages({ records, query }: Call, employee: Row, period: Aske
   const entity = query.one('entity_id')
   // Cached, because lists and reports need the ratings of all employees again and again.
   const known = records.kept(`ratings in ${entity}`, SOURCES, () => new Map<string, RatedPeriod>())
-  const key = [employee.id, period.year, period.app_type, period.app_flag].join(' ')
+  // Daily targets count up to yesterday, so ratings can change overnight.
+  const key = [employee.id, period.year, period.app_type, period.app_flag, toDay(records.now)].join(' ')
   const stages = known.get(key) ?? readStages(records, entity, employee, period)
   known.set(key, stages)
   return stages
