@@ -143,3 +143,21 @@ test('counts a bill as open again if it was paid from the excess of a receipt th
   await asha('PUT', `/tapi/receipt/${cheque}`, { receipt: { status: 'Realization Rejected' } })
   expect(await read()).toEqual([0, 1000, 800])
 })
+
+test('leaves the excess of a receipt for later bills again if the receipt that had used it is rejected', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const contract_id = 900
+  const pay = (fields: object) => backend.insert('receipt', { contract_id, status: 'Approved', ...fields }).id
+  const excess = async () => {
+    const question = `contract_id=${contract_id}&exist_data_flag=false`
+    const { body } = await asha('GET', `/tapi/get_receipt_allocation_data?${question}`)
+    return (body.val as { excess: number }).excess
+  }
+  pay({ amt: 1700, previous_excess: 0, total_excess: 700 })
+  const cheque = pay({ amt: 300, previous_excess: 700, total_excess: 50 })
+  pay({ amt: 950, previous_excess: 50, total_excess: 0 })
+  expect(await excess()).toBe(0)
+  await asha('PUT', `/tapi/receipt/${cheque}`, { receipt: { status: 'Realization Rejected' } })
+  expect(await excess()).toBe(650)
+})

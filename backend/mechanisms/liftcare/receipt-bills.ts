@@ -21,15 +21,15 @@ export const allocatedReceipt = (records: Rows, contract: unknown) =>
 
 /**
  * Returns what each receipt of a contract leaves for later ones, and the part of its allocations that is no longer
- * covered: an earlier receipt had left the money for it, and has been rejected since.
+ * covered: an earlier receipt had left the money for it, and has been rejected since. What a rejected receipt had
+ * used is left again.
  */
 function excesses(records: Rows, contract: unknown) {
   let left = 0
   return receiptsOf(records, contract).map((receipt) => {
     const { previous_excess, total_excess } = receipt
     if (total_excess == null) return { receipt, uncovered: 0 }
-    const lost = Math.max(Number(previous_excess ?? 0) - left, 0)
-    const rest = amount(Number(total_excess) - lost)
+    const rest = amount(left + Number(total_excess) - Number(previous_excess ?? 0))
     left = Math.max(rest, 0)
     return { receipt, left, uncovered: Math.max(-rest, 0) }
   })
