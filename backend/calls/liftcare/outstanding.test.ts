@@ -161,3 +161,23 @@ test('leaves the excess of a receipt for later bills again if the receipt that h
   await asha('PUT', `/tapi/receipt/${cheque}`, { receipt: { status: 'Realization Rejected' } })
   expect(await excess()).toBe(650)
 })
+
+test('charges for a renewed contract only until the new one begins, in the report and for receipts', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 8, 15, 12) })
+  const asha = await signIn('Administrator', 'acme', backend)
+  const { id: new_contract_id } = backend.insert('contract_details', { status: 'Contract Approved' })
+  const terms = { contract_detail_id: new_contract_id, version: 1, payment_start_date: '2026-08-01' }
+  backend.insert('contract_payment_schedule', terms)
+  const renewed = { status: 'Contract Renewed', new_contract_id, entity_id: 1 }
+  const { id } = backend.insert('contract_details', renewed)
+  for (const payment_date of ['2026-07-01', '2026-08-01', '2026-09-01']) {
+    const due = { contract_detail_id: id, version: 1, payment_date, total_amount: 1180 }
+    // One payment was billed before the renewal.
+    backend.insert('contract_consolidate_payment', { ...due, bill_flag: payment_date === '2026-08-01' })
+  }
+  const report = await asha('POST', '/tapi/outstanding_reports', { contract_no_id: [id] })
+  expect((report.body.data as Row[]).map((row) => row.balance_amt)).toEqual([2360])
+  const open = await asha('GET', `/tapi/get_receipt_allocation_data?contract_id=${id}&exist_data_flag=false`)
+  const days = (open.body.data as Row[]).map((bill) => bill.payment_date)
+  expect(days).toEqual(['2026-07-01', '2026-08-01'])
+})

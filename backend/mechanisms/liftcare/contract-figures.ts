@@ -4,7 +4,7 @@ import { same, toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from '../versions'
 import { runs } from './contract-state'
-import { canBill, contractOf } from './dues'
+import { canBill, contractOf, duesOf, isOwed } from './dues'
 import { collected, collectedFor } from './receipt-bills'
 
 const DAY = 24 * 60 * 60 * 1000
@@ -19,9 +19,9 @@ const amount = (value: number) => Number(value.toFixed(2))
 export const scheduledAmount = (records: Rows, id: unknown): number =>
   amount(
     sum(
-      inVersion(records, CONTRACT.together, CONTRACT.owner, id).filter(
-        ({ payment_date }) => String(payment_date) <= toDay(records.now),
-      ),
+      duesOf(records, id)
+        .filter(({ payment_date }) => String(payment_date) <= toDay(records.now))
+        .filter(isOwed(records, id)),
       'total_amount',
     ),
   )
@@ -42,10 +42,12 @@ export function outstandingOf(
     .findLast((row) => same(row.contract_id, contract) && String(row.payment_date) <= day)
   if (!opened && !runs(records.get(CONTRACT.head, contract))) return null
   const last = String(opened?.payment_date ?? '')
-  const since = paymentsIn(records, CONTRACT, contract).payments.filter(
-    ({ lift_id, payment_date }) =>
-      same(lift_id, lift) && String(payment_date) > last && String(payment_date) <= day,
-  )
+  const since = paymentsIn(records, CONTRACT, contract)
+    .payments.filter(
+      ({ lift_id, payment_date }) =>
+        same(lift_id, lift) && String(payment_date) > last && String(payment_date) <= day,
+    )
+    .filter(isOwed(records, contract))
   const owed = Number(opened?.new_outstanding ?? 0) + sum(since, 'total_value')
   return Math.max(amount(owed - collectedFor(records, contract, lift)), 0)
 }
@@ -69,7 +71,10 @@ export function outstandingOfLift(records: Rows, { id, contract_id }: Row): numb
 function leftUnder(records: Rows, contract: Row, lift: number): number {
   const isBilled = canBill(records, contract)
   const due = paymentsIn(records, CONTRACT, contract.id).payments.filter(
-    (row) => same(row.lift_id, lift) && String(row.payment_date) <= toDay(records.now) && isBilled(row),
+    (row) =>
+      same(row.lift_id, lift) &&
+      String(row.payment_date) <= toDay(records.now) &&
+      (row.bill_id || isBilled(row)),
   )
   return Math.max(amount(sum(due, 'total_value') - collectedFor(records, contract.id, lift)), 0)
 }

@@ -34,6 +34,18 @@ export function canBill(records: Rows, contract: Row): (payment: Row) => boolean
   return ({ payment_date }) => String(payment_date) <= String(cancellation_date ?? '').slice(0, 10)
 }
 
+/**
+ * Returns a function that checks whether a payment is still owed under its contract. If the contract was replaced
+ * early, the newer one charges for the time from its first day on, except for what has already been billed.
+ */
+export function isOwed(records: Rows, contract: unknown): (payment: Row) => boolean {
+  const row = records.get(CONTRACT.head, contract)
+  if (!row || !isReplaced(row)) return () => true
+  const applies = appliesOn(records, row)
+  return ({ payment_date, bill_flag, bill_id }) =>
+    Boolean(bill_flag || bill_id) || applies(String(payment_date))
+}
+
 /** Returns the payments of single lifts that are due on these days. */
 export const liftDues = (records: Rows, contract: unknown, days: ReadonlySet<unknown>) =>
   paymentsIn(records, CONTRACT, contract).payments.filter(({ payment_date }) => days.has(payment_date))

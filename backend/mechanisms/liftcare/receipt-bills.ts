@@ -3,7 +3,7 @@ import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
 import { stateOf } from '../../tables/states'
 import { CONTRACT, paymentsIn } from './agreements'
-import { inVersion } from '../versions'
+import { duesOf, isOwed } from './dues'
 
 const amount = (value: number) => Number(value.toFixed(2))
 const sum = (rows: readonly Row[], field: string) =>
@@ -91,8 +91,9 @@ export function billsOf(records: Rows, contract: unknown, but?: number) {
   for (const row of paymentsIn(records, CONTRACT, contract).payments)
     byDay.set(row.payment_date, [...(byDay.get(row.payment_date) ?? []), row])
 
-  return inVersion(records, CONTRACT.together, CONTRACT.owner, contract)
+  return duesOf(records, contract)
     .filter(({ payment_date, bill_flag }) => bill_flag || String(payment_date) <= today)
+    .filter(isOwed(records, contract))
     .sort((a, b) => (String(a.payment_date) < String(b.payment_date) ? -1 : 1))
     .map(({ payment_date, total_amount }) => {
       const allocated = amount(paid(payment_date))
