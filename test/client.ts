@@ -58,6 +58,12 @@ interface Options {
   width?: number
 }
 
+/**
+ * What a router's history does once its test has ended. A page may still navigate then, and must not change the
+ * address of the next test.
+ */
+const ENDED = { push() {}, replace() {} }
+
 /** Opens the real client at a path, with a signed-in user and a local back end in the same process. */
 export async function openClient(
   path: string,
@@ -87,7 +93,9 @@ export async function openClient(
   document.body.append(root)
   const { app, router } = createClient()
   afterThisTest(() => {
+    Object.assign(router.options.history, ENDED)
     app.unmount()
+    router.options.history.destroy()
     document.body.replaceChildren()
     localStorage.clear()
   })
