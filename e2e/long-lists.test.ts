@@ -22,7 +22,8 @@ beforeAll(async () => (browser = await launchBrowser()))
 afterAll(() => browser.close())
 
 test('a long list scrolls by itself, and its page does not scroll with it', async () => {
-  const context = await browser.newContext({ viewport: { width: 1366, height: 768 } })
+  // What the bars of a browser leave of a screen of 1366 × 768.
+  const context = await browser.newContext({ viewport: { width: 1366, height: 640 } })
   const answerTo = answeringBackend(`http://localhost:${inject('backendPort')}`)
   await answerTo(context, (answer) => answer)
   const page = await openAsAdministrator(context, inject('port'))

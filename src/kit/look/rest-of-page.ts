@@ -1,15 +1,20 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 
+/** The height of a list that shows only its headings and three rows. */
+const LOWEST = 170
+
 /**
  * Sets `--rest-of-page` on a list at the end of a page: the height of everything on the page except the list. The
- * list can then use the space that is left without making the page scroll.
+ * list can then use the space that is left without making the page scroll. If too little is left, the page has to
+ * scroll anyway, so the property is not set.
  */
 export function measureRestOfPage(list: Readonly<Ref<HTMLElement | null>>) {
   const observer = new ResizeObserver(([{ target: page }]) => {
     const element = list.value
     if (!element?.offsetHeight) return
-    const rest = isAtEnd(element.parentElement!, page) ? `${restOfPage(element, page)}px` : ''
-    element.style.setProperty('--rest-of-page', rest)
+    const rest = restOfPage(element, page)
+    const fits = isAtEnd(element.parentElement!, page) && window.innerHeight - rest >= LOWEST
+    element.style.setProperty('--rest-of-page', fits ? `${rest}px` : '')
   })
   onMounted(() => {
     const page = list.value!.closest('main > *')
@@ -22,7 +27,8 @@ export function measureRestOfPage(list: Readonly<Ref<HTMLElement | null>>) {
 function restOfPage(list: Element, page: Element): number {
   const { top, bottom } = list.getBoundingClientRect()
   const below = list.parentElement!.getBoundingClientRect().bottom - bottom
-  let room = 0
+  // On phones, the page ends above the navigation bar.
+  let room = spaceBelow(page.parentElement!, 'paddingBottom')
   for (let part = list.parentElement!; part !== page; part = part.parentElement!)
     room += spaceBelow(part, 'marginBottom') + spaceBelow(part.parentElement!, 'paddingBottom')
   return top - document.documentElement.getBoundingClientRect().top + below + room
