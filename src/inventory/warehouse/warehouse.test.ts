@@ -126,7 +126,7 @@ it('saves a bin with its own fields only once, and edits it', async () => {
 it('inactivates a site, and activates it again', async () => {
   const client = await openClient('/warehouse_mstr', { as: 'manager' })
   await client.click('Inactivate Okhla')
-  await client.see('All storage places below it will no longer be available either.')
+  await client.see('All storage places below it will no longer be shown here either.')
   await (await client.beside('Do you want to inactivate')).click('Inactivate')
   await client.see('Inactivated successfully!')
   await client.click('ok')
