@@ -40,7 +40,9 @@ export function nextOccurrence(closed: DueItem, plan: Partial<StoredPlan>, daysO
 }
 
 function nextDaily(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
-  const { start_date, start_time, occurance } = closed
+  const { start_date, start_time } = closed
+  // A daily plan and its work may lack this choice. They are then due several times a day.
+  const occurance = closed.occurance || plan.occurance || 'Multiple'
   const due = (date: string, times: Pick<Due, 'start_time' | 'end_time'>) => ({
     start_date: nextWorkingDay(date, daysOff),
     ...times,

@@ -104,6 +104,13 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { start_date: '2024-06-04', start_time: '09:00:00' },
   ],
   [
+    'daily, from a plan saved without a choice',
+    item('Daily', '2024-06-03', { occurance: null, start_time: '13:00:00' }),
+    { ...slots, frequency: 'Daily', occurance: null },
+    daysOff(),
+    { start_date: '2024-06-03', start_time: '17:00:00', occurance: 'Multiple' },
+  ],
+  [
     'weekly, counted from the date before a holiday moved it',
     item('Weekly', '2024-06-11', { day_of_the_week: 2, actual_start_date: '2024-06-10' }),
     { ...times, day_of_the_week: [2, 2, 4, 6] },
