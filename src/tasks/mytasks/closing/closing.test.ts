@@ -210,6 +210,29 @@ test.each(['closed', 'handed over'])(
   },
 )
 
+test.each(['on the next attempt', 'on the next page'])(
+  'creates no next date %s if the task of a subtask has been deleted since',
+  async (when) => {
+    const { client, item, rows, task, around } = await openWork()
+    const { id: _, ...plan } = client.backend.row('chcklist_tasks', { id: task.id })
+    const subtask = client.backend.insert('chcklist_subtasks', { ...plan, checklist_tasks_id: task.id })
+    const fields = { checklist_subtasks_id: subtask.id }
+    await $tenant.put(`assigned_tasks/${item.id}`, { assigned__tasks: fields })
+    client.fail('POST', 'tapi/assigned_tasks')
+    const opened = { ...item, subtask_id: subtask.id, task_active: true, subtask_active: true }
+    await closeWork({ item: opened, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+    await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: { active: false } })
+
+    const page = vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(1)
+    afterThisTest(() => page.mockRestore())
+    expect(leftUnfinished()).toHaveLength(1)
+    if (when === 'on the next page') await client.goTo('/show_list')
+    else toasts.find(({ action }) => action)!.action!.run()
+    await expect.poll(leftUnfinished).toEqual([])
+    expect(rows().map(({ status }) => status)).toEqual(['completed'])
+  },
+)
+
 test('recognises a hand-over with a lost response on the next attempt, and creates the next date', async () => {
   const { client, item, rows, me, around } = await openWork()
   const [first, second] = client.backend.rows('users').filter(({ id }) => id !== me)

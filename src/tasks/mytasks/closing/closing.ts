@@ -181,6 +181,7 @@ export async function closeWork(
   let next: NewOccurrence | null = null
   /** A retry always checks the latest state. */
   let look = known.isOpen ? listedWork : lookAgain
+  let isNextTried = false
   let isTried = false
   let isMailed = true
 
@@ -212,6 +213,9 @@ export async function closeWork(
     {
       failure: `${name} is closed, but its next date is missing.`,
       async run() {
+        // The task of a subtask may have been deleted since the first attempt.
+        if (isNextTried) await lookAgain(item)
+        isNextTried = true
         const { active } = await readDefinition(item)
         next = followingWork(item, { ...definition, active }, daysOff)
         if (next && host.continues) next = await post(next)

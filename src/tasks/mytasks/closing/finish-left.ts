@@ -2,7 +2,7 @@ import { currentOrigin } from '@/frame/session/origin'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { sameId } from '@/kit/values/ids'
-import { isOn } from '@/kit/values/switches'
+import { isOff, isOn } from '@/kit/values/switches'
 import { isClosed, type Occurrence } from '../../plan/occurrence'
 import { missedSince } from '../../plan/succession/fast-forward'
 import { isOf, workOf } from '../../plan/work-of'
@@ -42,7 +42,9 @@ async function finish(work: Unfinished, around: Surroundings) {
   const definition = await readDefinition(work)
   const ofTask = rows.filter(isOf({ task: work.task_id, subtask: work.subtask_id }))
   const make = work.settled ? makeMissed : makeNext
-  const next = isElsewhere ? null : await make(work, definition, ofTask, around)
+  // A subtask stays active when its task is deleted, but has no further dates.
+  const isDeleted = ofTask.some(({ task_active }) => isOff(task_active))
+  const next = isElsewhere || isDeleted ? null : await make(work, definition, ofTask, around)
   forgetUnfinished(work)
   if (!next) return false
   const what = work.left === 'reassigned' ? 'handed over' : 'closed'
