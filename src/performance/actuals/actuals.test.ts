@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import type { Row } from '../../../backend/engine/table'
 import { openClient } from '../../../test/client'
-import { shownDate } from '@/kit/values/dates'
+import { dayjs, shownDate } from '@/kit/values/dates'
 import { yearOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import { actualRows, copyActual } from './actual-rows'
@@ -279,10 +279,15 @@ it('replaces only the target of the year in which the new one begins', async () 
   // The first of these requests shows which targets belong to the year.
   client.fail('GET', 'tapi/employee_target_filter_kpi_year', 403)
   await set('/second', '12')
+  const next = yearOf(dayjs().add(1, 'year').toDate(), months)
+  backend.insert('set_target', { ...before, year: next, effective_from: `${next.slice(0, 4)}-04-01` })
+  await set('/third', '14')
   const own = backend.rows('set_target').filter((row) => row.emp_id === employee_id && row.kpi_id === 2)
   expect(own.map((row) => [row.year, Boolean(row.effective_to)])).toEqual([
     ['2020-21', false],
     [year, true],
+    [year, true],
+    [next, false],
     [year, false],
   ])
 })

@@ -7,7 +7,7 @@ import { sendAll } from '@/kit/requests/send-all'
 import { resumable } from '@/kit/requests/chain'
 import { ifListed, wasRejected } from '@/kit/requests/rejections'
 import { refreshed } from '@/kit/requests/shared-record'
-import { sameId, type Id } from '@/kit/values/ids'
+import { sameId, sameValues, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { switchOffAll } from '../switch-off'
 import { targetsOfYear, type Pair } from './read-targets'
@@ -150,15 +150,23 @@ async function refuseReplacing(targets: readonly AssignedTarget[], year: string)
 }
 
 /**
- * Removes the ids of targets that belong to other years, before new ones are saved for this year. Otherwise the
- * save would end them, and their year would lose its figures. If the server rejects the request, all ids stay.
+ * Finds the targets that the new ones of this year replace, because those on the screen can belong to other years.
+ * These must not end, or their year would lose its figures. If the server rejects the request, nothing changes.
  */
 export async function keepOtherYears(targets: readonly AssignedTarget[], year: string) {
   const current = await ifListed(noneIfMissing(targetsOfYear(targets, year)))
   if (!current) return
-  const ofYear = new Set(current.map(({ vr_set_target_id: id }) => String(id)))
-  for (const target of targets)
-    if (!ofYear.has(String(target.vr_set_target_id))) target.vr_set_target_id = null
+  for (const target of targets) {
+    const own = current.find((one) => sameValues(one, target, 'employee_id', 'kpi_id'))
+    const id = own?.vr_set_target_id || null
+    if (sameId(id ?? 0, target.vr_set_target_id || 0)) continue
+    // Otherwise, the user is warned first: someone else has set it, or it has a different frequency.
+    const isExpected =
+      target.vr_set_target_year &&
+      target.vr_set_target_year !== year &&
+      own?.vr_set_target_frequency === target.vr_set_target_frequency
+    Object.assign(target, { vr_set_target_id: isExpected ? id : null, vr_set_target_year: year })
+  }
 }
 
 type Header = ReturnType<typeof headersAndClosings>['headers'][number]

@@ -37,6 +37,8 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
   const range = reactive({ from: null as string | null, to: null as string | null })
   const message = ref('')
   const names = months.map(({ monthname }) => monthname)
+  /** Whether a target was set in advance, for a year after the selected one. */
+  const isLater = ({ vr_set_target_year: its }: AssignedTarget) => Boolean(its && its > year)
 
   /** The frequency of the targets, if the user selects months. */
   const byMonth: Frequency = kind.customMonths ? 'Custom' : 'Monthly'
@@ -104,7 +106,9 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     earliest: computed(() =>
       latestOf(
         kind.limited ? loaded.value[0]?.effective_from : undefined,
-        ...loaded.value.map((target) => target.vr_set_target_effective_from),
+        ...loaded.value
+          .filter((target) => !kind.stores.followsStart || !isLater(target))
+          .map((target) => target.vr_set_target_effective_from),
       ),
     ),
     read,
