@@ -139,6 +139,18 @@ test('lets an appraiser complete a submission that has failed in part', async ()
   expect(stored()).toMatchObject([{ app1_status: 1 }, { app1_status: 1 }])
 })
 
+test('saves the ratings of a reportee once if they have rated another KPI in the meantime', async () => {
+  const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })
+  const client = await openClient(asked(1), { backend })
+  await client.see('Total Weightage : 100.00 %')
+  const { id: _, ...rated } = stored()[0]!
+  const { kpi_id } = backend.rows('set_weightages').at(-1)!
+  backend.insert('emp_appraisal_details', { ...rated, kpi_id })
+  await client.click('Save')
+  await client.see('Saved Successfully. Please Submit The Appraisal')
+  expect(stored()).toMatchObject(Array(2).fill({ self_status: 1, app1_status: 0 }))
+})
+
 test.each([
   ['someone else', { appraiser1: 2, reviewer: 3 }, 'Only Appraiser 1 can rate Uma here.'],
   ['the reviewer', { appraiser1: 1, reviewer: 1 }, 'You rate Uma as reviewer.'],

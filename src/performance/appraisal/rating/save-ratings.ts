@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
+import { refreshed } from '@/kit/requests/shared-record'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import { switchOff } from '../../switch-off'
 import { periodKey } from './period'
@@ -85,14 +86,14 @@ export const hasArrived = (rows: readonly RatedRow[], stored: readonly RatedRow[
   )
 
 /**
- * Returns a function that saves the ratings of an appraiser or the reviewer. If it is called again with the
- * same rows, it first loads the ids of the records that the failed attempt may have created.
+ * Returns a function that saves the ratings of an appraiser or the reviewer. It first loads the ids of the records:
+ * the employee may have replaced them since the page was opened, and a failed attempt may have created some.
  */
 export function raterSave(key: RaterKey, employee: Id, period: PeriodKey, read: () => Promise<RatedRow[]>) {
   let sent: readonly RatedRow[] | null = null
   return async (rows: readonly RatedRow[], status: 0 | 1) => {
-    const known = rows === sent ? await read() : rows
+    const now = rows === sent ? await read() : await refreshed<RatedRow[]>([], read)
     sent = rows
-    await storeRatings(key, rows, known, status, employee, period)
+    await storeRatings(key, rows, [...now, ...rows], status, employee, period)
   }
 }
