@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
+import type { Row } from '../../../../backend/engine/table'
 import { openClient } from '../../../../test/client'
 import { ratedRows, refusalOf, weighted, type RatedRow } from './rated-rows'
 
@@ -294,6 +295,27 @@ test('completes a self-rating that has failed in part after someone else has beg
   await client.see('Appraisal Saved Successfully.')
   const complete = { self_rating: '4', self_status: 1, app1_rating: '5' }
   expect(setup.own()).toMatchObject(setup.own().map(() => complete))
+})
+
+test('completes a self-rating if someone else begins after a part of it was saved', async () => {
+  const setup = launched()
+  const client = await openClient('/profile', setup)
+  await client.click('View Appraisal')
+  await client.click(`Q4 ${setup.period.year}`)
+  await client.see('Total Weightage : 100.00 %')
+  const names = ownKpis(setup.backend)
+  await rate(client, names)
+  client.fail('POST', 'tapi/emp_appraisal_details')
+  await client.click('Submit')
+  await client.see('Not all ratings were saved, and the previous ones no longer count.')
+  const [{ id: _, ...rated }] = setup.own() as [Row]
+  const kpis = setup.backend.rows('set_weightages').filter((row) => row.employee_id === 1 && row.active)
+  const missing = kpis.find(({ kpi_id }) => !setup.own().some((row) => row.kpi_id === kpi_id))!
+  const byAppraiser = { self_rating: null, self_status: null, app1_rating: '5', app1_status: 0 }
+  setup.backend.insert('emp_appraisal_details', { ...rated, ...byAppraiser, kpi_id: missing.kpi_id })
+  await client.click('Submit')
+  await client.see('Appraisal Saved Successfully.')
+  expect(setup.own().map(({ self_status }) => self_status)).toEqual(names.map(() => 1))
 })
 
 test('asks before the profile of another employee replaces unsaved ratings', async () => {
