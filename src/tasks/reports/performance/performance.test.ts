@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { complianceChip, departmentsOf, monthsOf } from './performance-rows'
@@ -54,6 +55,29 @@ test('starts with 2022 and the whole team, and can show a single employee', asyn
   expect(query.getAll('user_id[]')).toEqual([String(imran.id)])
   expect([query.get('start_dt'), query.get('end_dt')]).toEqual(['Start_date', 'End_date'])
   expect(client.sent('GET', CARDS)).toHaveLength(2)
+})
+
+test('loads the counts and employees of a large team in several requests', async () => {
+  const backend = createBackend()
+  const { id: reporting_to_id } = backend.row('users', { name: 'Vikram Nair' })
+  for (let place = 0; place < 301; place++)
+    backend.insert('users', {
+      name: `User ${place}`,
+      reporting_to_id,
+      active: true,
+      entity: [1],
+      entity_id: 1,
+    })
+  const client = await openClient('/task_performance_report', { as: 'manager', backend })
+  await client.fill('Start date', '')
+  await client.fill('End date', '')
+  await client.click('Apply')
+  await client.see('Imran Sheikh')
+  for (const address of [COUNT, CARDS]) {
+    const sizes = client.sent('GET', address).map(({ query }) => query.getAll('user_id[]').length)
+    expect(Math.max(...sizes)).toBe(150)
+  }
+  expect(client.text()).toMatch(/Assigned [1-9]/)
 })
 
 test('includes all members of a department, even those who do not report to the user', async () => {

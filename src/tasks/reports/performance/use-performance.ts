@@ -3,7 +3,10 @@ import { $tenant } from '@/frame/requests/http'
 import { emptyIfMissing, useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
+import { fitsOneAddress } from '@/kit/requests/batches'
+import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { readInBatches } from '@/kit/requests/read-in-batches'
 import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/latest-only'
 import type { Id } from '@/kit/values/ids'
@@ -32,15 +35,30 @@ interface Question {
   status: string | string[]
 }
 
+interface PartOptions<Row> {
+  byStatus?: boolean
+  /**
+   * Joins the rows for different people. An address has no room for hundreds of ids, so they are then loaded in
+   * several requests. Percentages of all people cannot be joined.
+   */
+  join?(lists: Row[][]): Row[]
+}
+
 /** Loads one part of the report, and remembers the parameters to load it again. */
-function usePart<Row>(address: string, byStatus = false) {
+function usePart<Row>(address: string, { byStatus, join }: PartOptions<Row> = {}) {
   const { show, ...listed } = useListedRows<Row>(address)
   let question: Question
 
   async function answer(): Promise<ListAnswer<Row>> {
     const { people, period, status } = question
-    const params = { user_id: await people(), ...period, ...(byStatus && { status }) }
-    return emptyIfMissing($tenant.get(address, { params }))
+    const ask = (user_id: readonly Id[]): Promise<ListAnswer<Row>> => {
+      const params = { user_id, ...period, ...(byStatus && { status }) }
+      return emptyIfMissing($tenant.get(address, { params }))
+    }
+    const user_id = await people()
+    if (!join || fitsOneAddress(user_id)) return ask(user_id)
+    const answers = await readInBatches(user_id, ask)
+    return { data: { data: join(answers.map((answer) => listOf<Row>(answer))) } }
   }
   const readAgain = () => show(answer())
   function ask(next: Question) {
@@ -50,19 +68,25 @@ function usePart<Row>(address: string, byStatus = false) {
   return reactive({ ...listed, readAgain, ask }) as ListedRows<Row> & { ask: typeof ask }
 }
 
+/** Returns the sum of counts, each in a list of its own. */
+const total = (lists: number[][]) => [lists.reduce((sum, [count]) => sum + Number(count ?? 0), 0)]
+
 /** Loads the task performance of the user's team, or of the chosen people, for a period. */
 export function usePerformance() {
   const filters = useVisitState('filters', firstFilters)
   const people = usePeople(computed(() => filters.value.departments))
 
   const counts = {
-    completed: usePart<number>('assigned_tasks_completed_count'),
-    assigned: usePart<number>('assigned_tasks_Assigned_count'),
-    delayed: usePart<number>('assigned_tasks_Delayed_count'),
+    completed: usePart('assigned_tasks_completed_count', { join: total }),
+    assigned: usePart('assigned_tasks_Assigned_count', { join: total }),
+    delayed: usePart('assigned_tasks_Delayed_count', { join: total }),
   }
-  const employees = usePart<EmployeeRow>('assigned_tasks_employee_performance_report/filter', true)
-  const months = usePart<MonthRow>('assigned_tasks_employee_performance_report', true)
-  const tasks = usePart<TaskRow>('assigned_tasks_employee_performance_task', true)
+  const employees = usePart<EmployeeRow>('assigned_tasks_employee_performance_report/filter', {
+    byStatus: true,
+    join: (lists) => lists.flat(),
+  })
+  const months = usePart<MonthRow>('assigned_tasks_employee_performance_report', { byStatus: true })
+  const tasks = usePart<TaskRow>('assigned_tasks_employee_performance_task', { byStatus: true })
   const narrowed = [...Object.values(counts), months, tasks]
 
   /** The employee or department shown in the counts and charts. Empty if everyone is included. */
