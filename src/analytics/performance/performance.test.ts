@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import { scoreMap } from './score-map'
@@ -87,6 +88,27 @@ test("shows the figures of the user's team first, then those of the people in th
   await client.see('Delayed')
   expect(asked('ticket_employee_performance_report').length).toBeGreaterThan(2)
   expect(asked('assigned_tasks_employee_performance_report')).toHaveLength(3)
+})
+
+test('loads the counts and scores of a large team in several requests', async () => {
+  const backend = createBackend()
+  const { id: reporting_to_id } = backend.row('users', { email: 'vikram@acme.co' })
+  for (let place = 0; place < 301; place++)
+    backend.insert('users', {
+      name: `User ${place}`,
+      reporting_to_id,
+      active: true,
+      entity: [1],
+      entity_id: 1,
+    })
+  const client = await openClient('/show_list', { as: 'manager', backend })
+  await client.click('Dashboard')
+  await client.see(/Total Tasks [1-9]/)
+  const sizes = (address: string) =>
+    client.sent('GET', `tapi/${address}`).map(({ query }) => query.getAll('user_id[]').length)
+  const joined = ['assigned_tasks_Assigned_count', 'get_Total_ticket', 'ticket_employee_performance_report']
+  await until(() => sizes(joined.at(-1)!).length > 1, 'the scores')
+  expect(joined.map((address) => Math.max(...sizes(address)))).toEqual([150, 150, 150])
 })
 
 test('waits for the members of a new department before it loads the figures', async () => {

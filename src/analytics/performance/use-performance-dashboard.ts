@@ -6,6 +6,7 @@ import { useTeam } from '@/frame/people/use-team'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
+import { readInBatches } from '@/kit/requests/read-in-batches'
 import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/latest-only'
 import type { Id } from '@/kit/values/ids'
@@ -139,27 +140,35 @@ export function usePerformanceDashboard() {
 
   function compute() {
     const asked = question
-    /** Sends a request for the figures. Throws if newer filters have been applied since. */
-    async function ask<Row>(address: string, more: object = {}) {
+    /** Returns the people in question. Throws if newer filters have been applied since. */
+    async function people() {
       const user_id = await asked.people()
       if (asked !== question) throw new Error('A newer question was asked')
-      return read<Row>(address, { user_id, ...more, ...asked.period })
+      return user_id
     }
+    const readFor = <Row>(user_id: readonly Id[], address: string, more: object = {}) =>
+      read<Row>(address, { user_id, ...more, ...asked.period })
+    /** Loads figures that can be joined. An address has no room for the ids of hundreds of people. */
+    const ask = async <Row>(address: string, more?: object) =>
+      readInBatches(await people(), (portion) => readFor<Row>(portion, address, more))
+    const askScores = async (address: string, more?: object) => (await ask<ScoreRow>(address, more)).flat()
+
     async function count(addresses: typeof TASKS, countOf: (first: never) => unknown) {
       const counts = { total: 0, completed: 0, pending: 0, delayed: 0 }
       for (const [member, address] of Object.entries(addresses)) {
-        const [first] = await ask<never>(address)
-        counts[member as keyof Counts] = first === undefined ? 0 : Number(countOf(first)) || 0
+        for (const [first] of await ask<never>(address))
+          counts[member as keyof Counts] += first === undefined ? 0 : Number(countOf(first)) || 0
       }
       return counts
     }
 
     const tasks = count(TASKS, (first) => first)
     const tickets = tasks.then(() => count(TICKETS, ({ count }: { count: unknown }) => count))
-    const taskScores = tasks.then(() => ask<ScoreRow>(TASK_SCORES, { status: 'Status' }))
-    const ticketScores = taskScores.then(() => ask<ScoreRow>(TICKET_SCORES))
+    const taskScores = tasks.then(() => askScores(TASK_SCORES, { status: 'Status' }))
+    const ticketScores = taskScores.then(() => askScores(TICKET_SCORES))
     const drawn = (rows: ScoreRow[], labels = monthsOf(rows)) => (rows.length ? [scoreMap(rows, labels)] : [])
-    const readMonths = () => ask<LineRow>('assigned_tasks_empl_perform_line_chart')
+    // These are percentages of all people, so they cannot be joined.
+    const readMonths = async () => readFor<LineRow>(await people(), 'assigned_tasks_empl_perform_line_chart')
 
     // The cards show this error.
     counting(tasks).catch(() => undefined)
@@ -172,11 +181,11 @@ export function usePerformanceDashboard() {
     function drawAlone() {
       if (asked !== question) return
       if (asked.view === 'tsk') {
-        const own = ask<ScoreRow>(TASK_SCORES, { status: 'status' })
+        const own = askScores(TASK_SCORES, { status: 'status' })
         months.show(own.then(readMonths))
         scores.show(own.then((rows) => drawn(rows)))
       } else {
-        const own = ask<ScoreRow>(TICKET_SCORES)
+        const own = askScores(TICKET_SCORES)
         const others = taskScores.catch(() => [])
         scores.show(
           Promise.all([own, others]).then(([rows, more]) => drawn(rows, monthsOf([...more, ...rows]))),
