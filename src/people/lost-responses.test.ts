@@ -116,16 +116,16 @@ test('links an employee who becomes a user to their existing account, but not to
   await expect(makeUser('Ravi')).rejects.toThrow()
 })
 
-test('links a new head of the organisation to their existing account', async () => {
+test.each(['Founder', 'Uma'])('links a new head to their existing account with the name %s', async (name) => {
   const client = await openClient('/welcome')
   const { backend } = client
-  backend.insert('users', { name: 'Founder', email: 'uma@acme.co', entity: [1], entity_id: 1, roles: [2] })
+  backend.insert('users', { name, email: 'uma@acme.co', entity: [1], entity_id: 1, roles: [2] })
   const below = employeeRow({ id: 3, empno: 'E003', name: 'Meera', email: 'meera@acme.co' })
   const head = { name: 'Uma', last_name: '', email: 'uma@acme.co', empno: 'E100', designation_id: 1 }
   await headAdder(below, currentOrigin())(head, [1], [])
 
   const [founder] = stored(client, 'users', 'uma@acme.co')
-  expect(founder).toMatchObject({ name: 'Founder', roles: [2], emp_ref_no: 'E100-1' })
+  expect(founder).toMatchObject({ name, roles: [2], emp_ref_no: 'E100-1' })
   expect(backend.row('employee', { name: 'Uma' })).toMatchObject({ is_user: true, refno: 'E100-1' })
   await expect.poll(() => backend.row('users', { email: 'meera@acme.co' }).reporting_to_id).toBe(founder!.id)
 })

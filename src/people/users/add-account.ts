@@ -3,24 +3,28 @@ import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { createOnce } from '@/kit/requests/create-once'
 import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { toIds, type Id } from '@/kit/values/ids'
 import { accountWith } from './account-with'
 import type { Account } from './user-products'
 
 interface NewAccount extends Record<string, unknown> {
   name: string
   email: string
+  roles?: readonly Id[]
   department_id?: Id | null
 }
 
-/** Finds the account of a new user. People may share an email, so the name must be the same too. */
-async function findAccount(
-  { name, email }: NewAccount,
-  { entity }: Origin,
-): Promise<Pick<Account, 'id'> | undefined> {
-  const account = await accountWith(email, entity)
-  const stored = account && (await $tenant.get(path`users/${account.id}`)).data.data
-  return stored?.name === name ? account : undefined
+const rolesOf = ({ roles }: { roles?: readonly Id[] | null }) => toIds(roles).map(String).sort().join()
+
+/**
+ * Finds the account that an earlier attempt has created. People may share an email, so the name must be the same,
+ * too. An account with other roles is older, and must keep them.
+ */
+async function findAccount(user: NewAccount, { entity }: Origin): Promise<Pick<Account, 'id'> | undefined> {
+  const account = await accountWith(user.email, entity)
+  const stored =
+    account && (await $tenant.get<{ data: NewAccount | null }>(path`users/${account.id}`)).data.data
+  return stored?.name === user.name && ['', rolesOf(user)].includes(rolesOf(stored)) ? account : undefined
 }
 
 /**
