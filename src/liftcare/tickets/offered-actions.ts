@@ -38,10 +38,19 @@ const currentTechnician = (order: readonly Id[], allocations: readonly Allocatio
     return !own.length || own.some(({ status }) => status !== 'Completed')
   })
 
+/** What dispatchers can do with a ticket that has no technicians. It may have been taken back only partly. */
+const WITHOUT_TECHNICIANS: Partial<Record<string, Action>> = {
+  Open: 'ASSIGN',
+  Assigned: 'REASSIGN',
+  'Travel Started': 'REASSIGN',
+  'Site Mismatch': 'REASSIGN',
+  Pause: 'UNPAUSE',
+}
+
 /** Returns the actions that the user can take now, in the order of the buttons. */
 export function offeredActions({
   ticket,
-  allocations = [],
+  allocations: loaded,
   order = [],
   own,
   userId,
@@ -49,9 +58,13 @@ export function offeredActions({
   takesBackAny = false,
 }: TicketState): Action[] {
   if (ticket.status === 'Closed') return []
+  const allocations = loaded ?? []
   const all = allocations.at(-1)
-  // An open ticket has no technicians, so there may be no rows for it.
-  if (!all) return dispatches && ticket.status === 'Open' ? ['ASSIGN'] : []
+  // If the technicians could not be loaded, only an open ticket is sure to have none.
+  if (!all) {
+    const action = loaded || ticket.status === 'Open' ? WITHOUT_TECHNICIANS[ticket.status] : undefined
+    return dispatches && action ? [action] : []
+  }
   const { tkt_status: status } = all
   const inSequence = isOn(all.sequence_status)
   const isFirst = sameId(currentTechnician(order, allocations), userId)

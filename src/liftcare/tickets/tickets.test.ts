@@ -68,6 +68,12 @@ describe('offers', () => {
     ['the assignment of an open ticket to dispatchers', state('Open', admin), ['ASSIGN']],
     ['… even if it has no allocations', state('Open', { ...admin, allocations: [] }), ['ASSIGN']],
     ['… and to no one else', state('Open'), []],
+    [
+      'dispatchers to reopen a ticket that has lost its technicians',
+      state('Assigned', { ...admin, allocations: [] }),
+      ['REASSIGN'],
+    ],
+    ['… but not if they could not be loaded', state('Assigned', { ...admin, allocations: undefined }), []],
     ['the journey to the technician', state('Assigned'), ['TRAVEL']],
     ['… also to the first of a sequence', state('Assigned', {}, 1), ['TRAVEL']],
     ['… but not to the second', state('Assigned', { userId: 6 }, 1), []],
