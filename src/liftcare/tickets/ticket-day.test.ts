@@ -339,40 +339,51 @@ test('lets a supervisor assign a ticket, and shows later why it was cancelled', 
 })
 
 test.each([
-  ['in "Tickets"', '/fms_tickets'],
-  ['on "Ticket work"', '/ticket_work'],
-])('lists a planned visit that was taken back %s before its day under "Other Tickets"', async (_, page) => {
-  // The ticket keeps its date.
-  const backend = createBackend({ withProposals: false })
-  const { lift_id, entity_id, customer_id } = ticketIn(backend, 'T-205')
-  const visit = {
-    ticket_code: 'T-901',
-    status: 'Assigned',
-    auto_assign: true,
-    auto_save_flag: 1,
-    active: true,
-  }
-  const ticket_date = dayjs().add(9, 'day').format('YYYY-MM-DD')
-  const { id } = backend.insert('ticket_detail', { ...visit, lift_id, entity_id, customer_id, ticket_date })
-  const staff = { ticket_id: id, ticket_no: 'T-901', assigned_to: 4, status: 'Assigned', active: true }
-  backend.insert('fms_ticket_detail_allocation', staff)
-  const client = await openClient('/fms_tickets', { backend })
-  await client.click('Other Tickets')
-  await client.see('Request Id')
-  await client.click('Scheduled Tickets')
-  if (page === '/ticket_work') {
-    await client.goTo(page)
-    await client.show('/one', TicketPanel, { ticketId: id, since: { date: today(), time: '11:00' } })
-  } else await client.click('Edit Ticket T-901')
-  await client.click('REASSIGN')
-  await (await client.beside('Confirmation - Reassign Ticket')).click('REASSIGN')
-  await until(() => ticketIn(backend, 'T-901').status === 'Open', 'the open ticket')
-  if (page === '/ticket_work') await client.goTo('/fms_tickets')
-  await client.click('Other Tickets')
-  await client.fill('Search', 'T-901')
-  await client.click('Search for this text')
-  await until(() => client.offers('Edit Ticket T-901'), 'the visit')
-})
+  // The client remembers the dates of earlier tests, so each one needs a later date.
+  ['in "Tickets"', '/fms_tickets', 9, false],
+  ['on "Ticket work"', '/ticket_work', 10, false],
+  ['except for its history', '/fms_tickets', 11, true],
+])(
+  'lists a planned visit taken back %s under "Other Tickets" before its day',
+  async (_, page, days, fails) => {
+    // The ticket keeps its date.
+    const backend = createBackend({ withProposals: false })
+    const { lift_id, entity_id, customer_id } = ticketIn(backend, 'T-205')
+    const visit = {
+      ticket_code: 'T-901',
+      status: 'Assigned',
+      auto_assign: true,
+      auto_save_flag: 1,
+      active: true,
+    }
+    const ticket_date = dayjs().add(days, 'day').format('YYYY-MM-DD')
+    const { id } = backend.insert('ticket_detail', { ...visit, lift_id, entity_id, customer_id, ticket_date })
+    const staff = { ticket_id: id, ticket_no: 'T-901', assigned_to: 4, status: 'Assigned', active: true }
+    backend.insert('fms_ticket_detail_allocation', staff)
+    const client = await openClient('/fms_tickets', { backend })
+    await client.click('Other Tickets')
+    await client.see('Request Id')
+    await client.click('Scheduled Tickets')
+    if (page === '/ticket_work') {
+      await client.goTo(page)
+      await client.show('/one', TicketPanel, { ticketId: id, since: { date: today(), time: '11:00' } })
+    } else await client.click('Edit Ticket T-901')
+    await client.click('REASSIGN')
+    if (fails) client.fail('PUT', 'tapi/reassign_tkt_hstry/T-901')
+    const question = await client.beside('Confirmation - Reassign Ticket')
+    await question.click('REASSIGN')
+    await until(() => ticketIn(backend, 'T-901').status === 'Open', 'the open ticket')
+    if (fails) {
+      await client.see('still shows its previous history')
+      await question.click('CLOSE')
+    }
+    if (page === '/ticket_work') await client.goTo('/fms_tickets')
+    await client.click('Other Tickets')
+    await client.fill('Search', 'T-901')
+    await client.click('Search for this text')
+    await until(() => client.offers('Edit Ticket T-901'), 'the visit')
+  },
+)
 
 test('warns before a ticket is taken back from technicians who have already finished', async () => {
   const backend = createBackend()
