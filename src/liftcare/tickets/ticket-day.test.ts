@@ -385,6 +385,17 @@ test.each([
   },
 )
 
+test('still lists the tickets of today when the date of a new ticket has passed', async () => {
+  // Later than the dates of earlier tests, which the client remembers.
+  const day = dayjs().add(12, 'day').format('YYYY-MM-DD')
+  const client = await openClient(`/fms_tickets?tab=other_tickets&date=${day}`)
+  const lastDay = () => client.sent('GET', 'tapi/get_tickets_landing_tbl_otdata').at(-1)?.query.get('to_date')
+  await until(() => Boolean(lastDay()), 'the list')
+  vi.setSystemTime(dayjs().add(13, 'day').toDate())
+  document.dispatchEvent(new Event('visibilitychange'))
+  await until(() => lastDay() === today(), 'the tickets of today')
+})
+
 test('warns before a ticket is taken back from technicians who have already finished', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-204')

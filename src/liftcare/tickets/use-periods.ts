@@ -20,8 +20,8 @@ const reopened = new Set<unknown>()
 export const noteReopened = (date: unknown) => void reopened.add(date)
 
 /**
- * Returns the periods of the ticket lists. A period that ends today is extended when a new day begins. `raised`
- * is the date of a new ticket, which the list has to show.
+ * Returns the periods of the ticket lists. A period that ends today or later is extended once its last day is
+ * over. `raised` is the date of a new ticket, which the list has to show.
  */
 export function useTicketPeriods(raised: unknown) {
   const periods = useVisitState('periods', () => ({
@@ -35,7 +35,7 @@ export function useTicketPeriods(raised: unknown) {
   function follow(): boolean {
     if (day.value === today()) return false
     for (const period of Object.values(periods.value))
-      if (period.to_date === day.value) period.to_date = today()
+      if (period.to_date && period.to_date >= day.value && period.to_date < today()) period.to_date = today()
     day.value = today()
     return true
   }
