@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { isNotFound } from '@/kit/requests/rejections'
-import { isBlank, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import type { RequestRow } from './request'
 
@@ -21,14 +21,21 @@ function questionOf(liftId: Id | null, { item_mstr_id, reason_for_requirement_id
 async function match(liftId: () => Id | null, row: RequestRow) {
   const question = questionOf(liftId(), row)
   if (row.matchedFor !== question) Object.assign(row, { warranty: null, matchedFor: '' })
-  if (!question) return
   const { item_mstr_id, reason_for_requirement_id } = row
+  if (!question) {
+    if (row.filled && !sameId(row.filled.item_mstr_id, item_mstr_id)) clearFilled(row)
+    return
+  }
   const address = path`get_spare_parts_match_details/${liftId()!}/${item_mstr_id!}/${reason_for_requirement_id!}`
   const found = await readMatch(address)
   if (questionOf(liftId(), row) !== question) return
   row.matchedFor = question
   if (!found) return clearFilled(row)
-  row.filled = { spare_group_id: found.group_id, item_type_id: isOn(found.package_flag) ? 2 : 1 }
+  row.filled = {
+    item_mstr_id,
+    spare_group_id: found.group_id,
+    item_type_id: isOn(found.package_flag) ? 2 : 1,
+  }
   Object.assign(row, row.filled)
   row.warranty = Number(found.warranty)
 }

@@ -37,8 +37,8 @@ export interface RequestRow {
   warranty: number | null
   /** The lift, item and reason for which `warranty` was determined. */
   matchedFor: string
-  /** The group and type that a match has filled in. */
-  filled: Pick<RequestRow, 'spare_group_id' | 'item_type_id'> | null
+  /** The group and type that a match has filled in, and the item they are for. */
+  filled: Pick<RequestRow, 'item_mstr_id' | 'spare_group_id' | 'item_type_id'> | null
 }
 
 export const blankRow = (): RequestRow => ({

@@ -115,6 +115,19 @@ test.each([
   expect(line).toMatchObject({ scope_bill_flag: null, mr_no: `${line.mr_id}-2` })
 })
 
+test('clears the group and type of the previous item if the new one has no reason yet', async () => {
+  const backend = createBackend()
+  const { id: _, ...roller } = backend.row('item', { name: 'Door roller 40 mm' })
+  backend.insert('item', { ...roller, name: 'Rope 8 mm' })
+  const client = await openClient('/mr_landing', { backend })
+  await enterRequest(client)
+  await client.choose('Reason for Requirement', 'Damaged by the customer')
+  await expect.poll(() => client.valueOf('Type of Item')).not.toBe('')
+  await client.click('Clear Reason for Requirement')
+  await client.choose('Select Item', 'Rope 8 mm')
+  await expect.poll(() => client.valueOf('Type of Item')).toBe('')
+})
+
 test('clears the group and type of the previous item if the new one has no match', async () => {
   const samples = createBackend()
   let match: object | null = { group_id: 1, package_flag: true, warranty: 1 }
