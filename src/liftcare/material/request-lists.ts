@@ -1,8 +1,13 @@
 import { mdiCurrencyInr, mdiImport } from '@mdi/js'
 import { session } from '@/frame/session/session'
 import type { useTeam } from '@/frame/people/use-team'
-import type { Column } from '@/kit/lists/record-rows'
+import type { ListAnswer } from '@/kit/lists/listed-rows'
+import { pageOf, type Column } from '@/kit/lists/record-rows'
 import { VIEW } from '@/kit/lists/row-buttons'
+import { fitsOneAddress } from '@/kit/requests/batches'
+import { listOf } from '@/kit/requests/list-of'
+import { joinedById, readInBatches } from '@/kit/requests/read-in-batches'
+import { isNotFound } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import {
   askByAddress,
@@ -10,6 +15,7 @@ import {
   type PageButton,
   type ScopedFilter,
   type ScopedList,
+  type ScopedQuestion,
 } from '../lists/scoped-list'
 import { notListed } from './not-listed'
 
@@ -30,6 +36,32 @@ export const scopeOf = (team: Team) => async () => ({
   reporting_to: await team.read(),
   logged_user_id: userId(),
 })
+
+type Ask = (question: ScopedQuestion) => Promise<ListAnswer<ListedRequest>>
+
+/**
+ * Loads a list of the team's requests. If the team is too large for one address, this loads the requests of
+ * everyone in several parts, and returns the page from them, newest first.
+ */
+export async function askOfTeam(question: ScopedQuestion, ask: Ask): Promise<ListAnswer<ListedRequest>> {
+  const people = question.scope.reporting_to as readonly number[]
+  if (fitsOneAddress(people)) return ask(question)
+  // Part of the team may have no requests, which the server can also say with a 404.
+  let missing: unknown
+  const answers = await readInBatches(people, (reporting_to) =>
+    ask({ ...question, whole: true, scope: { ...question.scope, reporting_to } }).then(
+      listOf<ListedRequest>,
+      (error: unknown) => {
+        if (!isNotFound(error)) throw error
+        missing = error
+        return []
+      },
+    ),
+  )
+  const rows = joinedById(answers).toReversed()
+  if (missing && !rows.length) throw missing
+  return { data: { data: question.whole ? rows : pageOf(rows, question), count: rows.length } }
+}
 
 export const sno = { text: 'S.No', value: 'sno' }
 export const actions = { text: 'Action', value: 'actions' }
@@ -77,7 +109,7 @@ const requests = (
   buttons?: PageButton<ListedRequest>[],
 ): ScopedList<ListedRequest> => ({
   name,
-  ask: askByAddress(address),
+  ask: (question) => askOfTeam(question, askByAddress(address)),
   columns: [sno, ...(buttons ? [actions] : []), ...facts, raisedBy, status],
   filters: [...filters(), raisedByFilter],
   scope: scopeOf(team),

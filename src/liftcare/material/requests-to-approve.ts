@@ -3,7 +3,17 @@ import { $tenant } from '@/frame/requests/http'
 import type { Question } from '@/kit/lists/filtered-list'
 import { canDecide } from '../approvals/open-users'
 import { askInPages, NOTHING, type ScopedList, type ShownList } from '../lists/scoped-list'
-import { actions, facts, filters, scopeOf, sno, status, type ListedRequest, type Team } from './request-lists'
+import {
+  actions,
+  askOfTeam,
+  facts,
+  filters,
+  scopeOf,
+  sno,
+  status,
+  type ListedRequest,
+  type Team,
+} from './request-lists'
 
 export type Stage = 'technical' | 'commercial'
 
@@ -79,11 +89,13 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
         await meetOther(stage)
         const text = asked.technical!.words.search_Text_value
         listOf('commercial').list.type(text === NOTHING ? '' : String(text))
-        return askInPages<ListedRequest>(question, async (page, size) => {
-          const own = { [`${stages[stage].page}_page`]: page, [`${stages[stage].page}_pageSize`]: size }
-          const params = { ...scope, count_flag: 'true', is_off_set: 'true', ...members(), ...own }
-          return (await $tenant.get(address, { params })).data
-        })
+        return askOfTeam({ ...question, scope }, ({ scope, ...part }) =>
+          askInPages<ListedRequest>(part, async (page, size) => {
+            const own = { [`${stages[stage].page}_page`]: page, [`${stages[stage].page}_pageSize`]: size }
+            const params = { ...scope, count_flag: 'true', is_off_set: 'true', ...members(), ...own }
+            return (await $tenant.get(address, { params })).data
+          }),
+        )
       },
       buttons: [
         {

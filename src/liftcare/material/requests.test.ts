@@ -238,6 +238,22 @@ test('does not overwrite the decision on a request from a page that was left ope
   expect(client.offers('Approve')).toBe(false)
 })
 
+test('lists the requests of a team that is too large for one address', async () => {
+  const people = Array.from({ length: 400 }, (_, place) => ({ id: 5000 + place, reporting_to_id: 1 }))
+  const samples = withoutEmptyLists(createBackend(), 404)
+  const backend = withChangedResponse(samples, '/users?', ({ data }) => ({
+    data: [...(data as object[]), ...people],
+  }))
+  const client = await openClient('/mr_landing', { backend })
+  await client.click('Pending')
+  await client.see('Just Created')
+  await client.click('To be Approved')
+  await client.see('Technical Approved')
+  for (const list of ['pending', 'tobe_approved', 'tobe_approved_comm'])
+    for (const { query } of client.sent('GET', `tapi/get_mr_landing_data_${list}`))
+      expect(String(query).length).toBeLessThan(8000)
+})
+
 test('loads both lists of waiting requests together, with the same parameters', async () => {
   const client = await openClient('/mr_landing')
   await client.click('To be Approved')
