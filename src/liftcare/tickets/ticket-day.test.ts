@@ -385,6 +385,17 @@ test.each([
   },
 )
 
+test('no longer shows the assignment of a ticket that was taken back', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { lift_id, entity_id } = ticketIn(backend, 'T-205')
+  const former = { assigned_by: 1, assigned_date: today() }
+  const ticket = { ticket_code: 'T-902', status: 'Open', lift_id, entity_id, active: true, ...former }
+  const { id } = backend.insert('ticket_detail', ticket)
+  const client = await openClient('/region', { backend })
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.see('Assigned on: not yet assigned Assigned by: --')
+})
+
 test('still lists the tickets of today when the date of a new ticket has passed', async () => {
   // Later than the dates of earlier tests, which the client remembers.
   const day = dayjs().add(12, 'day').format('YYYY-MM-DD')
