@@ -306,6 +306,18 @@ test('saves the instalments with every new price, because the approvers may deci
   expect(paid!.reduce((sum, row) => sum + Number(row.basic_value), 0)).toBe(24_000 + 39_600)
 })
 
+test('lets authors change the price of a contract that was sent back, and then submit it', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { status: 'Contract Resubmitted' })
+  const client = await openClient(`/Contract/Edit/${id}`, { as: 'technician', backend })
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.see('AMC saved successfully')
+  await client.click('Update')
+  await client.at('/Contract')
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+  expect(backend.row('contract_details', { id }).status).toBe('Contract Generated')
+})
+
 test('does not mistake a different order of the rows for a change', async () => {
   const start = await openClient('/')
   const { backend } = start

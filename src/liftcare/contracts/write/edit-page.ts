@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { updateRecordStatus } from '@/approvals/record-status'
 import { $api } from '@/frame/requests/http'
+import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -141,7 +142,8 @@ export async function loadEditPage(
   /**
    * A change in a dialog is sent for approval immediately, unless the contract has never been submitted. The
    * payments are saved first: the last approver may decide in the inbox, where nothing recalculates them. If
-   * payments are missing or incomplete, both wait for "Update".
+   * payments are missing or incomplete, both wait for "Update". So does the approval if the author may not edit
+   * submitted contracts, because "Update" could not save anything afterwards.
    */
   let paysNow = false
   let asksNow = false
@@ -150,7 +152,7 @@ export async function loadEditPage(
       failure: '',
       run() {
         paysNow = !isDraft && !lacksPayments && !fault()
-        asksNow = paysNow && !decides && !isSent.value
+        asksNow = paysNow && !decides && !isSent.value && screen_auth('SCN_FMS_CONTRACT', 'edit_screen')
       },
     },
     ...onlyWhen(() => paysNow, sets.payment.writeIfDue),
