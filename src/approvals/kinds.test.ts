@@ -24,6 +24,7 @@ test.each<[what: string, contract: DecidedRecord, purpose: string, written: obje
     {},
   ],
   ['changes nothing in a renewed contract', { ...running, status: 'Contract Renewed' }, 'contract', {}],
+  ['changes nothing in a rejected contract', { ...running, status: 'Contract Rejected' }, 'contract', {}],
   [
     'undoes the first demerge',
     { ...running, new_demerged_ids: [7] },

@@ -90,11 +90,19 @@ export interface DecidedRecord {
   cancel_flag?: boolean | null
 }
 
+/** The statuses of quotations that can no longer be changed: they were rejected or cancelled, or have a contract. */
+export const closedQuotations: ReadonlySet<string | undefined> = new Set([
+  'Quotation Rejected',
+  'Quotation Cancelled',
+  'Contract Created',
+])
+
 /**
  * Returns what a rejection changes in a quotation. Its lifts become available again, unless the contracts it
- * was to replace still cover them.
+ * was to replace still cover them. One that was closed in the meantime stays as it is, with its lifts.
  */
-function refusedQuotation({ merger_contract_ids, renewal_contract_ids }: DecidedRecord): Written {
+function refusedQuotation({ status, merger_contract_ids, renewal_contract_ids }: DecidedRecord): Written {
+  if (closedQuotations.has(status)) return {}
   const runs = merger_contract_ids?.length || renewal_contract_ids?.length
   return {
     reject: 'Quotation Rejected',
@@ -131,11 +139,12 @@ export function withdrawnDemerge({ demerged_ids }: DecidedRecord) {
 
 /**
  * Returns what a rejection changes in a contract. An approved contract stays in force, and a requested
- * demerge is undone. One that has ended in the meantime stays as it is, with its lifts and its quotation.
+ * demerge is undone. One that was rejected or has ended in the meantime stays as it is, with its lifts and its
+ * quotation, which may have a new contract.
  */
 function refusedContract(contract: DecidedRecord): Written {
   const { status, quotation_detail_id: id } = contract
-  if (endedContracts.has(status)) return {}
+  if (endedContracts.has(status) || status === 'Contract Rejected') return {}
   return {
     contract: {
       reject: 'Contract Rejected',

@@ -54,6 +54,27 @@ test.each([
   expect(freed).toEqual([])
 })
 
+test('does not let approvers revive or reject a quotation that was cancelled while they were asked', async () => {
+  const backend = createBackend()
+  const [{ transaction_type_id }] = backend
+    .rows('approval_process')
+    .filter((row) => row.transaction_type === 'Quotation' && row.user_id === 2 && row.open_seq) as [Row]
+  const id = Number(transaction_type_id)
+  const asha = await signIn('Administrator', 'acme', backend)
+  const quotation_details = { status: 'Quotation Cancelled' }
+  await asha('PUT', `/tapi/quotation_details/${id}`, { quotation_details })
+
+  const client = await openClient(`/Quotation/Edit/${id}?approve_flag=true`, { as: 'manager', backend })
+  await client.see('Maintenance')
+  expect(client.offers('Approve')).toBe(false)
+  await client.goTo('/approval_inbox')
+  await client.click(`Reject ${String(backend.row('quotation_details', { id }).quotation_no)}`)
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  expect(backend.row('quotation_details', { id }).status).toBe('Quotation Cancelled')
+  expect(client.sent('GET', 'tapi/updateStatus/forLift')).toEqual([])
+})
+
 test('keeps the lifts of a quotation that is sent back, and notes who sent it back', async () => {
   const { quotation, statuses } = await decided(
     ({ status }: Row) => status === 'Quotation Generated',

@@ -1,3 +1,4 @@
+import { closedQuotations } from '@/approvals/kinds'
 import { $api } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
 import {
@@ -41,8 +42,7 @@ export const changesCustomer = (quotation: QuotationRecord) =>
   Boolean(quotation.change_customer_ids?.length || quotation.change_customer_contract_ids?.length)
 
 /** Whether the quotation can no longer be changed: it was rejected or cancelled, or has a contract. */
-export const isClosed = ({ status }: QuotationRecord) =>
-  ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created'].includes(status)
+export const isClosed = ({ status }: QuotationRecord) => closedQuotations.has(status)
 
 /** Whether the quotation was rejected, sent back or cancelled. */
 export const isRefused = ({ status }: QuotationRecord) =>

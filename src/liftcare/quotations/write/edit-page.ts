@@ -52,7 +52,7 @@ export async function loadEditPage(
 ) {
   const { approval, levels, isTurn, offered, lists, quotation } = await readStart(id)
   const { record } = quotation
-  const decides = isTurn && wants
+  const decides = !isClosed(record) && isTurn && wants
   const isOpen = !isClosed(record) && (decides || !onlyDecides)
   const isOwn = async () =>
     mayFinish(record) && ['rows', 'corrections'].includes((await leftOf(quotation)) ?? '')

@@ -1,3 +1,4 @@
+import { closedQuotations } from '@/approvals/kinds'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
@@ -32,12 +33,11 @@ export interface NewQuotation {
 
 export const readQuotations = () => rowsOrNone<ListedQuotation>($api.get('/quotation_details'))
 
-const OVER = ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created']
-
 /** Whether any of the lifts already has a quotation, such as the one that the user has just created. */
 export const areQuoted = (quotations: readonly ListedQuotation[], lifts: readonly number[]) =>
   quotations.some(
-    ({ status, lift_ids }) => !OVER.includes(status) && lift_ids?.some((id) => lifts.includes(Number(id))),
+    ({ status, lift_ids }) =>
+      !closedQuotations.has(status) && lift_ids?.some((id) => lifts.includes(Number(id))),
   )
 
 /** Returns the user's own draft for any of these lifts. */
