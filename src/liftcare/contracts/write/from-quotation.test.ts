@@ -158,6 +158,7 @@ test.each([
   ['leaves a cancelled contract as it is', 'Contract Cancelled', '', false],
   ['leaves a contract as it is that another one has replaced', 'Merged with O/S', 'Contract Approved', false],
   ['replaces a contract again after its first replacement was rejected', 'Merged with O/S', 'Rejected', true],
+  ['replaces a contract whose cancellation was rejected', 'Contract Generated', '', true],
 ])('%s', async (_, status, replacement, ends) => {
   const samples = createBackend()
   const { id, merger_contract_ids } = approved(samples, true)
@@ -166,7 +167,9 @@ test.each([
   const backend = withChangedResponse(
     samples,
     'contract_details_edit',
-    eachRow((row) => (row.id === changed ? { ...row, status, new_contract_id: next?.id } : row)),
+    eachRow((row) =>
+      row.id === changed ? { ...row, status, new_contract_id: next?.id, cancel_flag: true } : row,
+    ),
   )
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await client.click('Next')

@@ -1,3 +1,4 @@
+import { contractPurpose } from '@/approvals/kinds'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runOnce, type Step } from '@/kit/requests/chain'
@@ -14,8 +15,10 @@ const REPLACED = ['Merged with O/S', 'Contract Renewed']
  * quotation was created. If its replacement was rejected, the new contract takes its place.
  */
 async function isToEnd(id: Id, quotation_id: Id): Promise<boolean> {
-  const { status, new_contract_id } = await lookAt(id)
-  if (!status || status === 'Contract Approved') return true
+  const previous = await lookAt(id)
+  const { status, new_contract_id } = previous
+  // The status of a contract in force may have changed with an earlier request to cancel it.
+  if (!status || contractPurpose(previous) !== 'contract') return true
   if (!REPLACED.includes(status)) return false
   if (!new_contract_id) return true
   const { status: next, quotation_detail_id } = await lookAt(new_contract_id)
