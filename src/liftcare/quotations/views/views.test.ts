@@ -50,6 +50,21 @@ test('offers a new contract on the page of a quotation whose first contract was 
   await client.at(`/Contract/FromQuotation/${id}`)
 })
 
+test('frees the lifts of a quotation whose contract was rejected, if the customer declines', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = quotation(backend, ({ status }) => status === 'Quotation Approved')
+  backend.insert('contract_details', { quotation_detail_id: id, lift_ids, status: 'Contract Rejected' })
+  const client = await openClient(`/Quotation/View/${id}`, { backend })
+  await client.click('Cancel Quotation')
+  await client.see('Cancel Quotation - ')
+  await client.see('Customer Details')
+  await client.click('Cancel Quotation')
+  await (await client.beside('Reason for Cancellation')).click('Cancel Quotation')
+  await client.at('/Quotation')
+  const lifts = backend.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
+  expect(new Set(lifts.map(({ status }) => status))).toEqual(new Set(['Approved']))
+})
+
 test('returns from the page of a lift to the step with the lifts', async () => {
   const client = await openClient('/Quotation/View/1?flag=true')
   await client.click('View L-')
