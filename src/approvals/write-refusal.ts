@@ -1,8 +1,9 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { evenIfRefused, foundOrNone } from '@/kit/requests/rejections'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { sameId, type Id } from '@/kit/values/ids'
 import { approvalKinds, type DecidedRecord, type TransactionType, type Written } from './kinds'
 import { actingUser } from './rows'
@@ -78,13 +79,15 @@ export async function writeRefusal(
   }
   await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
   if (action !== 'reject') return
-  // The lifts become available even if the quotation does not.
-  if (frees)
-    await evenIfRefused(
-      $api.put(path`${frees.table}/${frees.id}`, {
-        [frees.table]: { status: frees.status, updated_by: userId },
-      }),
-    )
+  // The lifts become available even if the quotation does not. Without it, they could not get a new contract.
+  if (frees) {
+    const address = path`${frees.table}/${frees.id}`
+    const reopened = {
+      failure: 'The contract is rejected, but its quotation is still closed.',
+      run: () => $api.put(address, { [frees.table]: { status: frees.status, updated_by: userId } }),
+    }
+    await runChain([reopened], address)
+  }
   // The usual call sets all lifts of the record. To set the others back afterwards could fail, and would leave
   // lifts in force without their contract's status.
   if (lifts && !onlyLifts)

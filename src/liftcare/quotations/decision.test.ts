@@ -84,7 +84,7 @@ test('keeps the lifts of a quotation that is sent back, and notes who sent it ba
   expect([...statuses]).toEqual(['Quotation Created'])
 })
 
-test('frees the lifts of a rejected contract even if its quotation cannot be opened again', async () => {
+test('frees the lifts of a rejected contract even if its quotation can only be opened again later', async () => {
   const samples = createBackend()
   const { id } = samples.row('contract_details', { status: 'Contract Generated' })
   const backend = withChangedResponse(
@@ -93,8 +93,11 @@ test('frees the lifts of a rejected contract even if its quotation cannot be ope
     eachRow((contract) => ({ ...contract, quotation_detail_id: 1 })),
   )
   const client = await openClient('/Contract', { as: 'manager', backend })
-  client.fail('PUT', 'tapi/quotation_details/1', 403)
+  client.fail('PUT', 'tapi/quotation_details/1')
   await approvalOf('Contract', id).decide('reject', 'Too cheap')
   const [freed] = client.sent('GET', 'tapi/updateStatus/forLift')
   expect(freed!.query.get('status')).toBe('Quotation Created')
+  await client.see('The contract is rejected, but its quotation is still closed.')
+  await client.click('Try again')
+  await expect.poll(() => client.sent('PUT', 'tapi/quotation_details/1')).toHaveLength(2)
 })
