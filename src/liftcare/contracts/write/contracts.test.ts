@@ -61,6 +61,20 @@ test('saves a contract step by step, and puts it into force if its author is the
   await again.see('Some Lifts have already Quotation or Contract.')
 })
 
+test('offers to save the outstanding amounts again if the server failed when the contract came into force', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { status: 'Contract Resubmitted' })
+  const client = await openClient(`/Contract/Edit/${id}`, { backend })
+  client.fail('POST', SET('liftOutstanding_edit'))
+  await client.click('Update')
+  await client.at('/Contract')
+  await client.see('The outstanding amounts of the lifts were not updated.')
+  const owed = () => backend.rows('lift_outstanding').filter(({ contract_id }) => contract_id === id)
+  expect(owed()).toEqual([])
+  await client.click('Try again')
+  await expect.poll(owed).not.toEqual([])
+})
+
 test('does not create a second contract for the same lifts or quotation from an outdated page', async () => {
   const start = await openClient('/')
   const { backend } = start

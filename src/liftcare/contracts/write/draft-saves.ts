@@ -29,7 +29,7 @@ interface Draft {
   chosen?: Term[]
   /** Returns why the contract cannot be submitted yet, or an empty string. */
   fault(): string
-  owe(): unknown
+  owe(): Promise<unknown>
 }
 
 /** Returns the functions that save a new contract step by step, as a draft, until it is submitted. */

@@ -194,10 +194,11 @@ export async function loadEditPage(
       {
         failure: 'The contract is saved, but the outstanding amounts of its lifts are not.',
         async run() {
-          if (approves) return (await approval.completesLevel()) && orWarn(owe())
+          if (approves) return (await approval.completesLevel()) && orWarn(owe)
           // If a contract does not come into force, remove the amounts that an earlier approval has saved.
           return (
-            (await approval.followsOthers(record.created_by ?? 0)) && orWarn(dropOutstanding(schedule.lifts))
+            (await approval.followsOthers(record.created_by ?? 0)) &&
+            orWarn(() => dropOutstanding(schedule.lifts))
           )
         },
       },

@@ -10,7 +10,7 @@ interface Submitted {
   levels: ApprovalLevel[]
   lifts(): readonly LiftEntry[]
   /** Saves what the lifts owe when the contract comes into force. */
-  owe(): unknown
+  owe(): Promise<unknown>
   /** Asks the approvers. Only needed by pages that may have asked them before. */
   ask?(id: number): unknown
 }
@@ -28,7 +28,7 @@ export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   return [
     {
       failure: 'The contract is submitted, but the outstanding amounts of its lifts are not saved.',
-      run: () => isInForce(levels, id()) && orWarn(owe()),
+      run: () => isInForce(levels, id()) && orWarn(owe),
     },
     { failure: 'The contract is submitted, but was not sent for approval.', run: () => (ask ?? open)(id()) },
     {

@@ -1,7 +1,9 @@
 import { isAxiosError } from 'axios'
 import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
+import { runChain } from '@/kit/requests/chain'
 import { logFailure } from '@/kit/requests/log'
+import { wasRejected } from '@/kit/requests/rejections'
 import { withReason } from '@/kit/requests/save-failure'
 import { sumOf } from '@/kit/values/money'
 import { today } from '@/kit/values/dates'
@@ -41,16 +43,18 @@ export const writeOutstanding = (id: number, lifts: readonly LiftEntry[]) =>
   })
 
 /**
- * Waits until outstanding amounts are updated. An error response only shows a warning, so that the contract can
- * still be submitted or decided on. Rethrows network errors and timeouts.
+ * Updates outstanding amounts. An error response only shows a warning, so that the contract can still be submitted
+ * or decided on. Unless the server has rejected the request, the warning offers to try again, because nothing else
+ * would save these amounts later. Rethrows network errors and timeouts.
  */
-export async function orWarn(updating: unknown): Promise<void> {
+export async function orWarn(update: () => Promise<unknown>): Promise<void> {
+  const failure = 'The outstanding amounts of the lifts were not updated.'
   try {
-    await updating
+    await update()
   } catch (error) {
     if (!isAxiosError(error) || !error.response) throw error
-    const failure = 'The outstanding amounts of the lifts were not updated.'
     logFailure(failure, error)
-    global_push_toast('warning', withReason(failure, error))
+    const again = { name: 'Try again', run: () => void runChain([{ failure, run: update }]) }
+    global_push_toast('warning', withReason(failure, error), wasRejected(error) ? undefined : again)
   }
 }

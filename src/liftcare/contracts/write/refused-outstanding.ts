@@ -11,5 +11,5 @@ export async function readRefusedOutstanding(id: number) {
   const contract = await readContractRecord(id)
   if (contractPurpose(contract) !== 'contract') return undefined
   if (!(await contractApproval(id).followsOthers(contract.created_by ?? 0))) return undefined
-  return () => orWarn(dropOutstanding(contract.lift_ids.map((lift_id) => ({ lift_id }))))
+  return () => orWarn(() => dropOutstanding(contract.lift_ids.map((lift_id) => ({ lift_id }))))
 }
