@@ -58,6 +58,27 @@ test('cancels a contract immediately for the last approver, and continues after 
   ])
 })
 
+test('saves the amounts of a cancellation on the next attempt if the server failed to save them', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = contractOf(backend, running(2))
+  backend.insert('cancellation_details', {
+    contract_id: id,
+    lift_id: lift_ids[0],
+    cancellation_date: '2020-01-01',
+  })
+  const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
+  await client.click('Cancel Contract')
+  const dialog = await client.beside('Reason for Cancellation')
+  await client.choose('Reason for Cancellation', 'Price too high')
+  client.fail('POST', 'tapi/multipleInsert/Cancellation_details')
+  await dialog.click('Cancel Contract')
+  await client.see('The amounts of the lifts were not saved.')
+  await dialog.click('Cancel Contract')
+  await client.see('Status Updated Successfully')
+  const saved = backend.rows('cancellation_details').filter(({ contract_id }) => contract_id === id)
+  expect(saved.slice(1).map(({ lift_id }) => lift_id)).toEqual(lift_ids)
+})
+
 test('cancels neither lifts that have left the contract nor those that are under a newer one', async () => {
   const backend = createBackend()
   const { id: newer, ...contract } = contractOf(backend, running(2))

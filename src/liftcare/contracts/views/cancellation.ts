@@ -6,8 +6,10 @@ import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { onlyWhen, resumable, type Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
 import { wasRejected } from '@/kit/requests/rejections'
 import { ExplainedError } from '@/kit/requests/save-failure'
+import { answerOr } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../../schedules/lift-entry'
@@ -72,22 +74,41 @@ export const ending = (contract: Ended): Step[] => [
   { failure: 'The contract is cancelled, but its lifts are not.', run: () => cancelLifts(contract) },
 ]
 
+interface SentAmounts {
+  contract_id: number
+  lift_id: number
+  cancellation_date: string
+}
+
+/** Whether amounts may have been saved although their request failed. Also true if they cannot be loaded. */
+const mayBeSaved = (sent: readonly SentAmounts[]) =>
+  answerOr(true, async () => {
+    const params = { contract_id: sent[0]?.contract_id }
+    const saved = listOf<SentAmounts>(await $api.get('cancellation_details', { params }))
+    // Amounts from an earlier day belong to a request that was rejected.
+    return saved.some(({ lift_id, cancellation_date: day }) =>
+      sent.some((one) => sameId(one.lift_id, lift_id) && (!day || day.startsWith(one.cancellation_date))),
+    )
+  })
+
 /** Saves the amounts. Does not send them again if they may have been saved: that could add a second set. */
 function amountsWriter() {
-  let sent: string | null = null
-  return async (rows: readonly object[]) => {
-    if (sent !== null) {
-      if (sent !== fingerprint(rows))
+  let sent: readonly SentAmounts[] | null = null
+  let isSaved = false
+  return async (rows: readonly SentAmounts[]) => {
+    if (sent && (isSaved || (await mayBeSaved(sent)))) {
+      if (fingerprint(sent) !== fingerprint(rows))
         global_push_toast('warning', 'The amounts of the lifts stay as you first sent them.')
       return
     }
-    sent = fingerprint(rows)
+    sent = rows
     try {
       await $api.post('/multipleInsert/Cancellation_details', { cancellation_details_bulk: rows })
+      isSaved = true
     } catch (error) {
       if (!wasRejected(error))
         throw new ExplainedError(
-          'The server did not answer, so they may have been saved after all. The next attempt leaves them as they are.',
+          'The server did not answer, so they may have been saved after all. The next attempt does not save them twice.',
         )
       sent = null
       throw error
