@@ -1,6 +1,8 @@
 import { contractPurpose, endedContracts } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
+import { sameId } from '@/kit/values/ids'
 import { readQuotation, readQuotationRecord } from '../../quotations/stored-quotation'
+import type { LiftEntry } from '../../schedules/lift-entry'
 import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
 import { contractApproval } from '../contract-approval'
@@ -27,12 +29,23 @@ async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecor
     )
 }
 
-/** Uses the payment choices of the quotation until the contract has its own. */
-async function withAgreedPayment(contract: LoadedContract, lists: AgreementLists): Promise<LoadedContract> {
-  const { record, answer } = contract
-  if (answer.payment_schedule || !record.quotation_detail_id) return contract
-  const { payment } = await readQuotation(record.quotation_detail_id, lists)
-  return { ...contract, payment }
+/**
+ * Uses the periods and the payment choices of the quotation until the contract has its own. The page on which a draft
+ * was created may have been closed before they were saved.
+ */
+async function withAgreed(contract: LoadedContract, lists: AgreementLists): Promise<LoadedContract> {
+  const { record, answer, lifts } = contract
+  const lacksPeriods = record.status === 'Contract Incomplete' && !answer.amc_period.length
+  if (!record.quotation_detail_id || (answer.payment_schedule && !lacksPeriods)) return contract
+  const quotation = await readQuotation(record.quotation_detail_id, lists)
+  const agreed = (lift: LiftEntry) => quotation.lifts.find(({ lift_id }) => sameId(lift_id, lift.lift_id))
+  return {
+    ...contract,
+    lifts: lacksPeriods
+      ? lifts.map((lift) => ({ ...lift, ...agreed(lift), payment_table_dataset: [] }))
+      : lifts,
+    payment: answer.payment_schedule ? contract.payment : quotation.payment,
+  }
 }
 
 /** Loads everything needed to change a saved contract or to decide on it. */
@@ -43,7 +56,7 @@ export async function readEditStart(id: number) {
     approval.isOpen(),
     readTermGroups('Contract'),
     readAgreementLists().then(async (lists) => {
-      const stored = await withAgreedPayment(await readContract(id, lists), lists)
+      const stored = await withAgreed(await readContract(id, lists), lists)
       return [lists, await withMissingRows(stored)] as const
     }),
   ])

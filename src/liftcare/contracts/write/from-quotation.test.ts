@@ -51,6 +51,28 @@ test('creates one contract from a quotation, and finishes an interrupted save on
   })
 })
 
+test('keeps the agreed periods if the page was closed before they were saved with the contract', async () => {
+  const backend = createBackend()
+  const { id } = approved(backend, false)
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  client.fail('POST', 'tapi/multipleInsert/ContractAmcPeriod')
+  await client.click('Next')
+  await client.see('The maintenance periods were not saved.')
+
+  const contract_detail_id = newest(backend).id
+  const later = await openClient(`/Contract/Edit/${contract_detail_id}`, { backend })
+  await later.click('Update')
+  await later.at('/Contract')
+  const periods = (table: string, owner: object) =>
+    backend
+      .rows(table)
+      .filter((row) => Object.entries(owner).every(([name, value]) => row[name] === value))
+      .map(({ lift_id, start_date, end_date, basic_value }) => [lift_id, start_date, end_date, basic_value])
+  const saved = periods('contract_amc_period', { contract_detail_id })
+  expect(saved).toEqual(periods('amc_period', { quotation_detail_id: id }))
+  expect(saved).not.toEqual([])
+})
+
 test('calculates the payments if the quotation has no instalments', async () => {
   const samples = createBackend()
   const { id } = approved(samples, false)

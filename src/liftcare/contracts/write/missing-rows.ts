@@ -16,7 +16,7 @@ const hasDays = ({ visit_schedule }: LiftEntry) =>
  * planned again.
  */
 export async function withMissingRows(contract: LoadedContract) {
-  const { record, lifts: stored } = contract
+  const { record, answer, lifts: stored } = contract
   if (record.status !== 'Contract Incomplete')
     return { ...contract, isLoaded: true, lacksVisits: false, lacksPlan: false }
   const begun = stored.map(withPeriods).map(withDaysAsPlanned)
@@ -24,7 +24,7 @@ export async function withMissingRows(contract: LoadedContract) {
   return {
     ...contract,
     lifts: [...lifts],
-    isLoaded: stored.every(({ amc_dataset }) => amc_dataset.length),
+    isLoaded: answer.amc_period.length > 0 && stored.every(({ amc_dataset }) => amc_dataset.length),
     lacksVisits: lifts !== begun,
     lacksPlan: lifts.some(hasDays),
   }
