@@ -151,6 +151,29 @@ test('continues an interrupted submission with the entries corrected since', asy
   ])
 })
 
+test('plans the visits of a renewal whose page was closed before they were saved', async () => {
+  const { client, lifts } = await openFor('Renew', 'CN-1103')
+  await client.see('L-405')
+  await client.fill('Start Date', '19-01-2027')
+  await client.see('L-405')
+  await goOn(client, '45000')
+  client.fail('POST', SET('VisitSchedule'))
+  await client.click('Submit')
+  await client.see('The visits were not saved.')
+
+  const { backend } = client
+  const { id } = backend.rows('quotation_details').at(-1)!
+  const later = await openClient(`/Quotation/Edit/${id}`, { backend })
+  await later.click('Next')
+  await pay(later)
+  await later.click('Update')
+  await later.at('/Quotation')
+  const visits = backend
+    .rows('quotation_visit_schedule')
+    .filter(({ quotation_detail_id }) => quotation_detail_id === id)
+  expect(new Set(visits.map(({ lift_id }) => lift_id))).toEqual(new Set(lifts))
+})
+
 test('warns about an open quotation for the same lifts', async () => {
   const { client } = await openFor('Merge', 'CN-1101', 'CN-1102')
   await client.see('Some of these lifts already have a quotation.')

@@ -59,7 +59,9 @@ export async function loadEditPage(
   const mayChange = isOpen && (mayEdit() || (await isOwn()))
   const isSent = ref(wasSent)
 
-  const lifts = isDraft(record) ? await withMissingVisits(quotation.lifts) : quotation.lifts
+  // Mergers and renewals are never drafts, but their page may have been closed before the visits were saved.
+  const isUnfinished = isDraft(record) || (isOpen && !quotation.consolidated.length)
+  const lifts = isUnfinished ? await withMissingVisits(quotation.lifts) : quotation.lifts
   const schedule = useSchedule(
     { firstHike: againstPreviousContract, keepsFirstDay: { ...eachPeriodKeepsFirstDay, Quarterly: 'lift' } },
     { ...quotation, lifts },
