@@ -206,6 +206,26 @@ test('sends a bill for approval from the list if that was interrupted', async ()
   await later.see('Waiting for Vikram Nair.')
 })
 
+test('completes a bill after which nothing of its contract is left to bill', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { contract_no: CONTRACT })
+  const dates = backend.rows('contract_consolidate_payment').filter((row) => row.contract_detail_id === id)
+  const [last, ...others] = dates.filter(({ bill_flag }) => !bill_flag)
+  for (const row of others) backend.insert('contract_consolidate_payment', { ...row, bill_flag: true })
+  const client = await openClient('/billing', { backend: withoutEmptyLists(backend, 404) })
+  await client.click(`Raise Bill ${CONTRACT}`)
+  await client.choose('HSN', '998718')
+  client.fail('POST', 'tapi/approval_process__multiple_insert')
+  await (await client.beside('Vendor No')).click('Raise Bill')
+  await client.see('was not sent for approval')
+  expect(backend.row('contract_consolidate_payment', { id: last!.id }).bill_flag).toBe(true)
+  const later = await openClient('/billing?tab=raised_bill', { backend: withoutEmptyLists(backend, 404) })
+  await later.click(`Review ${backend.rows('billing_details').at(-1)!.billing_no}`)
+  await later.click('Send for approval')
+  await later.missAfterwards('Send for approval')
+  expect(later.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+})
+
 test('does not let anyone raise an interrupted bill again, and completes it later', async () => {
   const client = await openClient('/billing')
   const { backend } = client

@@ -1,7 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { ifFound } from '@/kit/requests/rejections'
 import { isSameDay, readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { BillLine } from './bill'
@@ -18,9 +17,7 @@ const overlap = (one: Period, other: Period) =>
 
 /** Loads the bills of a contract that were not rejected. */
 export const readValid = async (contract: Id) =>
-  ((await ifFound(readBills({ contract_no: [contract] }))) ?? []).filter(
-    ({ status }) => status !== 'rejected',
-  )
+  (await readBills({ contract_no: [contract] })).filter(({ status }) => status !== 'rejected')
 
 /** Loads the payment dates that a bill covers. */
 export const readCovered = async (id: Id) =>

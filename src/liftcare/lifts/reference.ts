@@ -1,6 +1,5 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { ifFound } from '@/kit/requests/rejections'
 import { sameValues } from '@/kit/values/ids'
 import { readNumber } from '@/kit/values/numbers'
 import { readListed } from '../lists/scoped-list'
@@ -54,12 +53,9 @@ export async function nextFreeReference(taken: string): Promise<string> {
 export async function ownLifts(reference: Reference): Promise<LiftRow[]> {
   const words = { created_by_id: [session.number('USER_ID')] }
   const unpressed = () => {}
-  // One of the lists can be empty, so the server may answer 404.
   const lists = await Promise.all([
-    ifFound(readListed(pendingLifts(unpressed, unpressed), words)),
-    ifFound(readListed(approvedLifts(unpressed), words)),
+    readListed(pendingLifts(unpressed, unpressed), words),
+    readListed(approvedLifts(unpressed), words),
   ])
-  return lists
-    .flatMap((lifts) => lifts ?? [])
-    .filter((lift) => sameValues(lift, reference, 'reference_type', 'reference_type_value'))
+  return lists.flat().filter((lift) => sameValues(lift, reference, 'reference_type', 'reference_type_value'))
 }

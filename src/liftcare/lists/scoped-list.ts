@@ -109,20 +109,23 @@ export const askByAddress =
       ).data
     })
 
-/** Loads all records of a list that match the given filters. */
+/** Loads all records of a list that match the given filters. The server may answer 404 if there are none. */
 export async function readListed<Stored extends object>(
   { ask, filters = [], text = 'search_Text_value' }: Pick<ScopedList<Stored>, 'ask' | 'filters' | 'text'>,
   words: Record<string, unknown>,
 ): Promise<readonly Stored[]> {
   const nothing = Object.fromEntries(filters.map(({ key, none = NOTHING }) => [key, none]))
-  const answer = await ask({
-    page: 1,
-    size: 50,
-    whole: true,
-    filtered: true,
-    scope: await readUserScope(),
-    words: { [text]: NOTHING, ...nothing, ...words },
-  })
+  const scope = await readUserScope()
+  const answer = await emptyIfMissing(
+    ask({
+      page: 1,
+      size: 50,
+      whole: true,
+      filtered: true,
+      scope,
+      words: { [text]: NOTHING, ...nothing, ...words },
+    }),
+  )
   return answer.data.data ?? []
 }
 

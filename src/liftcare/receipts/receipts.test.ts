@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { approvalRequest, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
+import { withoutEmptyLists } from '../../../test/other-forms'
 import { contractsOf } from './form/payer'
 import { readExcessUsers } from './list/excess-users'
 
@@ -503,7 +504,8 @@ test('names the receipts that may have used the excess of a cheque before it is 
   const { id, ...first } = backend.row('receipt', { rc_no: 'RC-501' })
   backend.insert('receipt', { id, ...first, excess: 500 })
   backend.insert('receipt', { ...first, rc_no: 'RC-601', realdt: '2026-12-20', realamt: '100' })
-  const client = await openClient('/receipt', { backend })
+  // The server may answer 404 because no receipt of this contract is pending.
+  const client = await openClient('/receipt', { backend: withoutEmptyLists(backend, 404) })
   backend.insert('receipt', { id, ...first, excess: 500, csr_flag: true })
   expect(await readExcessUsers({ id })).toEqual([])
   backend.insert('receipt', { id, ...first, excess: 500 })

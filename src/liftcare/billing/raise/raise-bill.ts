@@ -4,7 +4,6 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { reportingChain, type Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { ifFound } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared } from '@/kit/requests/shared-record'
 import { isSameDay } from '@/kit/values/dates'
@@ -39,7 +38,7 @@ async function checkOpen({ contract_idP, schedule_bill_dateP, consolidate_idP }:
     throw new FinalError(
       `${other.billing_no} already covers this. If it is not finished, complete it under "Raised Bill".`,
     )
-  const open = (await ifFound(readDues({ contract_no: [contract_idP] }))) ?? []
+  const open = await readDues({ contract_no: [contract_idP] })
   if (!consolidate_idP.every((id) => open.some(({ ccp_id }) => sameId(ccp_id, id))))
     throw new FinalError(
       'The payments of this contract have changed in the meantime. Choose its dates again.',

@@ -1,6 +1,6 @@
 import type { approvalOf } from '@/approvals/decide'
 import { screen_auth } from '@/frame/session/rights'
-import { ifFound, ifListed } from '@/kit/requests/rejections'
+import { ifListed } from '@/kit/requests/rejections'
 import { answerOr } from '@/kit/requests/shared-record'
 import { isCorrectable, readApproved } from '../list/receipt-lists'
 import { readDepositOf } from './deposit'
@@ -21,8 +21,7 @@ export async function readStanding(id: number, approval: ReturnType<typeof appro
   const { cont_id, deposit_flag } = read.receipt
 
   async function findMode(): Promise<Mode> {
-    // The contract may not have any approved receipts yet.
-    const approved = cont_id && (await ifFound(readApproved(id, { contract_no_id: [cont_id] })))
+    const approved = cont_id && (await readApproved(id, { contract_no_id: [cont_id] }))
     if (!approved) return isOpen ? 'decides' : 'reads'
     return isCorrectable(approved) && screen_auth('SCN_FMS_RECEIPT', 'edit_screen') ? 'corrects' : 'reads'
   }
