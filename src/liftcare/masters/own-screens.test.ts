@@ -189,6 +189,17 @@ it('sends only the prices that are not saved yet', async () => {
   expect(prices.map(({ selling_price }) => selling_price)).toEqual([260, 300])
 })
 
+it('saves the very first price, even if the server answers 404 because there is none', async () => {
+  const client = await openClient('/price_mstr/add')
+  client.fail('GET', 'tapi/price_mstr_data', 404)
+  await client.choose('Item name', 'Cabin lamp 12 W')
+  await client.choose('Branch', 'Delhi')
+  await client.fill('Selling Price', '300')
+  await client.click('Save')
+  await client.at('/price_mstr')
+  expect(client.sent('POST', 'tapi/price_mstr')).toHaveLength(1)
+})
+
 it('keeps what a colleague has changed in a price in the meantime', async () => {
   const client = await openClient('/price_mstr/edit/2')
   await expect.poll(() => client.offers('Update')).toBe(true)
