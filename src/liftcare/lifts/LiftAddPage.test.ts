@@ -104,6 +104,17 @@ test('adds a lift with the spares of its policy if the user may not see spare gr
   expect(spares).not.toEqual([])
 })
 
+test('adds a lift whose policy covers no spares, even if the server answers 404 for them', async () => {
+  const client = await openClient('/lift_add')
+  await fillLift(client)
+  await client.click('Next')
+  await client.see('Lift Created successfully')
+  client.fail('GET', 'tapi/getSpare/byPolicy', 404)
+  await client.choose('Policy Type', String(client.backend.rows('policy_type_mstr')[0]!.ptype))
+  await client.click('Next')
+  await client.see('Scope of work details updated successfully')
+})
+
 test('creates only one lift after a lost response and a correction, under a free number', async () => {
   const client = await openClient('/lift_add')
   await fillLift(client, '0101')

@@ -90,6 +90,8 @@ test('of two buildings with the same name, uses the one with the block or the on
   await client.fill('Block Name', 'Rear')
   await client.choose('Location', 'Malviya Nagar')
   await client.choose('Route', 'Jaipur 1')
+  // The server may answer 404 for a building without blocks.
+  client.fail('GET', 'tapi/get_building_blocks', 404)
   await client.click('Next')
   await client.see('Lift Details Updated successfully')
   expect(lift()).toMatchObject({ building_id: another.id, block_id: rear.id })

@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { ifListed } from '@/kit/requests/rejections'
 import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
@@ -115,5 +115,5 @@ export async function readPolicySpares(params: {
   lift_category_id: Id | null
 }): Promise<Spare[]> {
   if (Object.values(params).some(isBlank)) return []
-  return listOf<Spare>(await $api.get('/getSpare/byPolicy', { params }))
+  return rowsOrNone<Spare>($api.get('/getSpare/byPolicy', { params }))
 }

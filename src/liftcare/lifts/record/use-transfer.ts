@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import type { ListedRows } from '@/kit/lists/listed-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { FinalError, ExplainedError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -27,7 +27,7 @@ interface NamedBlock extends BuildingBlock {
 
 async function blocksIn(building: Building): Promise<NamedBlock[]> {
   const params = { building_id: building.id }
-  const blocks = listOf<BuildingBlock>(await $api.get('get_building_blocks', { params }))
+  const blocks = await rowsOrNone<BuildingBlock>($api.get('get_building_blocks', { params }))
   const address = addressLines({ ...building, area: null })
     .filter(Boolean)
     .join(' ')
