@@ -1,3 +1,4 @@
+import { AxiosError, type AxiosResponse } from 'axios'
 import { expect, test, vi } from 'vitest'
 import { readInBatches, joinedById } from './read-in-batches'
 
@@ -13,6 +14,14 @@ test('sends up to 300 ids in one request, and fails as a whole if one of several
 
   ask.mockRejectedValueOnce(new Error('down'))
   await expect(readInBatches(people(701), ask)).rejects.toThrow('down')
+})
+
+test('leaves out batches without records if the server answers 404 for them, but not if it does so for all', async () => {
+  const missing = new AxiosError('missing', '', undefined, null, { status: 404 } as AxiosResponse)
+  const ask = vi.fn(async (ids: readonly number[]) => ids.length).mockRejectedValueOnce(missing)
+  expect(await readInBatches(people(301), ask)).toEqual([150, 1])
+  ask.mockRejectedValue(missing)
+  await expect(readInBatches(people(301), ask)).rejects.toBe(missing)
 })
 
 test.each([

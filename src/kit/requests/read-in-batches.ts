@@ -1,15 +1,20 @@
 import { isBlank, type Id } from '../values/ids'
 import { fitsOneAddress, inBatches } from './batches'
+import { isNotFound } from './rejections'
 import { sendAll } from './send-all'
 
-/** Loads data about all these ids, in one request if its address can hold them. Throws if a request fails. */
+/**
+ * Loads data about all these ids, in one request if its address can hold them. Throws if a request fails. If some
+ * of several requests succeed, a 404 only means that there is nothing about the ids of that batch.
+ */
 export async function readInBatches<Asked, Answer>(
   ids: readonly Asked[],
   ask: (ids: readonly Asked[]) => Promise<Answer>,
 ): Promise<Answer[]> {
   if (fitsOneAddress(ids)) return [await ask(ids)]
   const { done, failed } = await sendAll(inBatches(ids), (portion) => ask(portion))
-  if (failed[0]) throw failed[0].error
+  const failure = failed.find(({ error }) => !done.length || !isNotFound(error))
+  if (failure) throw failure.error
   return done.map(({ answer }) => answer)
 }
 
