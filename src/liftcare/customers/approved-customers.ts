@@ -4,7 +4,7 @@ import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { ifListed } from '@/kit/requests/rejections'
 import { ExplainedError } from '@/kit/requests/save-failure'
@@ -20,7 +20,7 @@ export interface ApprovedCustomer {
   no_of_lifts_present: number | null
 }
 
-/** Loads the approved customers of the given people. */
+/** Loads the approved customers of the given people, who may have none. */
 export async function readApprovedCustomers(team: readonly number[]) {
   const params = {
     active: true,
@@ -28,9 +28,10 @@ export async function readApprovedCustomers(team: readonly number[]) {
     status: 'Approved',
     user_id: session.number('USER_ID'),
   }
-  const answers = await readInBatches(team, (reporting) =>
+  const asked = readInBatches(team, (reporting) =>
     $api.get('customer_dtl', { params: { ...params, reporting } }),
   )
+  const answers = await noneIfMissing(asked)
   return joinedById(answers.map((answer) => listOf<ApprovedCustomer>(answer)))
 }
 

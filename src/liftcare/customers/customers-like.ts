@@ -1,11 +1,10 @@
 import { readPendingCustomers } from '@/approvals/pending-customers'
 import { useTeam } from '@/frame/people/use-team'
-import { noneIfMissing } from '@/kit/requests/list-of'
 import { sameValues, type Id } from '@/kit/values/ids'
 import { readApprovedCustomers } from './approved-customers'
 import { formOf, readCustomer, type Customer, type CustomerFields } from './customer'
 
-const readApproved = async () => noneIfMissing(readApprovedCustomers(await useTeam().read()))
+const readApproved = async () => readApprovedCustomers(await useTeam().read())
 
 /** Finds saved customers that match the one sent, in case the response was lost. */
 export async function customersLike(

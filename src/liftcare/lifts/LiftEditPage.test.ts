@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
-import { withOtherForms } from '../../../test/other-forms'
+import { withOtherForms, withoutEmptyLists } from '../../../test/other-forms'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -81,10 +81,12 @@ test('keeps the spares, the reference and the changes of others when a lift is s
 })
 
 test.each([
-  ['is sent', 200],
-  ['may only be read with the whole customer', 403],
-])('keeps the customer number of spares under another team if it %s', async (_, status) => {
-  const backend = withChangedResponse(createBackend(), 'tapi/customer_dtl?', () => ({ data: [] }))
+  ['is sent', 200, false],
+  ['may only be read with the whole customer', 403, false],
+  ['is sent, but the server answers 404 for the empty list of customers', 200, true],
+])('keeps the customer number of spares under another team if it %s', async (_, status, isMissing) => {
+  const samples = withChangedResponse(createBackend(), 'tapi/customer_dtl?', () => ({ data: [] }))
+  const backend = isMissing ? withoutEmptyLists(samples, 404) : samples
   const lift = liftCalled({ backend }, 'L-001')
   backend.insert('lift_spare_parts', { lift_id: lift.id, spare_parts_id: 1, spare_group_id: 1 })
   const client = await openClient(`/lift_edit/${lift.id}`, { backend })
