@@ -91,6 +91,13 @@ test('sends valid items for approval, and keeps the others for correction', asyn
   await atRest(client)
 })
 
+test('accepts a workbook if the server answers 404 because there are no HSN codes', async () => {
+  const client = await openClient('/welcome')
+  client.fail('GET', 'tapi/hs_code', 404)
+  await client.goTo('/item_mstr/upload')
+  await expect.poll(() => document.querySelector<HTMLInputElement>('[type="file"]')?.disabled).toBe(false)
+})
+
 test('lists the rejected items and the reasons if the server does not keep them', async () => {
   const { backend, client } = await open()
   client.fail('POST', 'tapi/in_complete_item_multiple_insert', 404)

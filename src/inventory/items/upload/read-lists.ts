@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { listOf, rowsOrNone } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing, rowsOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import type { Attribute } from '../attributes'
 import type { Unit } from '../units'
@@ -31,7 +31,8 @@ export async function readMasters(): Promise<Masters> {
     read('item_category'),
     read('item_type'),
     read('item_classification'),
-    read('hs_code'),
+    // Items need no HSN code, so there may be none.
+    noneIfMissing(read('hs_code')),
     read<Unit>('uom'),
   ])
   const levels = {
