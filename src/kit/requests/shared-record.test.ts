@@ -1,3 +1,4 @@
+import { AxiosError, type AxiosResponse } from 'axios'
 import { expect, test, vi } from 'vitest'
 import { saveFailure } from './save-failure'
 import { changeShared, sharedEntries, sharedForm, stillListed } from './shared-record'
@@ -40,7 +41,9 @@ test('stops only if the record has gone from the list that contained it', async 
     })
   expect(await change(async () => [{ id: 7, text: 'Lift' }])).toBe('Lift')
   expect(await change(() => Promise.reject(new Error('404')))).toBe('Lamp')
-  await expect(change(async () => [])).rejects.toThrow('Someone else has done this already.')
+  const missing = new AxiosError('missing', '', undefined, null, { status: 404 } as AxiosResponse)
+  for (const list of [async () => [], () => Promise.reject(missing)])
+    await expect(change(list)).rejects.toThrow('Someone else has done this already.')
 })
 
 const read = { text: 'Lamp', place: 'Hall', due: '1', people: [1, 2] }

@@ -4,6 +4,7 @@ import { sameId, type Id } from '../values/ids'
 import { isOff, isOn } from '../values/switches'
 import { logFailure } from './log'
 import { mergeLists } from './merge-lists'
+import { ifFound } from './rejections'
 import { FinalError, ExplainedError } from './save-failure'
 
 interface Change<Stored, Answer> {
@@ -67,14 +68,14 @@ export async function answerOr<Answer>(
 /**
  * For `look`: returns the record from the list that contained it when the screen opened. If it is gone,
  * someone else has dealt with it, and `gone` is the message. The list has to be complete, and loaded with the
- * same request as before.
+ * same request as before, so a 404 means that nothing is left in it.
  */
 export async function stillListed<Row extends { id: Id }>(
   read: () => Promise<readonly Row[]>,
   { id }: { id: Id },
   gone: string,
 ): Promise<Row> {
-  const row = (await read()).find((one) => sameId(one.id, id))
+  const row = ((await ifFound(read())) ?? []).find((one) => sameId(one.id, id))
   if (!row) throw new FinalError(gone)
   return row
 }
