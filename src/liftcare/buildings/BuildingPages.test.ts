@@ -136,6 +136,14 @@ test.each([null, undefined])('edits and shows a building whose blocks and contac
   await client.see('Tower Two')
 })
 
+test('shows a building even if the names of its type and area cannot be loaded', async () => {
+  const client = await openClient('/building')
+  client.fail('GET', 'tapi/building_type_mstr', 403)
+  client.fail('GET', 'tapi/area_mstr', 404)
+  await openBuilding(client, 'Tower One', 'View Building')
+  await client.see('Nearest Building')
+})
+
 test('edits the contacts of one building, and does not show those of others', async () => {
   const client = await openClient('/building')
   await openBuilding(client, 'Tower Two')
