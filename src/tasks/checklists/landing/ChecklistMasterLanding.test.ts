@@ -162,3 +162,11 @@ test('shares a checklist with everyone if two people transfer it at the same tim
   await client.see('Saved Successfully.!')
   expect(checklist().transfer).toEqual([vikram, farah])
 })
+
+test('shows an empty list if the server answers 404 because there are no checklists yet', async () => {
+  const client = await openClient('/welcome')
+  client.fail('GET', 'tapi/getMinDate/ForChecklist/landing', 404)
+  client.fail('GET', 'tapi/chcklistmasters_with_user_id', 404)
+  await client.goTo('/MainChecklist')
+  await client.see('No checklist in this period')
+})

@@ -5,7 +5,7 @@ import { useTeam } from '@/frame/people/use-team'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Checklist } from '../checklist'
@@ -32,11 +32,12 @@ export function useChecklists() {
   /** Loads the team, and sets the first period unless the user has chosen one before. */
   async function readScope() {
     const users_id = await useTeam().read()
-    const answers = await readInBatches(users_id, (users_id) =>
+    const asked = readInBatches(users_id, (users_id) =>
       $tenant.get<{ minDate: (string | null)[] | null | 0 }>('getMinDate/ForChecklist/landing', {
         params: { active: true, users_id, logged_user_id, entity_id },
       }),
     )
+    const answers = await noneIfMissing(asked)
     const dates = answers.map(({ data }) => (data.minDate ? data.minDate[0] : null)).filter(Boolean)
     const period = firstPeriod(dates.sort()[0], today())
     filters.value.from ??= period.from
@@ -47,7 +48,7 @@ export function useChecklists() {
   async function ask() {
     team ??= await readScope()
     const { type, from, to, departments, people } = filters.value
-    const answers = await readInBatches(team, (users_id) =>
+    const asked = readInBatches(team, (users_id) =>
       $tenant.get('/chcklistmasters_with_user_id', {
         params: {
           active: true,
@@ -62,6 +63,7 @@ export function useChecklists() {
         },
       }),
     )
+    const answers = await noneIfMissing(asked)
     return { data: { data: joinedById(answers.map((answer) => listOf<Checklist>(answer))) } }
   }
   const readAgain = () => show(ask())
