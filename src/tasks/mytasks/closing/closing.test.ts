@@ -200,6 +200,8 @@ test.each(['closed', 'handed over'])(
 
     const page = vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(1)
     afterThisTest(() => page.mockRestore())
+    // The server may answer 404 because the user has no other work.
+    if (what !== 'closed') client.fail('GET', `tapi/tasks_assigned/${me}/show/2026-12-07`, 404)
     await client.goTo('/show_list')
     await client.see(`Walk through the hall was ${what}. Next date: 14-12-2026, 09:00.`)
     expect(rows().map(({ users_id, start_date }) => [users_id, start_date])).toEqual([

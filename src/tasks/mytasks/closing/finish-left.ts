@@ -1,5 +1,6 @@
 import { currentOrigin } from '@/frame/session/origin'
 import { global_push_toast } from '@/kit/messages/toast'
+import { noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sameId } from '@/kit/values/ids'
 import { isOff, isOn } from '@/kit/values/switches'
@@ -34,7 +35,7 @@ export async function finishLeft(): Promise<boolean> {
 }
 
 async function finish(work: Unfinished, around: Surroundings) {
-  const rows = await workOf(work.users_id, currentOrigin(), work.start_date)
+  const rows = await noneIfMissing(workOf(work.users_id, currentOrigin(), work.start_date))
   const stored = rows.find(({ id }) => sameId(id, work.id))
   // The work was neither closed nor handed over, or not yet.
   if (stored && !isClosed(stored.status)) return false
