@@ -7,7 +7,6 @@ import { VIEW } from '@/kit/lists/row-buttons'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import { listOf } from '@/kit/requests/list-of'
 import { joinedById, readInBatches } from '@/kit/requests/read-in-batches'
-import { isNotFound } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import {
   askByAddress,
@@ -46,20 +45,12 @@ type Ask = (question: ScopedQuestion) => Promise<ListAnswer<ListedRequest>>
 export async function askOfTeam(question: ScopedQuestion, ask: Ask): Promise<ListAnswer<ListedRequest>> {
   const people = question.scope.reporting_to as readonly number[]
   if (fitsOneAddress(people)) return ask(question)
-  // Part of the team may have no requests, which the server can also say with a 404.
-  let missing: unknown
-  const answers = await readInBatches(people, (reporting_to) =>
-    ask({ ...question, whole: true, scope: { ...question.scope, reporting_to } }).then(
-      listOf<ListedRequest>,
-      (error: unknown) => {
-        if (!isNotFound(error)) throw error
-        missing = error
-        return []
-      },
+  const answers = await readInBatches(people, async (reporting_to) =>
+    listOf<ListedRequest>(
+      await ask({ ...question, whole: true, scope: { ...question.scope, reporting_to } }),
     ),
   )
   const rows = joinedById(answers).toReversed()
-  if (missing && !rows.length) throw missing
   return { data: { data: question.whole ? rows : pageOf(rows, question), count: rows.length } }
 }
 
