@@ -93,11 +93,11 @@ export async function openClient(
   document.body.append(root)
   const { app, router } = createClient()
   afterThisTest(() => {
-    Object.assign(router.options.history, ENDED)
     app.unmount()
-    router.options.history.destroy()
     document.body.replaceChildren()
     localStorage.clear()
+    router.options.history.destroy()
+    Object.assign(router.options.history, ENDED)
   })
   afterThisTest(mountToasts())
   app.mount(root)
