@@ -289,6 +289,21 @@ test('records the job history of a lift for which the server sends no answers', 
   expect(sent()).toMatchObject([{ lift_id: id, lift_job_history: [{ field_type: 'List' }] }])
 })
 
+test('asks for the attributes of a drive type that was chosen on the same page', async () => {
+  const client = await openClient('/welcome', { backend: createBackend({ withProposals: false }) })
+  const { id } = liftCalled(client, 'L-001')
+  await $api.put(`lift/${id}`, { lift: { drive_type_id: 1 } })
+  await client.goTo(`/lift_edit/${id}`)
+  await client.choose('Drive Type', 'Hydraulic')
+  await client.click('Job History')
+  await client.see('Hydraulics')
+  await client.click('Lift Details')
+  await client.choose('Drive Type', 'Traction')
+  await client.click('Job History')
+  await client.see('Cabin finish')
+  expect(client.reads('Hydraulics')).toBe(false)
+})
+
 test('keeps spares and answers that the server no longer sends when the lift is saved', async () => {
   const backend = createBackend()
   const { id } = backend.row('lift', { lift_code: 'L-001' })

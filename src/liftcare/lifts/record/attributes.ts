@@ -15,6 +15,8 @@ export interface Attribute {
   /** The options, if the attribute is chosen from a list. */
   attribute_set: { id: Id; lookup_name: string }[]
   input_value: Id | null
+  /** Whether the server has sent the attribute with the lift. It is then shown for any drive type. */
+  isOfLift?: boolean
 }
 
 interface Group {
@@ -62,11 +64,22 @@ export const storedAttribute = (stored: StoredAttribute): Attribute => ({
   lookup_group_id: stored.attribute_lookup_group_id,
   attribute_set: stored.attribute_set ?? [],
   input_value: isList(stored) ? stored.value_des : stored.value_text,
+  isOfLift: true,
 })
 
 /** Returns the groups for lifts with the given drive type. */
 export const groupsOfDrive = (groups: readonly AttributeGroup[], drive: Id | null) =>
   groups.filter(({ drive_type }) => drive_type.some((id) => sameId(id, drive)))
+
+/** Returns the attributes that the server has sent with a lift, and the others for the given drive type. */
+export const groupsOfLift = (groups: readonly AttributeGroup[], drive: Id | null): AttributeGroup[] =>
+  groups
+    .map((group) =>
+      groupsOfDrive([group], drive).length
+        ? group
+        : { ...group, attributes: group.attributes.filter(({ isOfLift }) => isOfLift) },
+    )
+    .filter(({ attributes }) => attributes.length)
 
 /** The entered values, by the ids of the attributes. */
 export type Answers = Record<string, Id | null>
@@ -107,13 +120,12 @@ export async function readAttributeGroups(): Promise<AttributeGroup[]> {
 }
 
 /**
- * Loads the attributes of a saved lift: those that the server sends with it, and the others for its drive
- * type. Returns none if the answers are missing from the response. Empty groups are left out.
+ * Loads the attributes of a saved lift: those that the server sends with it, and all others, because the user
+ * may choose another drive type. Returns none if the answers are missing from the response.
  */
 export async function readStoredGroups({
   job_history_set: answers,
-  drive_type_id,
-}: Pick<Lift, 'job_history_set' | 'drive_type_id'>): Promise<AttributeGroup[]> {
+}: Pick<Lift, 'job_history_set'>): Promise<AttributeGroup[]> {
   if (answers === undefined) return []
   const [groups, types] = await Promise.all([
     readIfListed<Group>('attribute_lookup_group'),
@@ -132,8 +144,5 @@ export async function readStoredGroups({
   const others = types
     .filter(({ id }) => !answered.some((attribute) => sameId(attribute.id, id)))
     .map((attribute) => ({ ...attribute, input_value: null }))
-  const unanswered = groupsOfDrive(attributeGroups(groups, others), drive_type_id)
-  return attributeGroups(groups, [...answered, ...unanswered.flatMap((group) => group.attributes)]).filter(
-    (group) => group.attributes.length,
-  )
+  return attributeGroups(groups, [...answered, ...others])
 }

@@ -9,7 +9,7 @@ import { readOnce } from '@/kit/requests/read-once'
 import { isUnfilled, type Id } from '@/kit/values/ids'
 import type { ApprovedCustomer } from '../../customers/approved-customers'
 import { proposedReference } from '../reference'
-import { groupsOfDrive, type AttributeGroup } from './attributes'
+import { groupsOfDrive, groupsOfLift, type AttributeGroup } from './attributes'
 import { classForm } from './class-forms'
 import type { Lift, LiftBody, LiftField, LiftFields } from './lift'
 
@@ -140,7 +140,7 @@ export const editMode = (): LiftMode => ({
     },
     closeEvent: 'closeDialog',
   },
-  shownGroups: (groups) => groups,
+  shownGroups: groupsOfLift,
   first: { record: (body) => withoutReference(body) },
   customerOf: ({ customer_id }) => customer_id,
   whole: { text: 'Save', record: (body) => withoutReference(body, 'cus_lift_type') },
