@@ -49,7 +49,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
     'approvals/decide.ts',
   ]),
   { name: 'lists-and-fields', test: LITTLE },
-  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 35 },
+  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 36 },
   // The pages that need this module of lift care all have approvals, too.
   { name: 'approvals', test: /src[\\/](approvals|liftcare[\\/]schedules[\\/]days)/, minShareCount: 2 },
   { name: 'cards', test: CARDS, minShareCount: 2 },
