@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { withLargeTeam } from '../../../test/large-team'
 import { until } from '../../../test/person'
 import { scoreMap } from './score-map'
 import { ticketTree } from './ticket-tree'
@@ -91,17 +91,7 @@ test("shows the figures of the user's team first, then those of the people in th
 })
 
 test('loads the counts and scores of a large team in several requests', async () => {
-  const backend = createBackend()
-  const { id: reporting_to_id } = backend.row('users', { email: 'vikram@acme.co' })
-  for (let place = 0; place < 301; place++)
-    backend.insert('users', {
-      name: `User ${place}`,
-      reporting_to_id,
-      active: true,
-      entity: [1],
-      entity_id: 1,
-    })
-  const client = await openClient('/show_list', { as: 'manager', backend })
+  const client = await openClient('/show_list', { as: 'manager', backend: withLargeTeam() })
   await client.click('Dashboard')
   await client.see(/Total Tasks [1-9]/)
   const sizes = (address: string) =>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { withLargeTeam } from '../../../../test/large-team'
 import { until } from '../../../../test/person'
 import { complianceChip, departmentsOf, monthsOf } from './performance-rows'
 
@@ -58,17 +58,7 @@ test('starts with 2022 and the whole team, and can show a single employee', asyn
 })
 
 test('loads the counts and employees of a large team in several requests', async () => {
-  const backend = createBackend()
-  const { id: reporting_to_id } = backend.row('users', { name: 'Vikram Nair' })
-  for (let place = 0; place < 301; place++)
-    backend.insert('users', {
-      name: `User ${place}`,
-      reporting_to_id,
-      active: true,
-      entity: [1],
-      entity_id: 1,
-    })
-  const client = await openClient('/task_performance_report', { as: 'manager', backend })
+  const client = await openClient('/task_performance_report', { as: 'manager', backend: withLargeTeam() })
   await client.fill('Start date', '')
   await client.fill('End date', '')
   await client.click('Apply')
