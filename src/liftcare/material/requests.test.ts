@@ -356,8 +356,7 @@ test('offers to send a request for approval if its page was closed too early', a
 
   const later = await openClient('/mr_landing', { backend })
   await later.click('Pending')
-  await later.see('Just Created')
-  await later.click('View')
+  await (await later.beside('L-006')).click('View')
   await later.click('Send for approval')
   await later.see('The material request has been sent for approval.')
   const { id } = backend.rows('material_request').at(-1)!
