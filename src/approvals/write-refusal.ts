@@ -79,7 +79,8 @@ export async function writeRefusal(
   }
   await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
   if (action !== 'reject') return
-  // The lifts become available even if the quotation does not. Without it, they could not get a new contract.
+  // The lifts become available even if the quotation does not. The user is told, because a closed quotation cannot
+  // get a new contract.
   if (frees) {
     const address = path`${frees.table}/${frees.id}`
     const reopened = {
