@@ -1,5 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { foundOrNone } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 
@@ -7,14 +8,28 @@ import type { Id } from '@/kit/values/ids'
 type Approvers = Partial<Record<'users_id' | 'user_ids', Id[] | null>>
 const NAMES = ['users_id', 'user_ids'] as const
 
+const readLeavers = async () =>
+  listOf<{ id: Id }>(await $api.get('/users', { params: { active: false } })).map(({ id }) => String(id))
+
+/**
+ * Returns the ids of inactive users as text, or none if they cannot be loaded. A user who is missing from a
+ * list of active users may still be there: some of these lists are incomplete.
+ */
+export const knownLeavers = async (): Promise<Set<string>> =>
+  new Set(
+    await readLeavers().catch((error: unknown) => {
+      logFailure('Inactive users', error)
+      return []
+    }),
+  )
+
 /**
  * Removes inactive users from the approvers of the levels: a record would wait for them forever. A level
  * keeps its approvers if all of them are inactive, because an empty level would count as passed.
  */
 export async function withoutLeavers<Level extends object>(levels: Level[]): Promise<Level[]> {
   if (!levels.length) return levels
-  const users = await foundOrNone($api.get('/users', { params: { active: false } }).then(listOf<{ id: Id }>))
-  const left = new Set(users.map(({ id }) => String(id)))
+  const left = new Set(await foundOrNone(readLeavers()))
 
   return levels.map((level) => {
     const staying = NAMES.flatMap((name) => {
