@@ -143,6 +143,34 @@ test('assigns the subtasks of a case task to the same people', async () => {
   const { assignes, department_list } = task('Train the caretaker')
   expect(assignes).toHaveLength(2)
   expect(subtask('Explain the emergency call')).toMatchObject({ assignes, department_list })
+
+  await client.click('Reassign Train the caretaker')
+  const reassignment = await client.beside('Reassign Train the caretaker')
+  await reassignment.choose('Department', 'Accounts')
+  await reassignment.choose('Assign to', 'Select All')
+  await reassignment.click('Save')
+  await client.see('Subtasks keep their assignees. Use "To Assign" to change them.')
+  expect(subtask('Explain the emergency call').assignes).toEqual(assignes)
+})
+
+test('names assignees from departments that are not chosen, but not those who have left', async () => {
+  const backend = createBackend()
+  const [colleague, former] = [true, false].map((active) =>
+    backend.insert('users', { name: active ? 'Tariq' : 'Ravi', entity_id: 1, active }),
+  )
+  const papers = backend.row('chcklist_tasks', { name: 'Collect the papers' })
+  const { client } = await openEditor('Handover of a new lift', backend)
+  await client.click('To Assign Collect the papers')
+  await (await client.beside('Assign Collect the papers')).click('Cancel')
+  expect(client.sent('GET', 'tapi/users').filter(({ query }) => !query.has('entity_id'))).toEqual([])
+
+  await $tenant.put(`chcklist_tasks/${papers.id}`, {
+    chcklist_tasks: { assignes: [colleague!.id, former!.id] },
+  })
+  await client.click('To Assign Collect the papers')
+  const dialog = await client.beside('Assign Collect the papers')
+  await dialog.see('Tariq')
+  await dialog.choose('Assign to', 'No longer in use')
 })
 
 test.each([
