@@ -1,11 +1,15 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { runChain } from '@/kit/requests/chain'
-import { noneIfMissing } from '@/kit/requests/list-of'
-import { sendEach } from '@/kit/requests/send-all'
-import type { Id } from '@/kit/values/ids'
-import { isOff } from '@/kit/values/switches'
+import { noneIfMissing, rowsOrNone } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { sendAll, sendEach } from '@/kit/requests/send-all'
+import { toIds, type Id } from '@/kit/values/ids'
+import { isOff, isOn } from '@/kit/values/switches'
+import { readSetUp } from '@/late-work/escalation/scenario'
 import { readCaseTasks } from '../cases/case-records'
+import { readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
+import { clearAlerts } from '../plan/clear-alerts'
 
 /** Records that can be deleted while people still have work from them. */
 export type Part = 'checklist' | 'task' | 'subtask'
@@ -57,3 +61,41 @@ export const inactivateTasks = (checklist: Id, name: string) =>
 
 /** Removes the work from people's lists. */
 export const removeWork = (part: Part, id: Id) => $tenant.delete(calls[part].remove(id))
+
+/** A task or subtask with its assignees. */
+interface Assigned {
+  task: Id
+  subtask?: Id
+  people: Id[]
+}
+
+async function readAssigned(part: Part, id: Id): Promise<Assigned[]> {
+  if (part === 'checklist') {
+    const tasks = await rowsOrNone<AssignedRecord>($tenant.get(path`/chcklist_tasks/${id}/tasks`))
+    return (await sendAll(tasks, withSubtasks)).done.flatMap(({ answer }) => answer)
+  }
+  if (part === 'task') return withSubtasks((await $tenant.get(path`chcklist_tasks/${id}`)).data.data)
+  const { checklist_tasks_id: task, assignes } = (await $tenant.get(path`chcklist_subtasks/${id}`)).data.data
+  return [{ task, subtask: id, people: toIds(assignes) }]
+}
+
+async function withSubtasks({ id: task, assignes }: AssignedRecord): Promise<Assigned[]> {
+  const subtasks = await readAllSubtasks(task)
+  return [
+    { task, people: toIds(assignes) },
+    ...subtasks.map(({ id: subtask, assignes }) => ({ task, subtask, people: toIds(assignes) })),
+  ]
+}
+
+/** Turns off the alerts about deleted work in the background. Superiors would be told that it is late. */
+export async function clearAlertsOf(part: Part, id: Id) {
+  try {
+    if (!isOn((await readSetUp('ES001'))?.esclation_config)) return
+    const alerts = (await readAssigned(part, id)).flatMap(({ people, ...work }) =>
+      people.map((person) => ({ work, person })),
+    )
+    await sendEach(alerts, ({ work, person }) => clearAlerts(work, person))
+  } catch (error) {
+    logFailure('Alerts about deleted work', error)
+  }
+}

@@ -170,3 +170,29 @@ test('shows an empty list if the server answers 404 because there are no checkli
   await client.goTo('/MainChecklist')
   await client.see('No checklist in this period')
 })
+
+test('asks about the work of two deleted checklists one after the other, and ends the alerts about it', async () => {
+  const client = await openClient('/MainChecklist', { as: 'admin' })
+  const { rows, row, insert } = client.backend
+  const idOf = (name: string) => row('chcklistmasters', { name }).id
+  const openWork = (name: string) =>
+    rows('assigned_tasks').filter(
+      ({ checklist_tasks_id: id, status }) =>
+        status === 'assigned' && row('chcklist_tasks', { id }).checklist_id === idOf(name),
+    ).length
+  const task = rows('chcklist_tasks').find(
+    ({ checklist_id, assignes }) => checklist_id === idOf('Month end') && (assignes as number[])?.length,
+  )!
+  const [user_id] = task.assignes as number[]
+  const alert = insert('esclationtrigger', { task_id: task.id, user_id, active: true })
+
+  await client.click('Delete Month end')
+  await client.see('checklist successfully deleted. Future tasks will not be added.')
+  await client.click('Delete Lift service round')
+  await until(() => row('chcklistmasters', { name: 'Lift service round' }).active === false, 'its end')
+  await (await client.beside('Delete Month end')).click('Yes')
+  await client.see('Checklist Deleted Successfully')
+  await (await client.beside('Delete Lift service round')).click('Cancel')
+  expect([openWork('Month end'), openWork('Lift service round') > 0]).toEqual([0, true])
+  await until(() => row('esclationtrigger', { id: alert.id }).active === false, 'the end of the alert')
+})
