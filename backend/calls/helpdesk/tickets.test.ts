@@ -65,3 +65,21 @@ test('lists the tickets of the person asked for, if the user may see their work'
   expect(await seen(imran, String(user('vikram@acme.co')))).toBeUndefined()
   expect(await seen(imran, '')).toBeUndefined()
 })
+
+test('counts 0 for people without unfinished tickets, and no parts of tickets that are done', async () => {
+  const { backend, vikram } = await open()
+  const [busy, free, newcomer] = [901, 902, 903]
+  const part = (assigned_to: number, ticket_status: string) => {
+    const { id: ticket_id } = backend.insert('tickets', { ticket_status, entity_id: 1 })
+    backend.insert('ticket_allocation', { ticket_id, assigned_to, active: true, entity_id: 1 })
+  }
+  part(busy, 'Assigned')
+  for (const status of ['Awaiting response', 'Closed', 'Cancelled']) part(free, status)
+  const asked = [busy, free, newcomer].map((id) => `assigned_to[]=${id}`).join('&')
+  const { body } = await vikram('GET', `/tapi/least_person_intckt?${asked}`)
+  expect(body.data).toEqual([
+    { assigned_to: busy, count: 1 },
+    { assigned_to: free, count: 0 },
+    { assigned_to: newcomer, count: 0 },
+  ])
+})

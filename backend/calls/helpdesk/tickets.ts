@@ -30,6 +30,9 @@ const EVENTS: Partial<Record<string, string>> = {
   closed: 'Ticket Closed',
 }
 
+/** The statuses of tickets whose assignees have nothing left to do. */
+const DONE = new Set<unknown>(['Awaiting response', 'Closed', 'Cancelled'])
+
 /** The fields of a single ticket, including its files and the names joined to it. */
 export const WHOLE = [...tickets.record, ...Object.keys(tickets.names ?? {})]
 const LISTED =
@@ -82,16 +85,20 @@ export const ticketCalls: Calls = {
     return { data: listed.map(presenter(records, tickets, LISTED)) }
   },
 
-  // Counts the unfinished tickets of each candidate. Candidates without any are left out.
+  // Counts the unfinished parts of each candidate, except in tickets that need no more work.
   'GET least_person_intckt': ({ query, records }) => {
     const open = records
       .where('ticket_allocation', { active: true })
-      .filter(({ status }) => status !== 'completed')
-    const loads = toIds(query.list('assigned_to')).map((assigned_to) => ({
-      assigned_to,
-      count: open.filter((row) => same(row.assigned_to, assigned_to)).length,
-    }))
-    return { data: loads.filter(({ count }) => count) }
+      .filter(
+        ({ status, ticket_id }) =>
+          status !== 'completed' && !DONE.has(records.get('tickets', ticket_id)?.ticket_status),
+      )
+    return {
+      data: toIds(query.list('assigned_to')).map((assigned_to) => ({
+        assigned_to,
+        count: open.filter((row) => same(row.assigned_to, assigned_to)).length,
+      })),
+    }
   },
 
   'GET get_total/ticket_allocation': list('ticket_allocation', {
