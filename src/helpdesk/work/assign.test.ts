@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { $tenant } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 
 test('completes an interrupted assignment without duplicates, even after the page was opened again', async () => {
   const backend = createBackend()
@@ -46,7 +48,8 @@ test('completes an interrupted assignment without duplicates, even after the pag
   expect(backend.rows('tickets').find(({ id }) => id === 4)).toMatchObject({ ticket_status: 'Assigned' })
 })
 
-test('asks before it leaves a ticket unassigned', async () => {
+/** Leaves a ticket unassigned, and then chooses Imran for it. */
+async function assignLater() {
   const client = await openClient('/ticket/view/4', { as: 'manager' })
   await client.click('Assign')
   await client.click('Submit')
@@ -54,8 +57,27 @@ test('asks before it leaves a ticket unassigned', async () => {
   expect(client.sent('PUT', 'tapi/tickets/4')).toEqual([])
   await client.click('Yes')
   await client.see('Ticket Assigned Successfully')
-  expect(client.backend.row('tickets', { id: 4 })).toMatchObject({
-    ticket_status: 'Assigned',
-    assigned_to: [],
-  })
+  const ticket = () => client.backend.row('tickets', { id: 4 })
+  expect(ticket()).toMatchObject({ ticket_status: 'Assigned', assigned_to: [] })
+
+  await client.click('Reassign')
+  await client.click('Yes')
+  await client.choose('Department', 'Select All')
+  await client.choose('User', 'Imran Sheikh')
+  return { client, ticket }
+}
+
+test('asks before it leaves a ticket unassigned, and assigns it later', async () => {
+  const { client, ticket } = await assignLater()
+  await client.click('Submit')
+  await until(() => client.sent('PUT', 'tapi/tickets/4').length === 2, 'the assignment')
+  expect(ticket()).toMatchObject({ ticket_status: 'Assigned', assigned_to: [4] })
+})
+
+test('does not assign a ticket left unassigned if a colleague has done so in the meantime', async () => {
+  const { client, ticket } = await assignLater()
+  await $tenant.put('tickets/4', { ticket: { ticket_status: 'Assigned', assigned_to: [7] } })
+  await client.click('Submit')
+  await client.see('This ticket has been assigned in the meantime.')
+  expect(ticket()).toMatchObject({ assigned_to: [7] })
 })

@@ -56,9 +56,15 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
     return ended()
   }
 
-  /** Whether no one else has assigned the ticket. Some lists show this only by its status. */
+  /**
+   * Whether no one else has assigned the ticket. Some lists show this only by its status and the names of its
+   * assignees. A ticket can also have the status "Assigned" without any assignees.
+   */
   const isLeft = (now: ReadTicket) =>
-    sameValues(now, ticket, 'assigned_to') && (hasAssignees || now.ticket_status !== 'Assigned')
+    sameValues(now, ticket, 'assigned_to') &&
+    (hasAssignees ||
+      now.ticket_status !== 'Assigned' ||
+      sameValues(now, ticket, 'ticket_status', 'assignedto_list'))
 
   /** Returns the `ticketMover` of an action, which checks again whether the action is allowed. */
   const moverFor = (chosen: Action) =>
