@@ -81,3 +81,19 @@ test('does not assign a ticket left unassigned if a colleague has done so in the
   await client.see('This ticket has been assigned in the meantime.')
   expect(ticket()).toMatchObject({ assigned_to: [7] })
 })
+
+test('says why a ticket cannot be assigned if its service has no active department', async () => {
+  const backend = createBackend()
+  const client = await openClient('/ticket/view/4', { backend, as: 'manager' })
+  await client.click('Assign')
+  await client.choose('Department', 'Select All')
+  expect(client.reads('no active department')).toBe(false)
+
+  const admin = await signIn('Administrator', 'acme', backend)
+  for (const id of backend.row('service', { name: 'Broken light' }).department_ids as number[])
+    await admin('PUT', `/tapi/department/${id}/inactivate`, {})
+  await client.goTo('/ticket/view/3')
+  await client.goTo('/ticket/view/4')
+  await client.click('Assign')
+  await client.see('This service has no active department')
+})
