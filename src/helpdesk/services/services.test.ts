@@ -120,6 +120,15 @@ test("fills in the form from a template, finds its category by name, and keeps t
   })
 })
 
+test('names the category of a template that the organisation does not have, until one is chosen', async () => {
+  const client = await openClient(
+    '/service/add?flag=Adoption&name=Tyre+change&category_name=Tyres&masterId=7',
+  )
+  await client.see('"Tyres", does not exist here yet')
+  await client.choose('Service Category', 'Rooms')
+  await client.missAfterwards('does not exist here yet')
+})
+
 test('uploads services one by one if the server cannot take them all at once', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/service', { backend })
