@@ -5,23 +5,25 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { ifListed } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
+import type { LaunchedPeriod } from './appraisal/rating/period'
 
 /**
  * Returns a function that checks whether an employee has a launched appraisal that the reviewer has not finished.
  * Until then, their assignments cannot be deleted, and the dates of their weightages cannot be changed. It returns
- * true until this is known. The appraisals are loaded when an employee is first asked for.
+ * true until this is known. The appraisals are loaded when an employee is first asked for. Those that do not
+ * match `counts` are ignored.
  */
-export function useLaunchedAppraisals() {
+export function useLaunchedAppraisals(counts: (period: LaunchedPeriod) => boolean = () => true) {
   const answers = reactive(new Map<string, boolean>())
   const asked = new Set<string>()
 
   async function read(employee_id: Id) {
     const params = { entity_id: session.text('ENTITY_ID'), employee_id }
     const answer = await ifListed($tenant.get('launchedAppsforAppraisal', { params }))
-    const periods = answer ? listOf<{ reviewer_status: unknown }>(answer) : []
+    const periods = answer ? listOf<LaunchedPeriod>(answer) : []
     answers.set(
       String(employee_id),
-      periods.some(({ reviewer_status }) => Number(reviewer_status) !== 1),
+      periods.some((period) => Number(period.reviewer_status) !== 1 && counts(period)),
     )
   }
 

@@ -92,14 +92,36 @@ it('keeps a KPI with a weightage, and ends one without a weightage on the chosen
   expect(backend.rows('emplyoeekpi_history')).toMatchObject([{ empkpi_id: id, checked: true }])
 })
 
-it.each([
+it('says that a KPI with only a target does not count in ratings', async () => {
+  const backend = createBackend()
+  const { id: employee_id, department_id } = backend.row('employee', { name: 'Meera' })
+  const { id: _, ...target } = backend.row('set_target', { emp_id: employee_id })
+  backend.insert('employee_kpis', { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 })
+  backend.insert('set_target', { ...target, kpi_id: 2 })
+  const client = await openClient('/employee_kpi', { backend })
+  await client.choose('Employee', 'Meera Iyer')
+  await client.click('Apply')
+  await (await client.beside('KPI-2 - Breakdowns')).click('Delete')
+  await client.see(
+    'Meera Iyer has a target for KPI-2 - Breakdowns. Without a weightage, the KPI does not count in ratings.',
+  )
+})
+
+interface Launch {
+  reviewer_status?: number
+  rejected?: number
+  self_start_dt?: string
+}
+
+it.each<[string, Launch, boolean]>([
   ['keeps a KPI while its employee is being rated', {}, false],
   ['lets a KPI be deleted after the reviewer has finished', { reviewer_status: 1 }, true],
+  ['lets a KPI be deleted before the ratings open', { self_start_dt: '2999-01-01' }, true],
   ['lets a KPI be deleted if the server does not list launched appraisals', { rejected: 403 }, true],
-])('%s', async (_, { reviewer_status, rejected }: Record<string, number>, free) => {
+])('%s', async (_, { reviewer_status, rejected, self_start_dt = '2020-01-01' }: Launch, free) => {
   const backend = createBackend()
   const launch = { app_type: 'Quarterly', appr_period: 'Q4', app_cyc_flg: 'Current year', app_openflag: 1 }
-  backend.insert('appraisal', { ...launch, self_start_dt: '2020-01-01', entity_id: 1 })
+  backend.insert('appraisal', { ...launch, self_start_dt, entity_id: 1 })
   const { id: emp_id } = backend.row('employee', { name: 'Meera' })
   const { year } = backend.rows('set_target').at(-1)!
   const rating = { emp_id, kpi_id: 4, year, app_type: 'Quarterly', app_flag: 'Q4', entity_id: 1 }

@@ -72,9 +72,11 @@ export async function whatNeeds(rows: readonly Assignment[]): Promise<string[]> 
       weights.some(isOwn) && 'a weightage',
       targets.some((target) => target.vr_set_target_id && isOwn(target)) && 'a target',
     ].filter(Boolean)
-    return found.length
-      ? [`${row.emp_full_name} has ${found.join(' and ')} for ${row.kpi_name_with_code}.`]
-      : []
+    if (!found.length) return []
+    const needed = `${row.emp_full_name} has ${found.join(' and ')} for ${row.kpi_name_with_code}.`
+    return found.includes('a weightage')
+      ? needed
+      : `${needed} Without a weightage, the KPI does not count in ratings.`
   })
 }
 const EVERYBODY = { employee_id: 'no_employee_id', kpi_id: 'no_kpi_id' }
