@@ -23,6 +23,9 @@ import type { TargetKind } from './target-kinds'
 import type { AssignedTarget, TargetRow } from './target-record'
 import { TargetRefusal } from './target-storage'
 
+/** The number of daily values in a request. The server may reject those of a whole year for many employees. */
+const PORTION = 1000
+
 interface TargetSave {
   kind: TargetKind
   loaded: readonly AssignedTarget[]
@@ -101,8 +104,10 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
       await switchOffAll(new Set(set_target_id), 'updatefalse_daily_target_multiple', (batch) => ({
         set_target_id: batch,
       }))
-      const daily_target = dailyRows(created, rows, levels, choice)
-      return $tenant.post('daily_target_multiple_insert', { daily_target })
+      const days = dailyRows(created, rows, levels, choice)
+      for (let sent = 0; sent < days.length; sent += PORTION)
+        await $tenant.post('daily_target_multiple_insert', { daily_target: days.slice(sent, sent + PORTION) })
+      return
     }
     return kind.stores.storeValues(set_target_id, levelRows(created, rows, levels, kind, choice))
   }

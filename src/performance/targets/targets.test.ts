@@ -311,7 +311,7 @@ it('keeps a target where less is better, except for what is edited', async () =>
   ])
 })
 
-it('keeps the days of a daily target that are not edited', async () => {
+it('keeps the days of a daily target that are not edited, and sends a few of them at a time', async () => {
   const { backend, headers } = prepare()
   const { year, effective_from } = backend.rows('set_target').at(-1)!
   const first = backend.insert('set_target', {
@@ -322,8 +322,9 @@ it('keeps the days of a daily target that are not edited', async () => {
     frequency: 'Daily',
     effective_from,
   })
-  const day = (number: number) => `${String(year).slice(0, 4)}-04-0${number}`
-  for (const number of [1, 2, 3])
+  const start = String(year).slice(0, 4)
+  const days = daysBetween(`${start}-04-01`, `${start}-12-31`)
+  for (const { date, month } of days)
     for (const { id: rating_id } of backend.rows('performance_rating'))
       backend.insert('daily_target', {
         set_target_id: first.id,
@@ -331,8 +332,8 @@ it('keeps the days of a daily target that are not edited', async () => {
         kpi_id: 2,
         rating_id,
         calculation_frequency: 'Daily',
-        freq_date: day(number),
-        freq_month: 'Apr',
+        freq_date: date,
+        freq_month: month,
         freq_value: 10,
         entity_id: 1,
       })
@@ -342,25 +343,29 @@ it('keeps the days of a daily target that are not edited', async () => {
   await client.click('Apply')
   await (await client.beside('KPI-2 - Breakdowns')).click('Edit Target Arjun Mehta')
   await client.see('Choose the days and press process')
-  await client.fill('From Date', shownDate(day(2)))
-  await client.fill('To Date', shownDate(day(2)))
+  const edited = days[1]!.date
+  await client.fill('From Date', shownDate(edited))
+  await client.fill('To Date', shownDate(edited))
   await client.click('process')
-  await client.fill(`Arjun Mehta, KPI-2 - Breakdowns, ${shownDate(day(2))}, Base Performance`, '25')
+  await client.fill(`Arjun Mehta, KPI-2 - Breakdowns, ${shownDate(edited)}, Base Performance`, '25')
   await client.click('Save')
+  client.loseResponse('POST', 'tapi/daily_target_multiple_insert')
   await (await client.beside('Set Effective Date')).click('Save')
+  await client.see('but their values are missing')
+  await client.click('Save')
   await client.see('Target Assigned Successfully.')
+  const sizes = client
+    .sent('POST', 'tapi/daily_target_multiple_insert')
+    .map(({ body }) => (body as { daily_target: object[] }).daily_target.length)
+  expect(sizes).toEqual([1000, 1000, 375])
 
   const { id } = headers().at(-1)!
   const base = backend.row('performance_rating', { changeflag: 'Y' }).id
   const stored = backend
     .rows('daily_target')
-    .filter((row) => row.set_target_id === id && row.rating_id === base)
+    .filter((row) => row.set_target_id === id && row.rating_id === base && row.active)
   const values = stored.map(({ freq_date, freq_month, freq_value }) => [freq_date, freq_month, freq_value])
-  expect(values.sort()).toEqual([
-    [day(1), 'Apr', 10],
-    [day(2), 'Apr', 25],
-    [day(3), 'Apr', 10],
-  ])
+  expect(values.sort()).toEqual(days.map(({ date, month }) => [date, month, date === edited ? 25 : 10]))
 })
 
 it('does not let users edit their own targets, even if all rows are selected', async () => {
