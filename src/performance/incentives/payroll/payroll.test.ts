@@ -206,6 +206,17 @@ it('lets a payroll record follow an ended one, whose end date can be corrected u
   expect(payrollOf(backend, 'Imran')[0]).toMatchObject({ to_date: '2035-03-31' })
 })
 
+it('says how to keep both salaries if a saved one is to begin later', async () => {
+  const backend = createBackend()
+  const [payroll] = payrollOf(backend, 'Imran')
+  const client = await openClient(`/incentive/edit/${payroll!.id}`, { backend })
+  await client.fill('Annual CTC', '900000')
+  await client.fill('Effective From', '01-04-2020')
+  expect(client.reads('To keep both salaries')).toBe(false)
+  await client.fill('Effective From', '01-04-2045')
+  await client.see('To keep both salaries, leave this one as it was, enter "Effective To"')
+})
+
 it('stays on the page if the user cancels the form for new payroll in a dialog', async () => {
   const client = await openClient('/home')
   let closed = 0
