@@ -84,6 +84,41 @@ test('still describes the rows in view correctly after a page or search has fail
   expect(list).toMatchObject({ failed: false, query: { page: 3 }, badges: { branch_id: 1 }, filtered: true })
 })
 
+test.each([
+  ['with a total', { data: [], count: 20 }, 2],
+  ['without a total', { data: [] }, 1],
+  ['after a 404', { data: [], count: 0 }, 1],
+])('loads another page if a later one no longer exists, %s', async (_, gone, page) => {
+  const rows = [{ id: 1 }]
+  const ask = vi.fn((question: Question) => (question.page > 2 ? gone : { data: rows, count: 20 }))
+  const { list } = open(ask)
+  await list.follow({ ...list.query, page: 3 })
+  expect(list).toMatchObject({ rows, count: 20, query: { page } })
+  expect(ask.mock.calls.map(([asked]) => asked.page)).toEqual([3, page])
+})
+
+test('loads another page only once, and not for a page that exists or is no longer wanted', async () => {
+  const ask = vi.fn((_: Question) => ({ data: [], count: 20 }))
+  const { list } = open(ask)
+  await list.follow({ ...list.query, page: 3 })
+  expect(ask).toHaveBeenCalledTimes(2)
+  await list.follow({ ...list.query, page: 2 })
+  expect(ask).toHaveBeenCalledTimes(3)
+  await Promise.all([list.follow({ ...list.query, page: 3 }), list.search()])
+  expect(ask).toHaveBeenCalledTimes(5)
+  expect(list.query.page).toBe(1)
+})
+
+test('counts an empty first page without a total as an empty list', async () => {
+  const answers: object[] = [{ data: [] }, { data: [{ id: 1 }], count: 25 }, { data: null }]
+  const { list } = open(() => answers.shift())
+  await list.read()
+  expect(list).toMatchObject({ failed: false, count: 0 })
+  await list.read()
+  await list.search('goa')
+  expect(list).toMatchObject({ failed: false, count: 0 })
+})
+
 test('keeps the known total if a page comes without one, and throws if an export would be incomplete', async () => {
   const all = [{ id: 1 }, { id: 2 }, { id: 3 }]
   const answers: object[] = [{ data: all.slice(2) }, { data: all.slice(2), count: 3 }, { data: all.slice(2) }]

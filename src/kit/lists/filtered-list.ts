@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { listOf } from '../requests/list-of'
 import { useListedRows, type ListAnswer, type ListedRows } from './listed-rows'
 import { amountOf, narrowedRows, type Chosen } from './narrowed-rows'
-import { firstQuery, type ListQuery } from './record-rows'
+import { firstQuery, lastPage, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
 import { comparable } from '../values/same-text'
 
@@ -193,11 +193,28 @@ export function useFilteredList<Stored, Row = Stored>({
     return { page, size, words: Object.fromEntries(members), filtered: searched, whole }
   }
 
+  /** Loads a page. If it no longer exists, loads the last one instead, or the first if there is no total. */
+  async function askPage(now: typeof state.value): Promise<ListAnswer<Stored>> {
+    let answer = await ask(questionOf(now))
+    let total = answer.data.count
+    const isEmpty = () => listOf(answer).length === 0
+    const last = lastPage(Number(total ?? 0), now.query.size)
+    if (paged && isEmpty() && last < now.query.page && now === newest) {
+      now.query.page = state.value.query.page = last
+      answer = await ask(questionOf(now))
+      // After a 404, the total is 0, although there may be records on other pages.
+      total = answer.data.count ?? (total || undefined)
+    }
+    // An empty list may come without a total.
+    if (isEmpty() && now.query.page === 1) total ??= 0
+    return { data: { data: answer.data.data, count: total } }
+  }
+
   async function readPage(searched: boolean) {
     state.value.searched = searched
     const now = { query: { ...state.value.query }, chosen: { ...state.value.chosen }, searched }
     newest = now
-    await show(ask(questionOf(now)))
+    await show(askPage(now))
     if (now !== newest) return
     if (!listed.failed.value) {
       shown.value = now
