@@ -45,6 +45,28 @@ test('rejects a second deposit from another window, and approves only the amount
   expect(stored()).toMatchObject([{ status: 'Deposit Approved' }])
 })
 
+test('saves another deposit after the first was rejected, even if its list does not name the contract', async () => {
+  const backend = createBackend({ withProposals: false })
+  const rejected = { ...backend.row('deposits', { reference_no: 'D-101' }), status: 'Deposit Rejected' }
+  backend.insert('deposits', rejected)
+  const client = await openClient('/Contract', { backend })
+  await client.click('Deposits')
+  await client.click('Add Deposits D-101')
+  await client.fill('Amount', '30000')
+  client.fail('POST', 'tapi/deposits')
+  await client.click('Save')
+  await client.see('Not saved.')
+  await client.click('Save')
+  await client.at('/Contract')
+  const { contract_id } = rejected as Record<string, unknown>
+  expect(backend.rows('deposits').at(-1)).toMatchObject({
+    contract_id,
+    status: 'Deposit Created',
+    emd_amount: '30000',
+  })
+  await expect(depositWriter(() => Number(contract_id))(earnest('30000'))).rejects.toThrow('already has')
+})
+
 test('changes and approves a deposit even if only the address for receipts exists', async () => {
   const { contract_id, stored } = await openDeposits({ withProposals: false })
   const write = depositWriter(() => contract_id)

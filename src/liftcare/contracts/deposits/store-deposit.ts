@@ -15,6 +15,7 @@ import {
 } from './deposit'
 
 const isSecurity = ({ deposit_type_flag }: Deposit) => isOn(deposit_type_flag)
+const isRejected = ({ status }: StoredDeposit) => status === 'Deposit Rejected'
 
 /** Returns a deposit without the entries for the other kind, which is saved separately. */
 export function partOf(deposit: Deposit, security: boolean): Deposit {
@@ -33,10 +34,15 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   const own = new Set(stored ? [isSecurity(stored)] : [])
   const readAll = async () => (await readStoredContract(contract())).deposits
 
-  /** Throws if the contract has a deposit that this page has neither opened nor saved. */
-  async function needNoOther() {
+  /**
+   * Throws if the contract has a deposit that this page has neither opened nor saved. A rejected one does not count,
+   * and can be replaced even if there is a deposit of the other kind.
+   */
+  async function needNoOther(security: boolean) {
     const there = await refreshed<StoredDeposit[]>([], readAll)
-    if (there.some((one) => !own.has(isSecurity(one))))
+    const replaces = there.some((one) => isRejected(one) && isSecurity(one) === security)
+    const others = there.filter((one) => !isRejected(one) && !own.has(isSecurity(one)))
+    if (others.some((one) => !replaces || isSecurity(one) === security))
       throw new FinalError('This contract already has a deposit. Open it from the list of deposits.')
   }
 
@@ -45,8 +51,8 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
     let first: Deposit
     let shared: ReturnType<typeof sharedDeposit> | undefined
     const create = createOnce({
-      find: async () => (await readAll()).filter((one) => isSecurity(one) === security),
-      // There was no deposit before.
+      find: async () => (await readAll()).filter((one) => isSecurity(one) === security && !isRejected(one)),
+      // There was no other deposit before.
       known: () => [],
       async create(deposit: Deposit) {
         first = deposit
@@ -59,7 +65,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
       },
     })
     return async (deposit: Deposit) => {
-      if (!create.tried()) await needNoOther()
+      if (!create.tried()) await needNoOther(security)
       await create(deposit)
     }
   }

@@ -1,4 +1,4 @@
-import { mdiCheckDecagramOutline, mdiReceiptTextPlusOutline } from '@mdi/js'
+import { mdiCashPlus, mdiCheckDecagramOutline, mdiReceiptTextPlusOutline } from '@mdi/js'
 import { amountIfAny } from '@/kit/values/amounts'
 import type { useOwnRoles } from '@/frame/session/own-roles'
 import { session } from '@/frame/session/session'
@@ -200,6 +200,15 @@ export function contractDeposits(
             deposit_amount: deposit.amount,
             deposit_pending_amount: deposit.pending_amount,
           },
+        }),
+      },
+      {
+        name: 'Add Deposits',
+        icon: mdiCashPlus,
+        page: 'deposit_form',
+        when: ({ status }) => status === 'Deposit Rejected',
+        pageParams: ({ contract_id, contract_no, deposit_id }) => ({
+          query: { cont_id: contract_id, contract_no, rejected_id: deposit_id },
         }),
       },
     ],
