@@ -154,6 +154,35 @@ test('sorts the bills of a receipt, but allocates the amount in their own order'
   expect(days).toEqual(days.toSorted())
 })
 
+test.each([
+  ['still due', (lift: object) => lift],
+  ['due in all', (lift: object) => ({ ...lift, total_value: 10620 })],
+])('pays the lifts after those that are already paid, if the server sends what is %s', async (_, sent) => {
+  const samples = createBackend()
+  const { id } = contract({ backend: samples }, 'CN-1002')
+  const backend = withChangedResponse(samples, 'get_receipt_allocation_data', (answer) => ({
+    ...answer,
+    billing_set: (answer as Rows).billing_set!.map((bill) => ({
+      ...bill,
+      lift_set: (bill.lift_set as object[]).map(sent),
+    })),
+  }))
+  const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
+  await client.see('Bill Allocation')
+  await pay(client, '15000')
+  await client.click('Save')
+  await client.at('/receipt')
+  const [first, next] = backend
+    .rows('receipt_lift_allocation')
+    .slice(-2)
+    .map((row) => [row.lift_id, row.receipt_allocation_amount])
+  const [, second, third] = contract({ backend }, 'CN-1002').lift_ids as number[]
+  expect([first, next]).toEqual([
+    [second, '10620.00'],
+    [third, '4380.00'],
+  ])
+})
+
 /** Enters the data for the bills of a receipt again, and sends the receipt for approval. */
 async function allocateAgain(client: Client, isForFund = true) {
   const dialog = await client.beside('Enter them again.')

@@ -96,18 +96,34 @@ const rounded = (value: number) => (value === 0 ? 0 : (hundredths(value) / 100).
 /** The part of a receipt that pays for one lift on a bill. */
 export type LiftShare = ReturnType<typeof splitOverLifts>[number]
 
+/** Subtracts an amount. Floating-point errors would count as a remainder for the next lift. */
+const minus = (amount: number, part: number) => Number((amount - part).toFixed(6))
+
+/**
+ * Returns what earlier receipts have paid of a bill, if the server still sends its lifts with their full amounts.
+ * The amounts of lifts are rounded separately, so their sum can differ by up to 0.01 for each.
+ */
+function paidBefore({ total_value, lifts }: Bill): number {
+  if (isBlank(total_value)) return 0
+  const paid = sumOf([...lifts.map((lift) => lift.total_value), -Number(total_value)])
+  return hundredths(paid) > lifts.length ? paid : 0
+}
+
 /**
  * Splits what is allocated to a bill among its lifts, in their order, and works out the tax in each part.
  * Each amount is rounded separately; the next lift gets the exact remainder.
  */
 export function splitOverLifts(bill: Bill, rateOf: (lift: LiftDue) => Amount | undefined) {
   let left = Number(bill.allocated_amount) || 0
+  let paid = paidBefore(bill)
   return bill.lifts.flatMap((lift) => {
-    const total = Number(lift.total_value) || 0
+    const value = Number(lift.total_value) || 0
+    const settled = Math.min(paid, Math.max(value, 0))
+    paid = minus(paid, settled)
+    const total = minus(value, settled)
     if (left <= 0 || total <= 0) return []
     const part = Math.min(left, total)
-    // Floating-point errors would count as a remainder for the next lift.
-    left = Number((left - part).toFixed(6))
+    left = minus(left, part)
     const basic = part / (1 + (Number(rateOf(lift)) || 0) / 100)
     return {
       lift_id: lift.lift_id,

@@ -53,15 +53,17 @@ test('counts only what earlier receipts have left unpaid', () => {
 
 test('splits part of a bill among its lifts, with the tax included', () => {
   const lift = (lift_id: number) => ({ lift_id, total_value: '1180.00', basic_value: 1000, tax_amount: 180 })
-  const paid = { ...bill({ lift_set: [lift(1), lift(2), lift(3)] }), allocated_amount: 1500 } as Bill
+  const lifts = [lift(1), lift(2), lift(3)]
+  const paid = { ...bill({ lift_set: lifts, total_value: 3540 }), allocated_amount: 1500 } as Bill
   const parts = splitOverLifts(paid, () => 18)
   expect(parts.map((one) => [one.receipt_basic_allocation, one.receipt_tax_allocation])).toEqual([
     ['1000.00', '180.00'],
     ['271.19', '48.81'],
   ])
   expect(parts[1]).toMatchObject({ receipt_outstanding_amount: '860.00', receipt_remaining_amount: 0 })
-  const whole = { ...paid, lifts: [1, 2, 3, 4].map((id) => ({ ...lift(id), total_value: 1180.1 })) } as Bill
-  expect(splitOverLifts({ ...whole, allocated_amount: 3540.3 }, () => 18)).toHaveLength(3)
+  const whole = [1, 2, 3, 4].map((id) => ({ ...lift(id), total_value: 1180.1 }))
+  const most = { ...paid, lifts: whole, total_value: 4720.4, allocated_amount: 3540.3 } as Bill
+  expect(splitOverLifts(most, () => 18)).toHaveLength(3)
   const settled = { ...paid.lifts[0]!, lift_id: 9, total_value: 0 }
   expect(splitOverLifts({ ...paid, lifts: [settled, ...paid.lifts] }, () => 18)).toEqual(parts)
   expect(splitOverLifts(paid, () => null)[0]).toMatchObject({ receipt_tax_allocation: 0 })
