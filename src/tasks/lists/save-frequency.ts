@@ -1,9 +1,10 @@
 import { currentOrigin } from '@/frame/session/origin'
 import { resumable } from '@/kit/requests/chain'
-import { toIds, type Id } from '@/kit/values/ids'
+import { toIds } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
 import { followingSubtasks } from '../plan/following-subtasks'
+import type { LeaverCheck } from '../plan/leavers'
 import type { DailyChoice, StoredPlan } from '../plan/plan'
 import { assignmentKinds } from '../plan/assignment-kinds'
 import { assignmentSteps } from '../plan/run-assignment'
@@ -17,8 +18,7 @@ interface Form {
   entriesOf: (record: AssignedRecord) => Entries
   /** Returns the choice for daily plans, whatever the frequency. */
   daily: () => DailyChoice | null
-  /** Returns only the people who have not left. */
-  present: (people: Id[]) => Id[]
+  leavers: LeaverCheck
   /** Whether the subtasks are assigned too. */
   withSubtasks: boolean
 }
@@ -30,7 +30,7 @@ interface Form {
 export function frequencySave(
   work: Work,
   read: AssignedRecord,
-  { entries, entriesOf, daily, present, withSubtasks }: Form,
+  { entries, entriesOf, daily, leavers, withSubtasks }: Form,
 ) {
   const isTask = work.subtask === undefined
   const stored = storeEntries(work, read, entries, entriesOf)
@@ -41,7 +41,7 @@ export function frequencySave(
     work,
     plan: stored.record(),
     former,
-    people: present(toIds(stored.record().assignes)),
+    people: toIds(stored.record().assignes),
     daily: daily(),
   })
   const own = [
@@ -52,6 +52,7 @@ export function frequencySave(
       after: 'Saved',
       isNew: !read.frequency,
       soFar: () => soFar,
+      leavers,
     }),
   ]
   const subtasks = followingSubtasks(work, stored.fields, () => readAllSubtasks(work.task))
@@ -71,6 +72,7 @@ export function frequencySave(
         ),
     after: 'Saved',
     soFar: () => soFar,
+    leavers,
   })
   const save = resumable(isTask ? [...own, subtasks.step, ...(withSubtasks ? inLists : [])] : own)
   return () => {

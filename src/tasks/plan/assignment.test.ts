@@ -184,6 +184,18 @@ test('gives an earlier date also to people with later work, and says that they k
   expect(dates.map((row) => row.actual_start_date)).toEqual(['2087-03-30', '2087-03-28'])
 })
 
+test('says that no one has the work if all assignees have left, and keeps them', async () => {
+  const { client, task, standing, open } = await openForm()
+  const { id } = client.backend.insert('users', { name: 'Old hand', active: false })
+  await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: { assignes: [id] } })
+  await open(false)
+  await client.fill('End Time', '11:00')
+  await client.click('Save')
+  await client.see('Saved, but no one has the work, because all assignees have left.')
+  expect(standing()).toMatchObject({ times: [], work: [] })
+  expect(client.backend.row('chcklist_tasks', { id: task.id }).assignes).toEqual([id])
+})
+
 test('saves the assignees of a role-based checklist with the plan of a task, and in its subtasks', async () => {
   const client = await openPage()
   const { backend } = client

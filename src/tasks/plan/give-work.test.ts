@@ -157,6 +157,37 @@ test.each(['task', 'subtask'] as const)(
   },
 )
 
+test('gives nothing to people who have left, whichever screen assigns the work', async () => {
+  const { backend } = await openClient('/my_profile', { backend: createBackend({ withProposals: false }) })
+  const { id: farah } = backend.row('users', { name: 'Farah Khan' })
+  const { id: leaver } = backend.insert('users', { name: 'Old hand', active: false })
+  const plan = {
+    frequency: 'Weekly' as const,
+    day_of_the_week: [2],
+    start_time: ['09:00'],
+    end_time: ['10:00'],
+  }
+  const people = [farah, leaver]
+  for (const kind of Object.values(assignmentKinds)) {
+    const task = backend.insert('chcklist_tasks', { checklist_id: 1, ...plan, assignes: people }).id
+    const subtask =
+      kind.of === 'SubTask'
+        ? backend.insert('chcklist_subtasks', { checklist_tasks_id: task, ...plan, assignes: people }).id
+        : undefined
+    const steps = assignmentSteps({
+      kind,
+      assignments: () => [{ work: { checklist: 1, task, subtask }, plan, people }],
+      after: 'Saved',
+      known: () => ({ line: reportingLine([]), daysOff: noDaysOff }),
+    })
+    expect(await resumable(steps).run()).toBeNull()
+    for (const table of ['assigned_tasks', 'checklist_frequency'])
+      for (const row of backend.rows(table).filter((row) => row.checklist_tasks_id === task))
+        expect(row.users_id).toBe(farah)
+    expect(backend.rows('assigned_tasks').at(-1)).toMatchObject({ checklist_tasks_id: task })
+  }
+})
+
 test('sends only the missing times of a subtask again, because saved ones cannot be deleted', async () => {
   const client = await openClient('/my_profile', { backend: createBackend({ withProposals: false }) })
   const { backend } = client

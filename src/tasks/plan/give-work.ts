@@ -35,8 +35,12 @@ export async function giveWork(
   { kind: { first, asks }, daysOff, origin, note }: Giving,
 ) {
   if (!candidates.length) return
-  const { work, plan, people } = assignment
+  const { work, plan, people, left = [] } = assignment
   const times = timesOf(plan, daysOff)
+  const post = (rows: readonly object[]) =>
+    sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
+      $tenant.post('assigned_tasks', { assigned__tasks }),
+    )
 
   // The server may skip people who have had some of the work.
   if (asks && candidates.length === people.length && candidates.every(({ isNew }) => isNew)) {
@@ -44,6 +48,8 @@ export async function giveWork(
     const passed = isDated(plan.frequency ?? null) ? firstAfter('', plan, daysOff) : null
     const due = missingTimes(times, [], [])[0] ?? passed
     if (due) for (const person of people) note(person, due)
+    // The server would also give the work to assignees who have left.
+    if (left.length) return post(due ? people.map((person) => occurrenceOn(due, assignment, person)) : [])
     const params = { task_id: work.subtask, flags: 'SubTask' }
     return $tenant.get('holiday_weekoff_skip_assign_task', { params })
   }
@@ -58,19 +64,17 @@ export async function giveWork(
     return due.map((one) => occurrenceOn(one, assignment, person))
   }
   const rows = (await Promise.all(candidates.map(rowsOf))).flat()
-  await sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
-    $tenant.post('assigned_tasks', { assigned__tasks }),
-  )
+  await post(rows)
 }
 
 /** Returns the time that a colleague still has to do, for new assignees of a plan whose dates have passed. */
 async function readOpenTime(
-  { work, people }: Assignment,
+  { work, people, left = [] }: Assignment,
   candidates: readonly Candidate[],
   origin: Origin,
 ): Promise<Due> {
   const fresh = new Set(candidates.map(({ person, isNew }) => isNew && person))
-  for (const colleague of people.filter((person) => !fresh.has(person))) {
+  for (const colleague of [...people, ...left].filter((person) => !fresh.has(person))) {
     const open = await foundOrNone(openWorkOf(colleague, work, origin))
     const [first] = [...open].sort((a, b) => a.start_date.localeCompare(b.start_date))
     if (!first) continue

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
+import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/send-all'
@@ -9,6 +10,7 @@ import type { AssignmentKind } from './assignment-kinds'
 import { noDaysOff } from './days-off'
 import { escalate, mailPeople } from './escalate-work'
 import { giveWork, signedBy } from './give-work'
+import { allLeft, leaverCheck, type LeaverCheck } from './leavers'
 import type { Due } from './succession/steps'
 import { scheduleRows, type Assignment, type BegunWork, type Work } from './work'
 import { workSoFar } from './work-so-far'
@@ -29,18 +31,29 @@ interface Run {
   isNew?: boolean
   /** Returns the `workSoFar` that all tasks of one save share. By default, these steps have their own. */
   soFar?: () => ReturnType<typeof workSoFar>
+  /**
+   * Finds out who has left. Forms share it among the tasks of one save, and tell the user if no one remains.
+   * By default, these steps do both.
+   */
+  leavers?: LeaverCheck
 }
 
 /**
  * Returns the steps that assign work and save its schedule, escalations and emails. After a failure they
  * resume, and no one gets the same work twice.
  */
-export function assignmentSteps({ kind, assignments, after, known, isNew, soFar }: Run): Step[] {
+export function assignmentSteps({ kind, assignments, after, known, isNew, soFar, leavers }: Run): Step[] {
   const origin = currentOrigin()
+  const findLeavers = leavers ?? leaverCheck(() => known?.().line?.keys() ?? [])
+  let gone: ReadonlySet<string> = new Set()
+  const hasLeft = (person: Id) => gone.has(String(person))
   /** The assignments that have people. Saved assignees can contain the same person twice. */
   const assigned = () =>
     assignments()
-      .map((one) => ({ ...one, plan: withDailyChoice(one.plan), people: [...new Set(one.people)] }))
+      .map((one) => {
+        const people = [...new Set(one.people)].filter((person) => !hasLeft(person))
+        return { ...one, plan: withDailyChoice(one.plan), people, left: one.people.filter(hasLeft) }
+      })
       .filter(({ people }) => people.length > 0)
   /** When the work given here is first due, by work and person. Only this work gets escalations and emails. */
   const begun = new Map<string, Due>()
@@ -58,6 +71,14 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
   let mailsFollow = false
   const notified: Id[] = []
 
+  const leaving: Step = {
+    failure: `${after}, but not everyone has the work yet.`,
+    sends: () => [...new Set(assignments().flatMap(({ people }) => people))],
+    async run(people: readonly Id[]) {
+      gone = await findLeavers(people)
+      if (!leavers && people.length && people.every(hasLeft)) global_push_toast('warning', allLeft(after))
+    },
+  }
   const occurrences: Step = {
     failure: `${after}, but not everyone has the work yet.`,
     sends: assigned,
@@ -104,6 +125,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, soFar 
   }
 
   return [
+    leaving,
     ...(kind.first ? [occurrences] : []),
     ...(kind.slots ? [slots] : []),
     ...(kind.first ? [] : [occurrences]),

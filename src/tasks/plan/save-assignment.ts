@@ -7,6 +7,7 @@ import {
   type Background,
 } from './assigned-record'
 import { followingSubtasks } from './following-subtasks'
+import type { LeaverCheck } from './leavers'
 import type { DailyChoice } from './plan'
 import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
@@ -18,10 +19,11 @@ interface Form {
   /** Returns the same entries from a saved record. */
   entriesOf: (record: AssignedRecord) => Entries
   daily: () => DailyChoice | null
+  leavers: LeaverCheck
 }
 
 /** Returns the steps that save a plan or its assignees and assign the work. After a failure they resume. */
-export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily }: Form) {
+export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily, leavers }: Form) {
   const changesPlan = 'plan' in entries()
   // Transfers replace one of the saved assignees, so a task must not leave them to its checklist.
   const withPlan = (record: AssignedRecord) => (changesPlan ? inheritedPeople(record, known) : undefined)
@@ -42,6 +44,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
       assignments: () => [given(work, stored.record(), known.record)],
       after: 'Saved',
       known: () => known,
+      leavers,
     }),
   ]
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
@@ -66,6 +69,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
           .map(({ work, record, former }) => given(work, record, former)),
       after: 'Saved',
       known: () => known,
+      leavers,
     }),
   ])
 }

@@ -16,6 +16,8 @@ export interface Assignment {
   work: Work
   plan: Partial<StoredPlan> & { tbl_kpi_additions_id?: Id[] | null }
   people: readonly Id[]
+  /** Assignees who get nothing because they have left. */
+  left?: readonly Id[]
   /** The plan and the assignees as they were when the form opened. */
   former?: Partial<StoredPlan> & { assignes?: Id[] | null }
   /**

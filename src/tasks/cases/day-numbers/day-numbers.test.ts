@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
+import { toIds } from '@/kit/values/ids'
 
 test('assigns each task once, on its day', async () => {
   const client = await openClient('/case_instances_by_day')
@@ -65,6 +66,23 @@ test('keeps the dates that people already have after a failed save, and assigns 
     expect(start_date).toBe(had.has(checklist_tasks_id) ? '2026-12-30' : '2027-01-04')
     expect(backend.row('chcklist_tasks', { id: checklist_tasks_id }).start_date).toEqual([start_date])
   }
+})
+
+test('gives nothing to people who have left, and names the task that no one gets', async () => {
+  const client = await openClient('/case_instances_by_day')
+  const { backend } = client
+  const { id: leaver } = backend.insert('users', { name: 'Old hand', active: false })
+  const { id, assignes } = backend.row('chcklist_tasks', { name: 'Make the test run' })
+  const keys = backend.row('chcklist_tasks', { name: 'Hand over the keys' }).id
+  await $tenant.put(`chcklist_tasks/${id}`, { chcklist_tasks: { assignes: [leaver] } })
+  await $tenant.put(`chcklist_tasks/${keys}`, { chcklist_tasks: { assignes: [leaver, ...toIds(assignes)] } })
+  await client.click('Create Instance Handover of a new lift')
+  await client.fill('Start Date', '30-12-2026')
+  await client.fill('Start Time', '09:00')
+  await client.click('Save')
+  await client.see('Case saved, but no one gets Make the test run: all assignees have left.')
+  expect(backend.rows('assigned_tasks').filter((row) => row.users_id === leaver)).toEqual([])
+  expect(backend.row('chcklist_tasks', { id }).assignes).toEqual([leaver])
 })
 
 test('names a task that no one gets because all its subtasks are deleted', async () => {

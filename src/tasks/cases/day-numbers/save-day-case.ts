@@ -5,6 +5,7 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
+import type { LeaverCheck } from '../../plan/leavers'
 import type { DayRow } from './day-rows'
 import { handingOut } from './hand-out'
 
@@ -36,13 +37,15 @@ interface Outcome {
   missing: string[]
   /** Tasks that no one gets because all their subtasks are deleted. */
   empty: string[]
+  /** Tasks that no one gets because all their assignees have left. */
+  unassigned: string[]
 }
 
 /**
  * Returns the function that saves the case, then its tasks, then everyone's work. Calling it again after a
  * failure assigns only what people do not have yet.
  */
-export function dayCaseSaver(checklist: Id) {
+export function dayCaseSaver(checklist: Id, leavers: LeaverCheck) {
   const body = ({ description, start_date, start_time }: DayCase) => ({
     instance: { checklist_id: checklist, description, start_date, start_time },
   })
@@ -73,10 +76,20 @@ export function dayCaseSaver(checklist: Id) {
         },
       }),
     )
-    if (tasks.failed.length) return { missing: namesOf(tasks.failed), empty: [] }
-    const work = await sendAll(rows, create_assigned_tasks)
+    if (tasks.failed.length) return { missing: namesOf(tasks.failed), empty: [], unassigned: [] }
+    const left = await leavers(rows.flatMap(({ assignes }) => assignes))
+    const due = rows.map((row) => ({
+      ...row,
+      assignes: row.assignes.filter((person) => !left.has(String(person))),
+    }))
+    const work = await sendAll(due, create_assigned_tasks)
     const empty = work.done.filter(({ item, answer }) => !answer && item.assignes.length)
-    return { missing: namesOf(work.failed), empty: namesOf(empty) }
+    const unassigned = due.filter(({ assignes }, place) => !assignes.length && rows[place]!.assignes.length)
+    return {
+      missing: namesOf(work.failed),
+      empty: namesOf(empty),
+      unassigned: unassigned.map(({ name }) => name),
+    }
   }
   return { saveinstance, givenTasks }
 }

@@ -131,6 +131,21 @@ test('assigns the tasks and subtasks of a role once, by their current plans', as
   }
 })
 
+test('gives no work to assignees of a role who have left, and says so if no one remains', async () => {
+  const client = await openClient('/MainChecklist')
+  const { backend } = client
+  const { id } = backend.insert('users', { name: 'Old hand', active: false })
+  await $tenant.patch('chcklistmasters/3', { chcklist: { users_id: [id], assignees: [id] } })
+  await client.click('Assign users Closing the plant')
+  await client.click('Save')
+  await client.see('Closing the plant is assigned, but no one has the work, because all assignees have left.')
+  expect(
+    client.sent('GET', 'tapi/users').filter(({ query }) => query.get('active') === 'false'),
+  ).toHaveLength(1)
+  expect(backend.rows('assigned_tasks').filter((row) => row.users_id === id)).toEqual([])
+  expect(backend.row('chcklist_tasks', { checklist_id: 3 }).assignes).toEqual([id])
+})
+
 test('deletes a checklist with its tasks and subtasks, so that no one gets new work from it', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
   const { rows, row } = client.backend
