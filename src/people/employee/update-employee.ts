@@ -120,7 +120,7 @@ async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord, plac
   const { account, left } = await findOwnAccount({ id, email: String(email) })
   if (account) {
     const user_update = { secondary_branch, secondary_route }
-    await $tenant.put(path`users_update_secondarybranch/${email}`, { user_update })
+    await $tenant.put(path`users_update_secondarybranch/${account.email}`, { user_update })
   } else if (left && !sameValues(loaded, saved, 'secondary_branch', 'secondary_route')) {
     global_push_toast('warning', left)
   }

@@ -35,7 +35,8 @@ async function switchAccount(change: ActivityChange, employee: Employee, mail: b
   if (!Email) return
   try {
     const account = await ownAccount({ id, email: Email })
-    if (account) await (change === 'activate' ? activateAccount : inactivateAccount)(account.id, Email, mail)
+    if (account)
+      await (change === 'activate' ? activateAccount : inactivateAccount)(account.id, account.email, mail)
   } catch (error) {
     logFailure('Account of an employee', error)
     const state = change === 'activate' ? 'still switched off' : 'still active: this person can sign in'

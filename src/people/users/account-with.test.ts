@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
+import { employeeForm, type EmployeeRecord } from '../employee/employee-form'
+import { employeeUpdater } from '../employee/update-employee'
+import { changeActivity } from '../landing/employee-activity'
 import { findOwnAccount } from './account-with'
 
 test.each([
@@ -20,4 +25,20 @@ test.each([
   const found = await findOwnAccount({ id: own?.id, email: 'desk@acme.co' })
   expect(found.account?.id).toBe(isOwn ? account.id : undefined)
   expect(Boolean(found.left)).toBe(!isOwn)
+})
+
+test('finds an account saved in lower case if the email of the employee contains capitals', async () => {
+  const backend = withChangedResponse(createBackend(), 'validate_mail_user/Imran', () => ({ data: [] }))
+  const client = await openClient('/welcome', { backend })
+  const Email = 'Imran@acme.co'
+  const employee = backend.insert('employee', { ...backend.row('employee', { id: 4 }), email: Email })
+
+  await employeeUpdater(employee as EmployeeRecord)(employeeForm(employee as EmployeeRecord))
+  await expect
+    .poll(() => client.sent('PUT', 'tapi/users_update_secondarybranch/imran%40acme.co'))
+    .toHaveLength(1)
+  await changeActivity('inactivate', { id: employee.id, Name: 'Imran Sheikh', Email }, true)
+  await expect.poll(() => backend.row('users', { name: 'Imran Sheikh' }).active).toBe(false)
+  const inAnalytics = client.writes.find(({ address }) => address.endsWith('analytics_users_soft_delete'))
+  expect(inAnalytics?.body).toMatchObject({ active: false, email: 'imran@acme.co' })
 })

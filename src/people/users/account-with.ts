@@ -7,13 +7,25 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import { isOn } from '@/kit/values/switches'
 
-/** Finds the user account with this email in an entity, no matter whose it is. */
+interface FoundAccount {
+  id: Id
+  /** The email with which the account was found. */
+  email: string
+}
+
+/**
+ * Finds the user account with this email in an entity, no matter whose it is. If the email contains capitals,
+ * it also looks in lower case: accounts added in "Users" are saved like that, and the server may be case-sensitive.
+ */
 export async function accountWith(
   email: string,
   entity = session.text('ENTITY_ID'),
-): Promise<{ id: Id } | undefined> {
-  const [account] = await rowsOrNone<{ id: Id }>($tenant.get(path`validate_mail_user/${email}/${entity}`))
-  return account
+): Promise<FoundAccount | undefined> {
+  for (const spelling of new Set([email, email.toLowerCase()])) {
+    const found = await rowsOrNone<{ id: Id }>($tenant.get(path`validate_mail_user/${spelling}/${entity}`))
+    if (found[0]) return { id: found[0].id, email: spelling }
+  }
+  return undefined
 }
 
 interface Holder {
@@ -46,7 +58,7 @@ export function colleaguesOnce(): ReadColleagues {
 export async function findOwnAccount(
   { id, email }: Holder,
   read = readColleagues,
-): Promise<{ account?: { id: Id }; left?: string }> {
+): Promise<{ account?: FoundAccount; left?: string }> {
   const account = await accountWith(email)
   if (!account) return {}
   const others = (await read()).filter((one) => !sameId(one.id, id) && sameText(one.email, email))

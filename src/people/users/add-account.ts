@@ -24,7 +24,9 @@ async function findAccount(user: NewAccount, { entity }: Origin): Promise<Pick<A
   const account = await accountWith(user.email, entity)
   const stored =
     account && (await $tenant.get<{ data: NewAccount | null }>(path`users/${account.id}`)).data.data
-  return stored?.name === user.name && ['', rolesOf(user)].includes(rolesOf(stored)) ? account : undefined
+  return stored?.name === user.name && ['', rolesOf(user)].includes(rolesOf(stored))
+    ? { id: account!.id }
+    : undefined
 }
 
 /**
