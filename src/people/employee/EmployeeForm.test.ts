@@ -222,6 +222,20 @@ it('warns that an account was not updated only if it should have changed', async
   await client.see('stays as it is')
 })
 
+it('tries again to give the user account the new email, or the one that the employee has by then', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
+  const opened = backend.row('employee', { id: 4 }) as EmployeeRecord
+  const account = backend.row('users', { email: opened.email })
+  client.fail('PUT', `tapi/users/${account.id}`)
+  await employeeUpdater(opened)({ ...employeeForm(opened), email: 'imran.s@acme.co' })
+  await client.see('The user account could not be updated')
+
+  backend.insert('employee', { ...backend.row('employee', { id: 4 }), email: 'sheikh@acme.co' })
+  await client.click('Try again')
+  await expect.poll(() => backend.row('users', { id: account.id }).email).toBe('sheikh@acme.co')
+})
+
 it('clears the sub-department of the previous department before it saves', async () => {
   const backend = createBackend()
   const [sales] = backend

@@ -67,8 +67,7 @@ export function employeeUpdater(opened: EmployeeRecord) {
     })
     const before = former ?? opened
 
-    if (isOn(saved.is_user))
-      reportFailure(updateAccount(before, saved, place), 'The user account could not be updated')
+    if (isOn(saved.is_user)) void followInAccount(before, saved, place)
     if (form.tbd)
       reportFailure(
         keepPosition(opened.id),
@@ -101,6 +100,23 @@ async function isEmailTaken({ id, email: former }: EmployeeRecord, email: string
   const account = former ? await accountWith(String(former)) : undefined
   const other = account && (await accountWith(email))
   return namesakes.some((one) => !sameId(one.id, id)) || Boolean(other && !sameId(other.id, account.id))
+}
+
+/** Updates the user account of a saved employee. If this fails, the user can try again. */
+async function followInAccount(loaded: EmployeeRecord, saved: EmployeeRecord, place: Move['place']) {
+  try {
+    await updateAccount(loaded, saved, place)
+  } catch (error) {
+    logFailure('Account of an employee', error)
+    global_push_toast('error', 'The user account could not be updated', {
+      name: 'Try again',
+      async run() {
+        // The employee may have been changed again since then.
+        const now = await readEmployee(saved.id).catch(() => ({}))
+        await followInAccount(loaded, { ...saved, ...now }, place)
+      },
+    })
+  }
 }
 
 /**

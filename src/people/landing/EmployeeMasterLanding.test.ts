@@ -3,6 +3,7 @@ import { createBackend, type Backend } from '../../../backend/backend'
 import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
+import { changeActivity } from './employee-activity'
 
 const find = (backend: Backend, table: string, name: string) =>
   backend.rows(table).find((row) => String(row.name).startsWith(name) && row.entity_id === 1)!
@@ -28,6 +29,27 @@ test('inactivates the account of an employee who leaves, and reports if that fai
   await (await client.beside('Activate Imran Sheikh ?')).click('Activate')
   await client.see('Activated successfully')
   await expect.poll(() => find(client.backend, 'users', 'Imran').active).toBe(true)
+})
+
+test('reports that the account of someone who leaves was not found, but only if they have one', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
+  for (const id of [2, 4]) {
+    const account = backend.row('users', { email: backend.row('employee', { id }).email })
+    backend.insert('users', { ...account, email: `old.${account.email}` })
+  }
+  const inactivate = (Name: string, is_user?: number) => {
+    const { id, email } = backend.row('employee', { name: Name })
+    return changeActivity('inactivate', { id, Name, Email: String(email), is_user }, true)
+  }
+  await inactivate('Ravi')
+  await inactivate('Tara', 0)
+  await inactivate('Vikram')
+  await inactivate('Imran', 1)
+  await client.see('The user account of Vikram was not found and may still be active.')
+  await client.see('The user account of Imran was not found and may still be active.')
+  expect(client.reads(/Ravi|Tara/)).toBe(false)
+  expect(client.sent('GET', 'tapi/employee/4')).toEqual([])
 })
 
 test('fills in only the empty fields of incomplete employees, and keeps the selection of those that were not saved', async () => {

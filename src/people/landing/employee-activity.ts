@@ -3,8 +3,9 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { activateAccount, inactivateAccount } from '../users/account-activity'
-import { ownAccount } from '../users/account-with'
+import { findOwnAccount, isUser } from '../users/account-with'
 
 export type ActivityChange = 'inactivate' | 'activate'
 
@@ -14,6 +15,8 @@ interface Employee {
   Email?: string | null
   /** The start of the reporting line. */
   effectivefrom?: string | null
+  /** Whether the employee has a user account. Loaded if it is missing and no account is found. */
+  is_user?: boolean | number | null
 }
 
 /** Activates or inactivates an employee and their user account. Reports if the account did not follow. */
@@ -32,11 +35,12 @@ export async function changeActivity(change: ActivityChange, employee: Employee,
 
 async function switchAccount(change: ActivityChange, employee: Employee, mail: boolean) {
   const { id, Name, Email } = employee
-  if (!Email) return
   try {
-    const account = await ownAccount({ id, email: Email })
+    const { account, left } = Email ? await findOwnAccount({ id, email: Email }) : {}
     if (account)
       await (change === 'activate' ? activateAccount : inactivateAccount)(account.id, account.email, mail)
+    else if (left) global_push_toast('warning', left)
+    else if (change === 'inactivate') await reportMissingAccount(employee)
   } catch (error) {
     logFailure('Account of an employee', error)
     const state = change === 'activate' ? 'still switched off' : 'still active: this person can sign in'
@@ -45,4 +49,18 @@ async function switchAccount(change: ActivityChange, employee: Employee, mail: b
       run: () => switchAccount(change, employee, mail),
     })
   }
+}
+
+/** Reports that no account was found for a user who leaves. Its email may be a different one. */
+async function reportMissingAccount({ id, Name, is_user }: Employee) {
+  const hasAccount =
+    is_user === undefined
+      ? await isUser(id).catch((error) => logFailure('Account of an employee', error))
+      : isOn(is_user)
+  if (!hasAccount) return
+  const state = 'was not found and may still be active'
+  global_push_toast(
+    'error',
+    `The user account of ${Name} ${state}. Look for it in "Users" and inactivate it.`,
+  )
 }

@@ -70,7 +70,8 @@ export async function findOwnAccount(
   }
 }
 
-const isUser = async (id: Id) => isOn((await $tenant.get(path`employee/${id}`)).data.data.is_user)
+/** Whether an employee is marked as a user. */
+export const isUser = async (id: Id) => isOn((await $tenant.get(path`employee/${id}`)).data.data.is_user)
 
 /** Finds the account of an employee in order to change it. Warns the user if it has to stay as it is. */
 export async function ownAccount(employee: Holder, read = readColleagues) {
