@@ -107,6 +107,19 @@ function payDay(pay: Row | undefined, year: string, months: readonly Month[]): s
   return toDay(next)
 }
 
+/**
+ * Returns an employee's current pay periods or, if they have ended, the last ones. These only apply to results up to
+ * the day `until`.
+ */
+function payPeriods(rows: readonly Row[]) {
+  const current = rows.filter(({ active }) => active)
+  if (current.length) return { payments: current, until: '9999-12-31' }
+  const endOf = ({ effective_to }: Row) => String(effective_to ?? '')
+  const last = rows.toSorted((one, other) => endOf(one).localeCompare(endOf(other))).at(-1)
+  const isLast = (row: Row) => endOf(row) === endOf(last!) && row.unique_string === last!.unique_string
+  return { payments: rows.filter(isLast), until: last ? endOf(last) : '' }
+}
+
 /** Returns the pay period that a month belongs to. */
 function periodWith(payments: readonly Row[], month: Month | undefined, months: readonly Month[]) {
   const place = (name: unknown) => months.findIndex((one) => same(monthField(one), name))
@@ -123,7 +136,7 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
   const months = monthsOfYear(records, entity)
   const levels = levelsOf(records, entity)
   return asked(call, findTable('incentive_detail'), 'employee_id').flatMap(({ person, policies }) => {
-    const payments = records.where('frequency_detail', { employee_id: person.id, active: true })
+    const { payments, until } = payPeriods(records.where('frequency_detail', { employee_id: person.id }))
     return ratedPeriods(call, person)
       .filter((rated) => !asked_year || rated.year_AppDetails === asked_year)
       .flatMap((rated) => {
@@ -131,7 +144,9 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
         if (!earned) return []
         const { year_AppDetails, app_flag_AppDetails: appflag } = rated
         const year = String(year_AppDetails)
-        const pay = periodWith(payments, closingMonth(records, entity, appflag), months)
+        const closing = closingMonth(records, entity, appflag)
+        const isPaid = lastDay(year, closing, months) <= until
+        const pay = isPaid ? periodWith(payments, closing, months) : undefined
         const row = {
           employee_id: person.id,
           ...placeOf(records, person),
@@ -160,7 +175,7 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
     const headers = records
       .where('set_target', { ...pair, active: true })
       .filter(({ year, effective_to }) => !effective_to && (!asked_year || year === asked_year))
-    const payments = records.where('non__appraisal__pay__out', { ...pair, active: true })
+    const { payments, until } = payPeriods(records.where('non__appraisal__pay__out', pair))
 
     return headers.flatMap((header) => {
       const app_year = String(header.year)
@@ -169,7 +184,12 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
       // If less is better, a missing result must not count as 0. Otherwise it lowers the achievement.
       const counts = (day: Row) => !isLessBetter(kpi) || days.has(String(day.freq_date))
       const isCompared = (month: Month) => !isLessBetter(kpi) || actuals.get(monthField(month)) !== undefined
-      return periodsOf(payments, header, months).flatMap(({ sub_type, covered, pay }) => {
+      const isPaid = ({ covered }: Period) => lastDay(app_year, covered.at(-1), months) <= until
+      const periods = [
+        ...periodsOf(payments, header, months).filter(isPaid),
+        ...periodsOf([], header, months).filter((period) => !isPaid(period)),
+      ]
+      return periods.flatMap(({ sub_type, covered, pay }) => {
         const policy = inForce(policies, lastDay(app_year, covered.at(-1), months))
         if (!policy) return []
         const slabs = records.holding('non__appraisal__slabs', 'non_app_inc_id', policy.id)
@@ -212,6 +232,8 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
     })
   })
 }
+
+type Period = ReturnType<typeof periodsOf>[number]
 
 /** Returns an employee's pay periods, or else the periods of the target, which have no pay day. */
 function periodsOf(payments: readonly Row[], header: Row, months: readonly Month[]) {

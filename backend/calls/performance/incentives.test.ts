@@ -143,6 +143,34 @@ test('keeps what was earned when an employee gets a first reviewer or the payrol
   expect(await paid()).toEqual(before)
 })
 
+test('keeps the pay day of what was earned before the pay-out dates ended', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 7, 20, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const own = (table: string) =>
+    backend.rows(table).find((row) => row.active && [row.employee_id, row.emp_id].includes(imran))!.id
+  const imran = backend.row('employee', { name: 'Imran' }).id
+  const paid = async (report: string) => {
+    const answer = await call('GET', `/tapi/${report}?entity_id=1&employee_id[]=${imran}`)
+    return (answer.body.data as Row[]).map((row) => [row.year ?? row.app_year, row.appflag, row.to_paid_on])
+  }
+  const reports = ['get_usp_incentive_report', 'get_non_appraisals_incentive_report_INPayOUT']
+  const before = (await Promise.all(reports.map(paid))).map((rows) =>
+    rows.filter(([year, period]) => year !== '2026-27' || period === 'Q1'),
+  )
+  for (const rows of before) expect(rows).toContainEqual(['2026-27', 'Q1', '2026-07-15'])
+
+  const [detail, policy] = [own('incentive_detail'), own('non_appraisal_incentive')]
+  const until = 'entity_id=1&effective_to=2026-08-20'
+  for (const address of [
+    `incentive_detail/bulk_inactivation?entity_id=1&incentive_ids[]=${detail}`,
+    `frequency_detail/update?${until}&incentive_ids[]=${detail}`,
+    `non_appraisals_based_bulk_inactivation_all_stop?entity_id=1&incentive_ids[]=${policy}`,
+    `non_appraisals_pay_out_detail_update?${until}&non_app_inc_id[]=${policy}`,
+  ])
+    await call('GET', `/tapi/${address}`)
+  expect(await Promise.all(reports.map(paid))).toEqual(before)
+})
+
 test('ends a policy on the day before its replacement begins', async () => {
   const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
