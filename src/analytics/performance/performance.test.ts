@@ -129,3 +129,10 @@ test('shows no zeros if the users cannot be loaded, and "Try again" loads them',
   await (await client.beside('Total Tasks Completed')).click('Try again')
   await client.see(/Total Tasks \d+/)
 })
+
+test('shows the figures for tickets if the server answers 404 because there are no tasks', async () => {
+  const client = await openClient('/show_list', { as: 'manager' })
+  client.fail('GET', 'tapi/assigned_tasks_Assigned_count', 404)
+  await client.click('Dashboard')
+  await client.see(/Total Tasks \d+/)
+})

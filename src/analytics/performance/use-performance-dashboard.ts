@@ -5,7 +5,7 @@ import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { readInBatches } from '@/kit/requests/read-in-batches'
 import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/latest-only'
@@ -51,8 +51,8 @@ export function usePerformanceDashboard() {
     departments: [] as Id[],
     users: [] as Id[],
   })
-  const read = async <Row>(address: string, params: object = {}) =>
-    listOf<Row>(await $tenant.get(address, { params: { ...params, entity_id } }))
+  const read = <Row>(address: string, params: object = {}) =>
+    rowsOrNone<Row>($tenant.get(address, { params: { ...params, entity_id } }))
 
   const departments = useAnsweredRows<NamedRecord>('Departments')
   /** All active users of the chosen departments. */

@@ -61,6 +61,10 @@ test('each filter narrows the next ones, and the report covers the first sub-cat
   await client.click('Studded')
   await client.see('could not be loaded')
   expect(document.querySelector('[aria-label="Please wait"]')).toBeNull()
+
+  client.fail('GET', 'tapi/get_sales_stock_kzm', 404)
+  await client.click('Plain')
+  await client.see('Nothing was sold and nothing is in stock')
 })
 
 test('a new sub-division clears the filters after it', async () => {

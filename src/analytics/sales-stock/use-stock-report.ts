@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { pageClient } from '@/frame/requests/http'
 import { addserialnumber } from '@/kit/values/list-rows'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
 
@@ -30,8 +30,7 @@ export function useStockReport<Row extends object>(address: string) {
     }
   }
 
-  const read = async <Found>(from: string, params: object) =>
-    listOf<Found>(await client.get(from, { params }))
+  const read = <Found>(from: string, params: object) => rowsOrNone<Found>(client.get(from, { params }))
 
   return {
     client,

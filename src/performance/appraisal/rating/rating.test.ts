@@ -211,6 +211,17 @@ test('restores the selected role and period when the user returns from the ratin
   expect([asked.get('personType'), asked.get('appflag')]).toEqual(['3', 'Q4'])
 })
 
+test('lists no one for a role without reportees, even if the server then answers 404', async () => {
+  const client = await openClient('/reportees_rating_updates', {
+    backend: prepare({ appraiser1: 1 }).backend,
+  })
+  await client.see('Uma')
+  await client.choose('Select Appraisal Type', 'Reviewer')
+  client.fail('GET', 'tapi/ratingAppraisalCheck', 404)
+  await client.click('Search')
+  await client.see('You have no one to rate in this role')
+})
+
 test('keeps self-ratings on the page until all of them are saved', async () => {
   const { backend, period, own } = launched()
   const client = await openClient('/profile', { backend })

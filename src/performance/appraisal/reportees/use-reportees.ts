@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useFilterLevels } from '@/frame/filters/filter-levels'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { useListedRows } from '@/kit/lists/listed-rows'
+import { emptyIfMissing, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
@@ -60,7 +60,7 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
       employee_id: employee(),
       ...periodKey(period.value),
     }
-    return show($tenant.get('ratingAppraisalCheck', { params }))
+    return show(emptyIfMissing($tenant.get('ratingAppraisalCheck', { params })))
   }
   function choose(next: LaunchedPeriod) {
     period.value = next
