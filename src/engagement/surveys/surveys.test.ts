@@ -177,6 +177,22 @@ test('keeps everyone who has a survey when the user adds another department', as
   expect(stored.users).toEqual(users)
 })
 
+test('drops the people of a deselected department, except those who already have the survey', async () => {
+  const backend = createBackend()
+  const idOf = (name: string) => backend.row('users', { name }).id
+  const call = await signIn('Administrator', 'acme', backend)
+  await call('PUT', '/tapi/surveys/1', { survey: { users: [idOf('Lakshmi Menon')] } })
+  const client = await openClient('/survey', { backend })
+  await client.click('Publish Canteen')
+  await client.choose('Department', 'Sales', 'Accounts')
+  await client.choose('Users', 'Manoj Gupta', 'Meera Iyer')
+  await client.choose('Department', 'Sales')
+  await client.click('Publish')
+  await client.see('Publised successfully')
+  const users = ['Lakshmi Menon', 'Meera Iyer'].map(idOf)
+  expect(backend.row('surveys', { id: 1 })).toMatchObject({ users })
+})
+
 test('publishes a survey although its questions cannot be loaded', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/survey/publish/3', { backend })
