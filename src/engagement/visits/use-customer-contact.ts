@@ -4,23 +4,26 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/latest-only'
 import { reasonOf } from '@/kit/requests/save-failure'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Customer, ListedCustomer } from '../customers/customer'
 import type { VisitPlan } from './visit'
 
 /**
  * Loads the contact person of a customer and fills in the form. Fields that the user has edited in the
- * meantime stay. Planned and logged visits hold the person's name in different fields.
+ * meantime stay. Planned and logged visits hold the person's name in different fields. If the customer cannot
+ * be loaded, its row in the list still names the company, but no person.
  */
-export function useCustomerContact(form: () => Partial<VisitPlan>, personField: 'name' | 'contact_person') {
+export function useCustomerContact(
+  form: () => Partial<VisitPlan>,
+  personField: 'name' | 'contact_person',
+  customers: { readonly rows: readonly ListedCustomer[] },
+) {
   const latest = latestOnly()
 
   async function read(customer: Id | null) {
     if (customer === null) return latest.drop()
     const before = { ...form() }
-    try {
-      const answer = await latest($tenant.get(path`customer/${customer}`))
-      if (!answer) return
-      const { name, contact_person, mobile, email } = answer.data.data
+    function fill({ name, contact_person, mobile, email }: Partial<Customer>) {
       const known: Partial<VisitPlan> = {
         company: name,
         [personField]: contact_person ?? '',
@@ -30,7 +33,13 @@ export function useCustomerContact(form: () => Partial<VisitPlan>, personField: 
       const now = form()
       const isUntouched = (field: string) => Reflect.get(now, field) === Reflect.get(before, field)
       Object.assign(now, Object.fromEntries(Object.entries(known).filter(([field]) => isUntouched(field))))
+    }
+    try {
+      const answer = await latest($tenant.get(path`customer/${customer}`))
+      if (answer) fill(answer.data.data)
     } catch (error) {
+      const row = customers.rows.find(({ id }) => sameId(id, customer))
+      if (row) fill(row)
       logFailure('Contact of a customer', error)
       global_push_toast('error', `The contact of this customer could not be loaded. ${reasonOf(error)}`)
     }

@@ -150,6 +150,22 @@ test('requires a name as the contact person of a logged visit, and keeps entries
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
+test('takes the company from the list if the customer cannot be loaded, and names no person', async () => {
+  const client = await openClient('/visits/landing?flag=add')
+  await client.choose('Customer', 'Sunrise Towers')
+  await expect.poll(() => client.valueOf('Company')).toBe('Sunrise Towers')
+  await client.fill('Contact Person', 'Ila Sethi')
+  const { id, email, mobile } = client.backend.row('customer', { name: 'Lake View Hospital' })
+  client.fail('GET', `tapi/customer/${id}`)
+  await client.choose('Customer', 'Lake View Hospital')
+  await client.see('The contact of this customer could not be loaded')
+  await client.click('Save')
+  await client.see('Visit Added Sucessfully')
+  expect(client.sent('POST', 'tapi/clientvisits')[0]?.body).toMatchObject({
+    clientvisits: { company: 'Lake View Hospital', name: '', email, mobile_no: mobile },
+  })
+})
+
 test('saves an unplanned attendance once despite a lost response', async () => {
   const client = await openClient('/visits/landing')
   await client.click('Attendance')
