@@ -197,6 +197,20 @@ it('saves the missing rows after a failure, and none twice', async () => {
   expect(stored.find(({ particular }) => particular === 'Fixed Assets')!.apr).toBe('5')
 })
 
+it.each(['budget', 'actual'])('inactivates and activates a record of "%s"', async (table) => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient(`/${table}`, { backend })
+  await client.click('Inactivate North Plant')
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('Inactivated successfully')
+  expect(backend.row(table, { id: 1 }).active).toBe(false)
+  await client.click('Inactive')
+  await client.click('Activate North Plant')
+  await (await client.beside('Do you want to activate')).click('Activate')
+  await client.see('Activated successfully')
+  expect(backend.row(table, { id: 1 }).active).toBe(true)
+})
+
 it('copies a budget into the history before it is changed, once all of it is loaded', async () => {
   const client = await openClient('/budget')
   const [header] = client.backend.rows('budget').slice(-1)

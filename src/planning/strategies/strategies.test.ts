@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { descriptionLines, descriptionText } from './strategy'
 
@@ -32,6 +33,15 @@ test('a strategy needs only a goal, and is sent once', async () => {
   expect(sent[0]!.body).toMatchObject({
     set_strategy: { objectives_id: null, end_date: null, budget: null, description: '', active: true },
   })
+})
+
+test('inactivates a strategy', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/set_strategy', { backend })
+  await client.click('Inactivate')
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('Inactivated successfully')
+  expect(backend.rows('set_strategys').filter(({ active }) => !active)).toHaveLength(1)
 })
 
 test('says that a note was saved after a lost response, before it adds a corrected one', async () => {
