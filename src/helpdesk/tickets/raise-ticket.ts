@@ -1,11 +1,12 @@
 import { syncReportRows } from '@/analytics/report-sync'
+import { knownLeavers } from '@/approvals/leavers'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
-import { reasonOf } from '@/kit/requests/save-failure'
+import { ExplainedError, reasonOf } from '@/kit/requests/save-failure'
 import { isSameMoment, today } from '@/kit/values/dates'
-import { sameValues, type Id } from '@/kit/values/ids'
+import { sameId, sameValues, toIds, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
 import { listTickets } from './listed-tickets'
 import { slaText } from './sla-due'
@@ -34,6 +35,27 @@ export const newTicket = (form: TicketForm, service: ListedService, department_i
   entity: session.number('ENTITY_ID')!,
   sla: slaText(service.sla_reslove_tme),
 })
+
+/**
+ * Returns the persons in charge of a new ticket without those who have left. Throws if everyone in charge of
+ * the service has left and no one else was chosen. `advice` says how to choose someone.
+ */
+export async function stillInCharge(
+  chosen: Id[],
+  service: ListedService,
+  users: readonly { id: Id }[],
+  advice: string,
+): Promise<Id[]> {
+  const people = chosen.length ? chosen : toIds(service.person_incharge)
+  if (people.every((id) => users.some((user) => sameId(user.id, id)))) return chosen
+  const left = await knownLeavers()
+  const isStaying = (id: Id) => !left.has(String(id))
+  const isAssigned =
+    assignsAutomatically(service) && candidatesOf(service, users, session.number('USER_ID')).length > 0
+  if (!people.some(isStaying) && !isAssigned)
+    throw new ExplainedError(`Everyone in charge of this service has left. ${advice}`)
+  return chosen.filter(isStaying)
+}
 
 /** Returns the tickets of the same day that match the one sent. */
 async function findTickets({ raised_date: day, entity, ...sent }: NewTicket) {

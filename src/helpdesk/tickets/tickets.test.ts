@@ -74,6 +74,65 @@ it('warns that no one gets a ticket if its raiser is the only person of the serv
   expect(ticket()).toMatchObject({ ticket_status: 'Assigned', assigned_to: [] })
 })
 
+/** Lets Sunita leave, who is in charge of "Laptop repair". Returns the ids of the others in charge. */
+async function withLeaver(others: string[] = [], more = {}) {
+  const backend = createBackend({ withProposals: false })
+  const admin = await signIn('Administrator', 'acme', backend)
+  const { id: service } = backend.row('service', { name: 'Laptop repair' })
+  const user = (name: string) => backend.row('users', { email: `${name}@acme.co` }).id
+  const staying = others.map(user)
+  await admin('PUT', `/tapi/service/${service}`, {
+    service: { person_incharge: [user('sunita'), ...staying], ...more },
+  })
+  await admin('PUT', `/tapi/users/${user('sunita')}/false/false/inactivate`, {})
+  return { backend, staying }
+}
+const chooseLaptop = async (client: Awaited<ReturnType<typeof openClient>>) => {
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'Laptop repair')
+  await client.fill('Description', 'A key is missing')
+}
+
+it.each([
+  ['/ticket/add', 'Save'],
+  ['/ticket/add_simple', 'Add'],
+])('leaves people who have left out of those in charge of a new ticket on %s', async (page, save) => {
+  const { backend, staying } = await withLeaver(['vikram'])
+  const client = await openClient(page, { backend })
+  await chooseLaptop(client)
+  await client.click(save)
+  await client.at('/ticket')
+  expect(backend.rows('tickets').at(-1)).toMatchObject({ person_incharge: staying })
+})
+
+it('asks for someone in charge of a new ticket if everyone has left', async () => {
+  const { backend } = await withLeaver()
+  const client = await openClient('/ticket/add_simple', { backend })
+  await chooseLaptop(client)
+  await client.click('Add')
+  await client.see('Everyone in charge of this service has left. Use "Raise a ticket"')
+
+  const next = await openClient('/ticket/add', { backend })
+  await chooseLaptop(next)
+  await next.click('Save')
+  await next.see('Everyone in charge of this service has left. Choose someone else')
+  expect(next.writes).toEqual([])
+  await next.choose('Persons in charge', 'Vikram Nair')
+  await next.click('Save')
+  await next.at('/ticket')
+  const { id } = backend.row('users', { email: 'vikram@acme.co' })
+  expect(backend.rows('tickets').at(-1)).toMatchObject({ person_incharge: [id] })
+})
+
+it('asks for no one in charge if the ticket is assigned automatically', async () => {
+  const { backend } = await withLeaver([], { assign_type: true })
+  const client = await openClient('/ticket/add', { backend })
+  await chooseLaptop(client)
+  await client.click('Save')
+  await client.at('/ticket')
+  expect(backend.rows('tickets').at(-1)).toMatchObject({ ticket_status: 'Assigned', person_incharge: [] })
+})
+
 it('does not mistake an older ticket for the new one after a failed request', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
