@@ -407,14 +407,17 @@ test('still lists the tickets of today when the date of a new ticket has passed'
   await until(() => lastDay() === today(), 'the tickets of today')
 })
 
-test('warns before a ticket is taken back from technicians who have already finished', async () => {
+test.each([
+  ['T-204', 'finished', 'Completed', 'REASSIGN'],
+  ['T-207', 'paused it', 'Pause', 'UNPAUSE'],
+])('warns before %s is taken back from technicians who have %s', async (code, _, status, action) => {
   const backend = createBackend()
-  const { id } = ticketIn(backend, 'T-204')
-  const staff = { ticket_id: id, ticket_no: 'T-204', active: true }
-  backend.insert('fms_ticket_detail_allocation', { ...staff, assigned_to: 2, status: 'Completed' })
+  const { id } = ticketIn(backend, code)
+  const staff = { ticket_id: id, ticket_no: code, active: true }
+  backend.insert('fms_ticket_detail_allocation', { ...staff, assigned_to: 2, status })
   const client = await openClient('/ticket_work', { backend })
   await client.show('/one', TicketPanel, { ticketId: id, since: { date: today(), time: '11:00' } })
-  await client.click('REASSIGN')
+  await client.click(action)
   await client.see('Their work so far will no longer count')
 })
 
