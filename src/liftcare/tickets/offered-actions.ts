@@ -27,6 +27,8 @@ export interface TicketState {
   dispatches: boolean
   /** Whether dispatchers can also take back colleagues' tickets, and those with a technician on the way. */
   takesBackAny?: boolean
+  /** The ids of users who have left, as text. */
+  left?: Pick<ReadonlySet<string>, 'has'>
 }
 
 const isOneOf = (status: string, ...those: string[]) => those.includes(status)
@@ -44,6 +46,7 @@ const WITHOUT_TECHNICIANS: Partial<Record<string, Action>> = {
   Assigned: 'REASSIGN',
   'Travel Started': 'REASSIGN',
   'Site Mismatch': 'REASSIGN',
+  'In progress': 'REASSIGN',
   Pause: 'UNPAUSE',
 }
 
@@ -56,6 +59,7 @@ export function offeredActions({
   userId,
   dispatches,
   takesBackAny = false,
+  left = new Set(),
 }: TicketState): Action[] {
   if (ticket.status === 'Closed') return []
   const allocations = loaded ?? []
@@ -67,7 +71,8 @@ export function offeredActions({
   }
   const { tkt_status: status } = all
   const inSequence = isOn(all.sequence_status)
-  const isFirst = sameId(currentTechnician(order, allocations), userId)
+  const first = currentTechnician(order, allocations)
+  const isFirst = sameId(first, userId)
   const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
   const isNext = isAssignee && (!inSequence || isFirst)
   const hasTravelled = Boolean(own?.travel_start_time)
@@ -78,6 +83,11 @@ export function offeredActions({
   // All technicians have finished, but the last one's update of the ticket failed.
   const isLeftOpen = isOpen && isAssignee && hasEnded(own) && isWorkDone(all)
   const isOwnOrPlanned = isOn(ticket.auto_save_flag) || sameId(all.created_by, userId)
+  const awaited = allocations.filter(
+    ({ assigned_to, status }) => status !== 'Completed' && (!inSequence || sameId(assigned_to, first)),
+  )
+  /** Whether the ticket waits only for technicians who have left, or for no one. */
+  const isStranded = awaited.length > 0 && awaited.every(({ assigned_to: id }) => !id || left.has(String(id)))
 
   const offered: Record<Action, boolean> = {
     ASSIGN: dispatches && ticket.status === 'Open',
@@ -93,9 +103,11 @@ export function offeredActions({
     SHUTDOWN: isAtWork,
     REASSIGN:
       dispatches &&
-      (takesBackAny
-        ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch')
-        : status === 'Assigned' && isOwnOrPlanned),
+      (isStranded
+        ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch', 'In progress')
+        : takesBackAny
+          ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch')
+          : status === 'Assigned' && isOwnOrPlanned),
     UNPAUSE: dispatches && status === 'Pause',
     CANCEL: dispatches && isOneOf(status, 'Assigned', 'In progress'),
   }

@@ -421,6 +421,63 @@ test.each([
   await client.see('Their work so far will no longer count')
 })
 
+test('lets an administrator take back any ticket whose technicians have left', async () => {
+  const backend = createBackend({ withProposals: false })
+  const admin = await signIn('Administrator', 'acme', backend)
+  await admin('PUT', '/tapi/users/4/false/false/inactivate', {})
+  const client = await openClient('/region', { backend })
+  const open = (code: string) =>
+    client.show(`/${code}`, ViewTicketDetails, { ticket_id: ticketIn(backend, code).id, mode: 'edit' })
+  const leavers = () =>
+    client.sent('GET', 'tapi/users').filter(({ query }) => query.get('active') === 'false')
+  await open('T-203')
+  await until(() => client.offers('REASSIGN'), 'the actions of a planned visit')
+  expect(leavers()).toEqual([])
+
+  await open('T-206')
+  await client.click('REASSIGN')
+  await (await client.beside('Confirmation - Reassign Ticket')).click('REASSIGN')
+  await until(() => ticketIn(backend, 'T-206').status === 'Open', 'the open ticket')
+  expect(leavers()).toHaveLength(1)
+})
+
+test.each([
+  ['the user was taken off it', 'imran', ['imran', 'gopal'], []],
+  ['the technician before the user was taken off it', 'gopal', ['gopal', 'imran'], ['TRAVEL']],
+])('knows whose turn it is on a ticket if %s', async (_, former, order, offered) => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-202')
+  const idOf = (name: string) => backend.row('users', { email: `${name}@acme.co` }).id
+  const withFormer = withChangedResponse(
+    backend,
+    'get_tkt_allocation_data',
+    eachRow((row) => (row.assigned_to === idOf(former) ? { ...row, status: 'Open' } : row)),
+  )
+  const inOrder = withChangedResponse(withFormer, 'get_tktallocate_data_order', () => ({
+    data: order.map((name) => ({ assigned_to: idOf(name) })),
+  }))
+  const client = await openClient('/region', { backend: inOrder, as: 'technician' })
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.see('Ticket Category:')
+  expect(['TRAVEL'].filter((action) => client.offers(action))).toEqual(offered)
+})
+
+test('does not let technicians travel to a ticket that was taken back in the meantime', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = ticketIn(backend, 'T-203')
+  const client = await openClient('/region', { backend, as: 'technician' })
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.click('TRAVEL')
+  const admin = await signIn('Administrator', 'acme', backend)
+  const { id: allocation } = backend.row('fms_ticket_detail_allocation', { ticket_id: id })
+  const former = { reassign_tkt_allocate: { status: 'Open', active: false } }
+  await admin('PUT', `/tapi/reassign_tkt_allocation/${allocation}`, former)
+  await admin('PUT', `/tapi/reassign_tkt_detail/${id}`, { reassign_tkt_detail: { status: 'Open' } })
+  await client.click('submit')
+  await client.see('This ticket has changed in the meantime. Its status is now "Open".')
+  expect(ticketIn(backend, 'T-203').status).toBe('Open')
+})
+
 test("moves a ticket to a supervisor's own list when they take it back from a team member", async () => {
   const client = await openClient('/ticket_work', { as: 'manager', width: 390 })
   await client.click('Team')

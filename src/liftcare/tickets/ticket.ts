@@ -52,6 +52,9 @@ export interface Allocation {
   status?: string
 }
 
+/** Whether a technician was taken off the ticket. Some responses still include these rows. */
+export const isFormer = ({ status }: Allocation): boolean => status === 'Open'
+
 /**
  * Whether the ticket can be closed after the user's own work: one technician is enough, or all have finished.
  */

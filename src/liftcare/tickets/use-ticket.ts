@@ -1,4 +1,5 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { knownLeavers } from '@/approvals/leavers'
 import { $tenant } from '@/frame/requests/http'
 import { useOwnRoles } from '@/frame/session/own-roles'
 import { useRecordList } from '@/frame/requests/record-list'
@@ -7,10 +8,10 @@ import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { checklistAddress, type Checkpoint } from './checkpoints'
 import { awaitedTechnician, offeredActions, type TicketState } from './offered-actions'
-import type { Allocation, OwnTimes, Ticket } from './ticket'
+import { isFormer, type Allocation, type OwnTimes, type Ticket } from './ticket'
 
 export type TicketWork = ReturnType<typeof useTicket>
 
@@ -31,7 +32,8 @@ export function useTicket(
   {
     dispatches = false,
     takesBackAny = false,
-  }: Partial<Pick<TicketState, 'dispatches' | 'takesBackAny'>> = {},
+    readonly = false,
+  }: Partial<Pick<TicketState, 'dispatches' | 'takesBackAny'>> & { readonly?: boolean } = {},
 ) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()
@@ -43,11 +45,13 @@ export function useTicket(
     own: undefined as OwnTimes | null | undefined,
   })
 
-  async function readAllocations() {
-    const rows = await rowsAt<Allocation>(path`get_tkt_allocation_data/${id}/${userId}`)
-    // A response may leave out the technicians, so keep those already known.
-    return rows.length ? rows : (known.allocations ?? [])
-  }
+  const readAllocations = () => rowsAt<Allocation>(path`get_tkt_allocation_data/${id}/${userId}`)
+  /**
+   * Removes technicians who were taken off the ticket. A response may leave out all technicians, so this keeps
+   * those already known, unless the ticket is open.
+   */
+  const currentOf = (rows: Allocation[], { status }: Ticket) =>
+    rows.length || status === 'Open' ? rows.filter((row) => !isFormer(row)) : (known.allocations ?? [])
   async function readOrder() {
     const rows = await rowsAt<{ assigned_to: Id }>(path`get_tktallocate_data_order/${id}`)
     return rows.map(({ assigned_to }) => assigned_to)
@@ -57,14 +61,17 @@ export function useTicket(
 
   /** Loads the ticket again. Only the ticket itself is required; the rest stays as it was after a failure. */
   async function read() {
-    const [ticket = known.ticket, allocations = known.allocations, order = known.order, own = known.own] =
-      await Promise.all([
-        readTicket(id),
-        ifLoaded(readAllocations()),
-        ifLoaded(readOrder()),
-        ifLoaded(readOwn()),
-      ])
+    const [ticket = known.ticket, rows, turns = known.order, own = known.own] = await Promise.all([
+      readTicket(id),
+      ifLoaded(readAllocations()),
+      ifLoaded(readOrder()),
+      ifLoaded(readOwn()),
+    ])
     if (!ticket) throw new Error('The response contains no ticket')
+    const allocations = rows ? currentOf(rows, ticket) : known.allocations
+    const isAmong = (some: Allocation[] = [], technician: Id) =>
+      some.some(({ assigned_to }) => sameId(assigned_to, technician))
+    const order = turns?.filter((one) => isAmong(allocations, one) || !isAmong(rows, one))
     Object.assign(known, { ticket, allocations, order, own })
   }
 
@@ -78,6 +85,27 @@ export function useTicket(
     void points.readAgain()
   })
 
+  const offered = (left?: TicketState['left']) =>
+    known.ticket
+      ? offeredActions({
+          ...known,
+          ticket: known.ticket,
+          userId,
+          dispatches: dispatches || roles.isAdmin,
+          takesBackAny,
+          left,
+        })
+      : []
+  const left = shallowRef<TicketState['left']>()
+  /** Everyone but the user. */
+  const others = { has: (one: string) => !sameId(one, userId) }
+  // Finds out who has left, but only if that can offer another action.
+  watch(
+    () => !readonly && offered(others).length > offered().length,
+    async () => (left.value = await knownLeavers()),
+    { once: true },
+  )
+
   return reactive({
     id,
     userId,
@@ -88,19 +116,9 @@ export function useTicket(
     read,
     /** Loads the technicians again, and throws if that fails. */
     async readTechnicians() {
-      known.allocations = await readAllocations()
+      known.allocations = currentOf(await readAllocations(), known.ticket!)
     },
-    actions: computed(() =>
-      known.ticket
-        ? offeredActions({
-            ...known,
-            ticket: known.ticket,
-            userId,
-            dispatches: dispatches || roles.isAdmin,
-            takesBackAny,
-          })
-        : [],
-    ),
+    actions: computed(() => offered(left.value)),
     /** Whether something besides the ticket could not be loaded. Actions may then be missing. */
     isIncomplete: computed(() => Object.values(known).includes(undefined)),
     awaited: computed(() => awaitedTechnician({ ...known, userId })),
