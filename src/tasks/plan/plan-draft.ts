@@ -124,4 +124,12 @@ export function isComplete(draft: PlanDraft): boolean | null {
   return daily === 'Once' ? isSet(draft.once) : draft.times.every(Boolean)
 }
 
+/** Whether the plan has the days that its frequency needs. Without them, no one would get the work. */
+export function hasDays({ kind, weekly, monthly, rows }: PlanDraft): boolean {
+  if (kind === 'Weekly') return weekly.days.length > 0
+  if (kind === 'Monthly') return monthly.days.length > 0
+  if (kind !== 'Custom Date' && kind !== 'Annual') return true
+  return rows[kind].length > 0 && rows[kind].every(({ date }) => date)
+}
+
 const isSet = ({ start, end }: Window) => Boolean(start && end)
