@@ -196,6 +196,29 @@ test('says that no one has the work if all assignees have left, and keeps them',
   expect(client.backend.row('chcklist_tasks', { id: task.id }).assignes).toEqual([id])
 })
 
+test('plans a new task of a role if the server answers 404 because no one has its work yet', async () => {
+  const client = await openPage()
+  const { backend } = client
+  const { id: checklist, assignees } = backend.row('chcklistmasters', { templatename: 'responsibility' })
+  const task = backend.insert('chcklist_tasks', { checklist_id: checklist, name: 'Count the keys' }).id
+  await client.show('/frequency', FrequencyAssign, {
+    work: { checklist, task },
+    name: 'Count the keys',
+    assigning: false,
+  })
+  await client.choose('Frequency', 'Weekly')
+  await client.click('Monday')
+  await client.fill('Start Time', '09:00')
+  await client.fill('End Time', '10:00')
+  client.fail('GET', `tapi/assigned_tasks_get/${task}/task_level_assign`, 404)
+  for (const person of assignees as number[])
+    client.fail('GET', `tapi/tasks_assigned/${person}/show/noDate`, 403)
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  const given = backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task)
+  expect(given.map((row) => row.users_id)).toEqual(assignees)
+})
+
 test('saves the assignees of a role-based checklist with the plan of a task, and in its subtasks', async () => {
   const client = await openPage()
   const { backend } = client

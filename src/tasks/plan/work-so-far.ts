@@ -112,7 +112,9 @@ export function workSoFar(origin: Origin) {
 
   return async function candidatesOf(assignment: Assignment, daysOff: DaysOff): Promise<Candidate[]> {
     const { work, plan, former = {}, people } = assignment
-    const listed = (await ifFound(readListed(work))) ?? (await confirmNone(work, toIds(former.assignes)))
+    // No one can have work that had no frequency before.
+    const mayHaveWork = former.frequency ? toIds(former.assignes) : []
+    const listed = (await ifFound(readListed(work))) ?? (await confirmNone(work, mayHaveWork))
     if (listed.length === 0) return people.map((person) => ({ person, had: [], added: [], isNew: true }))
 
     const holders = holdersOf(listed, await readUsers())
