@@ -1,30 +1,30 @@
 import { $tenant } from '@/frame/requests/http'
 import type { NamedRecord } from '@/frame/requests/record-list'
+import { currentOrigin } from '@/frame/session/origin'
 import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
+import { enterTakenForm } from '../checklists/details/form-entry'
 import { markStep, readRecord, type AssignedRecord } from '../plan/assigned-record'
-import { PLAN_FIELDS } from '../plan/plan'
 import { assignmentKinds } from '../plan/assignment-kinds'
 import { assignmentSteps } from '../plan/run-assignment'
+import { INHERITED } from '../plan/subtask-auto-assign'
 import type { Work } from '../plan/work'
 import { findAdded } from './find-added'
 import type { OwnerChecklist } from './owner-checklist'
 import { subtasksAddress } from './part-masters'
 
 /** The fields that a new subtask takes over from its task. */
-const INHERITED = ['assignes', ...PLAN_FIELDS, 'noof_minutes', 'day_no'] as const
+const TAKEN_OVER = [...INHERITED, 'tbl_kpi_additions_id', 'noof_minutes', 'day_no'] as const
 
 interface Texts {
   name: string
   description: string
 }
 
-export type OwnerTask = AssignedRecord & { noof_minutes?: number | null; day_no?: number | null }
-
-export async function readOwner(work: Work): Promise<OwnerTask> {
+export async function readOwner(work: Work): Promise<AssignedRecord> {
   const task = await readRecord(work)
   const answer = await $tenant.get(path`chcklistmasters/${work.checklist}/view`)
   const [checklist] = listOf<OwnerChecklist>(answer)
@@ -40,7 +40,7 @@ export async function readOwner(work: Work): Promise<OwnerTask> {
 export function subtaskAdder(
   work: Work,
   texts: () => Texts,
-  owner: OwnerTask,
+  owner: AssignedRecord,
   known: () => readonly NamedRecord[],
 ) {
   const store = createOnce({
@@ -51,7 +51,8 @@ export function subtaskAdder(
     change: ({ id }, chcklist_sub_tasks) =>
       $tenant.put(path`chcklist_subtasks/${id}`, { chcklist_sub_tasks }),
   })
-  const inherited = Object.fromEntries(INHERITED.map((field) => [field, owner[field]]))
+  const inherited = Object.fromEntries(TAKEN_OVER.map((field) => [field, Reflect.get(owner, field)]))
+  const { entity } = currentOrigin()
   let subtask: Id
 
   return resumable([
@@ -60,6 +61,10 @@ export function subtaskAdder(
       sends: texts,
       run: async (sent: Texts) =>
         (subtask = (await store({ ...sent, checklist_tasks_id: work.task, ...inherited } as Texts)).id),
+    },
+    {
+      failure: 'The subtask is added.',
+      run: () => enterTakenForm([{ ...work, subtask }], owner.form_name, { entity }),
     },
     markStep(work, 'The subtask is added'),
     ...assignmentSteps({

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { $tenant } from '@/frame/requests/http'
 import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
@@ -127,6 +128,23 @@ test('applies the plan of a task to its subtasks, and assigns only the active on
   expect(bodies(client, 'POST', 'assigned_tasks')).toHaveLength(given.length)
 })
 
+test('saves plans without times, but none without days', async () => {
+  const client = await openClient('/master_checklist_tasks/4')
+  const { id } = client.backend.row('chcklist_tasks', { name: 'Post the cash book' })
+  await openFrequency(client, 'Post the cash book')
+  for (const frequency of ['Weekly', 'Monthly', 'Custom Date', 'Annual']) {
+    await client.choose('Frequency', frequency)
+    await client.click('Save')
+    await client.see('Fill in all days of the plan.')
+    await client.click('ok')
+    await client.missAfterwards('Fill in all days of the plan.')
+  }
+  expect(bodies(client, 'PUT', `chcklist_tasks/${id}`)).toEqual([])
+  await client.fill('Trigger Date', '10-02-2087')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+})
+
 test('assigns a new date to people with later work, even if one of their lists cannot be loaded', async () => {
   const client = await openClient('/welcome')
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
@@ -209,9 +227,19 @@ test('assigns the tasks of a role to its people, and offers no plans for a case'
   expect(client.offers('Set Frequency')).toBe(false)
 })
 
-test('gives a new subtask the plan and the assignees of its task', async () => {
-  const client = await openClient('/chcklist_subtasks/add/3?chk_id=1')
+test('gives a new subtask the plan, the assignees, the form and the KPIs of its task', async () => {
+  const client = await openClient('/welcome')
+  const taken = {
+    form_name: 'Pits',
+    form_data: [{ field_name: 'Water', field_type: 'Yes/No' }],
+    department_list: [2],
+    tbl_kpi_additions_id: [1],
+    sla_response: 2,
+    sla_response_timespan: 'hrs',
+  }
+  await $tenant.put('chcklist_tasks/3', { chcklist_tasks: taken })
   const task = client.backend.row('chcklist_tasks', { id: 3 })
+  await client.goTo('/chcklist_subtasks/add/3?chk_id=1')
   await client.fill('SubTask Name', 'Take out the water')
   client.fail('POST', 'tapi/chcklist_subtasks')
   await client.click('Add')
@@ -220,7 +248,8 @@ test('gives a new subtask the plan and the assignees of its task', async () => {
   await client.at('/master_checklist_subtasks/3?chk_id=1')
   const { frequency, day_of_the_week, assignes } = task
   const added = client.backend.rows('chcklist_subtasks').at(-1)!
-  expect(added).toMatchObject({ checklist_tasks_id: 3, frequency, day_of_the_week, assignes })
+  expect(added).toMatchObject({ checklist_tasks_id: 3, frequency, day_of_the_week, assignes, ...taken })
+  await until(() => client.sent('POST', 'tapi/form_maintenance').length === 1, 'the entry of its form')
   expect(bodies(client, 'POST', 'assigned_tasks')).toMatchObject([{ checklist_subtasks_id: added.id }])
   expect(client.backend.row('chcklist_tasks', { id: 3 }).subtask_status).toBe(true)
 })

@@ -18,6 +18,7 @@ export interface AssignedRecord extends Partial<StoredPlan> {
   assignes: Id[] | null
   department_list: Id[] | null
   tbl_kpi_additions_id?: Id[] | null
+  form_name?: string | null
   /** Whether the task has subtasks, as true or 1. */
   subtask_status?: boolean | number | null
   /** Turned off when the record is deleted. */

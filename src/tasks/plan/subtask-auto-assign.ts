@@ -10,13 +10,22 @@ import {
   type AssignedRecord,
   type Background,
 } from './assigned-record'
+import { enterTakenForm } from '../checklists/details/form-entry'
 import { PLAN_FIELDS } from './plan'
 import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
 
 /** The fields that a new subtask takes over from its task. */
-const INHERITED = ['assignes', 'department_list', ...PLAN_FIELDS, 'form_name', 'form_data'] as const
+export const INHERITED = [
+  'assignes',
+  'department_list',
+  ...PLAN_FIELDS,
+  'form_name',
+  'form_data',
+  'sla_response',
+  'sla_response_timespan',
+] as const
 
 interface NewSubtask {
   taskid: Id
@@ -24,6 +33,8 @@ interface NewSubtask {
   /** The text that the user entered. `columName` is the field it belongs to. */
   value: string
   columName: 'name'
+  /** Additional fields for the entry of its form in the list of all forms. */
+  withForm?: object
 }
 
 interface OtherFields {
@@ -34,7 +45,7 @@ interface OtherFields {
 }
 
 /** Returns functions that create a subtask with the plan and assignees of its task, and assign the work. */
-export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask) {
+export function autoAssignSubtask({ taskid, chid, value, columName, withForm = {} }: NewSubtask) {
   const task = { checklist: chid, task: taskid }
   const after = `${value} is added`
   const origin = currentOrigin()
@@ -69,6 +80,7 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
       failure: `${after}, but its task could not be loaded.`,
       run: async () => (known ??= await readBackground(task, origin)),
     },
+    { failure: after, run: () => enterTakenForm([{ ...task, subtask }], known!.record.form_name, withForm) },
     markStep(task, after),
     ...assignmentSteps({
       kind: assignmentKinds.newSubtask,

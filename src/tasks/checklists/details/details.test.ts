@@ -41,8 +41,11 @@ test('copies the form of a task to its subtasks, and retries only those that fai
   const { form_data } = task('Check the machine rooms')
   for (const { name } of [oil!, motors!])
     expect(subtask(String(name))).toMatchObject({ form_name: 'Rooms', form_data })
-  const entries = client.backend.rows('form_maintenance').filter((one) => one.checklist_tasks_id === id)
-  expect(entries.map(({ form_name }) => form_name)).toEqual(['Rooms'])
+  // People answer the form in the subtasks, too.
+  const entries = () => client.backend.rows('form_maintenance').filter((one) => one.checklist_tasks_id === id)
+  await until(() => entries().length === 3, 'the entries')
+  const entered = entries().map((one) => [one.form_name, one.checklist_subtasks_id ?? null])
+  expect(entered).toEqual([null, oil!.id, motors!.id].map((subtask) => ['Rooms', subtask]))
 })
 
 test('rejects an incomplete form, and registers a new one only once despite retries', async () => {

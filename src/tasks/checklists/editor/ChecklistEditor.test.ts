@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { settle, until } from '../../../../test/person'
+import { $tenant } from '@/frame/requests/http'
 
 afterEach(() => void vi.restoreAllMocks())
 
@@ -191,6 +192,35 @@ test('gives a new subtask the plan and the assignees of its task', async () => {
   })
   const work = client.backend.rows('assigned_tasks').filter((row) => row.checklist_subtasks_id === subtask.id)
   expect(work).toHaveLength((task.assignes as unknown[]).length)
+})
+
+test('gives new subtasks the form and the response time of their task, and enters the form', async () => {
+  const { client } = await openEditor('Handover of a new lift')
+  const { id } = client.backend.row('chcklist_tasks', { name: 'Hand over the keys' })
+  const taken = {
+    form_name: 'Keys',
+    form_data: [{ field_name: 'Number', field_type: 'Numeric' }],
+    sla_response: 2,
+    sla_response_timespan: 'days',
+  }
+  await $tenant.put(`chcklist_tasks/${id}`, { chcklist_tasks: taken })
+  await client.click('Show SubTasks Hand over the keys')
+  for (const place of [1, 2]) {
+    await client.fill(`SubTask ${place}`, `Key ${place}`)
+    await until(() => client.sent('POST', 'tapi/form_maintenance').length === place, 'the entry')
+    const subtask = client.backend.row('chcklist_subtasks', { name: `Key ${place}` })
+    expect(subtask).toMatchObject(taken)
+    expect(client.sent('POST', 'tapi/form_maintenance').at(-1)!.body).toEqual({
+      form_maintenance: {
+        form_name: 'Keys',
+        checklist_id: 2,
+        checklist_tasks_id: id,
+        checklist_subtasks_id: subtask.id,
+        updated_by: '1',
+        entity: '1',
+      },
+    })
+  }
 })
 
 test('keeps unsaved subtasks on the screen, and asks before leaving while a name is being typed', async () => {

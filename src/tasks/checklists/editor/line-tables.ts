@@ -24,7 +24,7 @@ export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineT
 }
 
 /** Loads and saves the subtasks of a task. New ones take over its plan, assignees and usually its KPIs. */
-export function subtaskTable(checklist: Id, task: Line, countsForKpis = true): LineTable {
+export function subtaskTable(checklist: Id, task: Line, kind: EditorKind): LineTable {
   const added = new Map<number, ReturnType<typeof autoAssignSubtask>>()
   return {
     readsNew: true,
@@ -43,11 +43,12 @@ export function subtaskTable(checklist: Id, task: Line, countsForKpis = true): L
         chid: checklist,
         value: line.name,
         columName: 'name',
+        withForm: kind.withForm(),
       })
       added.set(line.key, subtask)
       return subtask.create({
         display_order: place,
-        kpiValue: countsForKpis ? task.tbl_kpi_additions_id : undefined,
+        kpiValue: kind.isFull ? task.tbl_kpi_additions_id : undefined,
       })
     },
     async follow(line) {
