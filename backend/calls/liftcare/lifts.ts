@@ -2,7 +2,7 @@ import type { Call, Calls } from '../../engine/call'
 import { chosen } from '../../engine/filters'
 import { present } from '../../engine/present'
 import { checkRight, unguarded, visibleRow, visibleRows } from '../../engine/scope'
-import type { Names, Row, Rows } from '../../engine/table'
+import type { Names, Row, Rows, Table } from '../../engine/table'
 import { folded, isRecord, same, toBoolean, toId, toIds } from '../../engine/values'
 import { policyOf } from '../../mechanisms/liftcare/agreements'
 import { outstandingOfLift } from '../../mechanisms/liftcare/contract-figures'
@@ -15,14 +15,15 @@ import { bulk } from '../../mechanisms/bulk'
 import { holding, list } from '../../mechanisms/list'
 import { addToSet, storeSet } from '../../mechanisms/sets'
 import { inUserScope, namingUser } from '../../mechanisms/user-scope'
-import { addRow, readFields, sentRows, storeOne } from '../../mechanisms/write'
+import { addRow, changeRow, readFields, sentRows, storeOne } from '../../mechanisms/write'
 import { findTable } from '../../tables'
-import { stateOf } from '../../tables/states'
+import { decidedAs, stateOf } from '../../tables/states'
 
 const lifts = findTable('lift')
 const parts = findTable('lift_spare_parts')
 const works = findTable('scope_of_work')
 const answers = findTable('lift_job_history')
+const isDecided = decidedAs('Lift')
 
 /** Returns the age of a lift in whole years, since its handover or its year of installation. */
 function ageOf(
@@ -110,6 +111,12 @@ const beginsOwnContract = (
     .holding('contract_details', 'created_by', user.id)
     .some((contract) => runs(contract) && liftsUnder(contract).includes(lift.id))
 
+/** Opens a table to users without the right to edit if they have added the lift and no one else has decided on it. */
+const forAuthor = ({ records, user }: Call, lift: Row, table: Table) =>
+  same(lift.created_by, user.id) && user.may('SCN_FMS_LIFT', 'add_screen') && !isDecided(lift, records)
+    ? unguarded(table)
+    : table
+
 /** Whether a lift already has this reference. Leading zeros are ignored, and rejected lifts do not count. */
 function isTaken(records: Rows, reference_type: unknown, value: unknown): boolean {
   const numberOf = (reference: unknown) => folded(reference).replace(/^0+/, '')
@@ -173,6 +180,11 @@ export const liftCalls: Calls = {
         records.insert(table, { ...row, lift_id: id })
     }
     return { data: { id } }
+  },
+  'PUT lift/:id': (call) => {
+    const lift = visibleRow(call, lifts, call.path.id)
+    const table = 'active' in readFields(lifts, call.body) ? lifts : forAuthor(call, lift, lifts)
+    return { data: present(call.records, lifts, changeRow(call, table, lift.id, call.body)) }
   },
   'PUT lift_status_update': bulk('lift'),
   'PUT multiple_update_lift': (call) => ({
@@ -253,17 +265,20 @@ export const liftCalls: Calls = {
     const store = toBoolean(delete_flag) ? storeSet : addToSet
     const rows = Array.isArray(lift_spare_parts) ? lift_spare_parts.filter(isRecord) : []
     const work = isRecord(scope_of_work) ? scope_of_work : {}
-    const { id: lift_id } = visibleRow(call, lifts, work.lift_id ?? rows[0]?.lift_id)
-    if (Object.keys(work).length) store(call, works, [work], { lift_id })
-    return { data: store(call, parts, rows, { lift_id }).map(({ id }) => ({ id })) }
+    const lift = visibleRow(call, lifts, work.lift_id ?? rows[0]?.lift_id)
+    const owner = { lift_id: lift.id }
+    if (Object.keys(work).length) store(call, forAuthor(call, lift, works), [work], owner)
+    return { data: store(call, forAuthor(call, lift, parts), rows, owner).map(({ id }) => ({ id })) }
   },
   // Approvers of a lift can complete its job history.
   'POST mutliple_insert_lift_job_history': (call) => {
     const rows = sentRows(answers, call.body)
-    const { id: lift_id } = visibleRow(call, lifts, call.body.lift_id ?? rows[0]?.lift_id)
-    const table = decidesOn(call.records, 'Lift', lift_id, call.user.id) ? unguarded(answers) : answers
+    const lift = visibleRow(call, lifts, call.body.lift_id ?? rows[0]?.lift_id)
+    const decides = decidesOn(call.records, 'Lift', lift.id, call.user.id)
+    const table = decides ? unguarded(answers) : forAuthor(call, lift, answers)
     const store = call.body.lift_id ? storeSet : addToSet
-    return { data: store(call, table, rows, { lift_id }).map((row) => present(call.records, answers, row)) }
+    const stored = store(call, table, rows, { lift_id: lift.id })
+    return { data: stored.map((row) => present(call.records, answers, row)) }
   },
 
   'GET tpn_number': ({ records }) => ({ data: { cnt: records.all('tpn_number').at(-1)?.id ?? 0 } }),

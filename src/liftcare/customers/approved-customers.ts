@@ -59,7 +59,12 @@ export async function readCustomerNumber(
   customer_id: Id | null,
 ): Promise<string | null> {
   const listed = await findCustomer(customers, customer_id)
-  if (listed || !customer_id) return listed?.cust_code ?? null
+  return listed ? (listed.cust_code ?? null) : readNumberOf(customer_id)
+}
+
+/** Returns the number of a customer from the customer's own record. */
+export async function readNumberOf(customer_id: Id | null): Promise<string | null> {
+  if (!customer_id) return null
   // Users who may not read one of these can often read the other.
   for (const address of [path`get_cust_details_data/${customer_id}`, path`customer_dtl/${customer_id}`]) {
     const number = (await ifListed($api.get(address)))?.data.data?.cust_code

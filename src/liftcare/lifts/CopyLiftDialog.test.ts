@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 import CopyLiftDialog from './CopyLiftDialog.vue'
 
@@ -91,12 +92,24 @@ test('offers the next TPN number if another lift already has the first one', asy
   await expect.poll(() => onCopied).toHaveBeenCalled()
 })
 
-test('adds a lift with the same details if the server cannot copy lifts', async () => {
-  const { client, onCopied, copies, lift } = await openDialog(false)
+test.each([
+  ['copies lifts', true],
+  ['cannot copy lifts', false],
+])('copies the details and the work of a lift, but not its own numbers, if the server %s', async (_, can) => {
+  const { client, onCopied, copies, lift } = await openDialog(can)
+  const { customer_id, building_id, capacity, id: lift_id } = lift!
+  const numbers = { license_no: 'L7', tpn_no: 'T7', mod_no: 'M7', os_amount_against_install: '5000' }
+  await $api.put(`lift/${lift_id}`, { lift: numbers })
+  client.backend.insert('lift_spare_parts', { lift_id, spare_parts_id: 1, spare_group_id: 1 })
   await client.choose('Reference Type', 'LO')
   await client.fill('Ref. Type Value', '77')
   await client.click('Copy Lift')
   await expect.poll(() => onCopied).toHaveBeenCalledWith(copies()[0]!.id)
-  const { customer_id, building_id, capacity } = lift!
-  expect(copies()).toMatchObject([{ customer_id, building_id, capacity }])
+  const blank = { license_no: '', tpn_no: '', mod_no: '', os_amount_against_install: '' }
+  expect(copies()).toMatchObject([{ customer_id, building_id, capacity, ...blank }])
+  const workOf = (id: unknown) => client.backend.row('scope_of_work', { lift_id: id }).policy_id
+  expect(workOf(copies()[0]!.id)).toBe(workOf(lift_id))
+  expect(client.backend.row('lift_spare_parts', { lift_id: copies()[0]!.id })).toMatchObject({
+    spare_parts_id: 1,
+  })
 })

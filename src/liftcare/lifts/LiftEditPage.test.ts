@@ -120,6 +120,36 @@ test('saves a lift that never had some required values, but "Next" requires them
   expect(liftCalled(client, 'L-001')).toMatchObject({ ...LACKS, route_no: expect.any(Number) })
 })
 
+test('places a copy in another building without the position of the first lift, with the right to add lifts', async () => {
+  const client = await openClient('/welcome', { as: 'technician' })
+  const { id: _, ...first } = liftCalled(client, 'L-001')
+  const position = { latitude: '28.5', longitude: '77.2', address: 'Ring Road 12' }
+  const [copy, moved] = [1, 2].map((number) =>
+    client.backend.insert('lift', {
+      ...first,
+      ...position,
+      lift_code: `COPY-${number}`,
+      status: 'Just Created',
+      created_by: 4,
+    }),
+  )
+  const saved = ({ id }: { id: number }) => client.backend.row('lift', { id })
+  await client.goTo(`/lift_copy/${copy!.id}`)
+  await client.choose('Building', 'Tower Two')
+  await client.choose('Block', 'A')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  expect(saved(copy!)).toMatchObject({ latitude: null, longitude: null, address: '' })
+
+  await client.goTo(`/lift_copy/${moved!.id}`)
+  await client.fill('Latitude', '28.6')
+  await client.choose('Building', 'Tower Two')
+  await client.choose('Block', 'A')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  await expect.poll(() => saved(moved!)).toMatchObject({ latitude: '28.6', longitude: '77.2' })
+})
+
 test("keeps a colleague's scope of work, spares and answers, and reports what both have changed", async () => {
   const client = await openClient('/welcome')
   const { backend } = client

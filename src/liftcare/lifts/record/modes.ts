@@ -29,6 +29,8 @@ export interface FirstStep {
 
 /** The differences between the pages for a lift, which share one form. */
 export interface LiftMode {
+  /** Whether the lift is a copy that still needs its place. */
+  isCopy?: boolean
   /** The required fields of the first two steps. */
   required: readonly NeededField[]
   /** Whether the lift can be saved without a required field. */
@@ -155,5 +157,5 @@ export const editMode = (): LiftMode => ({
 /** Returns the mode for a copied lift, which still needs a place. */
 export function copyMode(): LiftMode {
   const edit = editMode()
-  return { ...edit, locked: ['branch_id'], whole: { ...edit.whole!, needs: STORED } }
+  return { ...edit, isCopy: true, locked: ['branch_id'], whole: { ...edit.whole!, needs: STORED } }
 }

@@ -3,7 +3,7 @@ import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
-import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, sameValues, type Id } from '@/kit/values/ids'
 import type { ApprovedCustomer } from '../../customers/approved-customers'
 import type { Building, BuildingBlock } from './building'
 import type { LiftField, LiftFields } from './lift'
@@ -18,11 +18,17 @@ const NEEDS: Partial<Record<LiftField, LiftField>> = {
   location: 'building_id',
 }
 
-/** Provides the options for the place of a lift. Each choice determines the options of the next fields. */
+const NO_POSITION = { address: '', latitude: '', longitude: '', auto_position: false }
+
+/**
+ * Provides the options for the place of a lift. Each choice determines the options of the next fields. `copied`
+ * contains the saved fields of a copy, which still has the position of the first lift.
+ */
 export function usePlace(
   form: Ref<LiftFields>,
   customers: ListedRows<ApprovedCustomer>,
   lockedAtFirst: readonly LiftField[],
+  copied?: LiftFields,
 ) {
   const entity = session.text('ENTITY_ID')
   const lists = {
@@ -56,6 +62,17 @@ export function usePlace(
   })
 
   const customerOf = (id: Id | null) => customers.rows.find((customer) => sameId(customer.id, id))
+
+  /** Clears the position of the first lift if the copy is in another building. One entered for the copy stays. */
+  function movePosition(first: LiftFields) {
+    const place = form.value
+    const isBack = sameId(place.building_id, first.building_id)
+    const [from, to] = isBack ? [NO_POSITION, first] : [first, NO_POSITION]
+    if (place.address === from.address) place.address = to.address
+    if (!sameValues(place, from, 'latitude', 'longitude')) return
+    const { latitude, longitude, auto_position } = to
+    Object.assign(place, { latitude, longitude, auto_position })
+  }
 
   return {
     ...lists,
@@ -92,6 +109,7 @@ export function usePlace(
         area_id: area,
         location: stays ? location : null,
       })
+      if (copied) movePosition(copied)
     },
 
     chooseArea(area_id: Id | null) {
