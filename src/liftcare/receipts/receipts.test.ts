@@ -4,6 +4,7 @@ import { approvalRequest, signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { withoutEmptyLists } from '../../../test/other-forms'
+import { readLeft } from './form/completion'
 import { contractsOf } from './form/payer'
 import { readExcessUsers } from './list/excess-users'
 
@@ -99,6 +100,24 @@ test.each([
   await client.click('Yes')
   await allocateAgain(client)
   await expect.poll(() => backend.row('receipt', { id }).status).toBe('Approved')
+})
+
+test('offers to send a pending receipt for approval without a warning, unless a list names its approvers', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = backend.row('receipt', { rc_no: 'RC-504' })
+  const client = await openClient(`/receipt/view/${id}`, { backend, as: 'technician' })
+  await client.click('Send for approval')
+  expect(document.querySelector('.v-alert')).toBeNull()
+  await client.see('Any approvals so far will be lost.')
+  await client.click('Yes')
+  await client.missAfterwards('Send for approval')
+
+  const listed = { id, rc_no: 'RC-504', open_approved_users: [1] }
+  const named = withChangedResponse(backend, 'get_receipt_landing_data_to_be_approved', () => ({
+    data: [listed],
+  }))
+  await openClient('/profile', { backend: named, as: 'technician' })
+  expect(await readLeft(id)).toBeNull()
 })
 
 test('books an interrupted receipt once, and allocates it on the next attempt', async () => {

@@ -9,7 +9,7 @@ import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { depositRow } from '../../contracts/list/deposit-list'
 import { readListed } from '../../lists/scoped-list'
 import { unlessChanged } from '../../schedules/records/overtaken'
-import { receiptPending } from '../list/receipt-lists'
+import { receiptPending, receiptToBeApproved } from '../list/receipt-lists'
 import { firstAllocation, liftsPaid, type BookedReceipt } from './allocation'
 import { payDeposit, readDepositOf } from './deposit'
 import { isApprovedAtOnce, allocatesOnBooking } from './entry'
@@ -18,7 +18,8 @@ import { useReceiptBills, type ReceiptBills } from './use-receipt-bills'
 
 /** What is still to be done for a receipt, and the labels and messages that its page shows for it. */
 export interface Left {
-  text: string
+  /** The warning. Missing if the receipt may be complete. */
+  text?: string
   button: string
   done: string
   /** What the user has to consider before continuing. */
@@ -43,8 +44,9 @@ const UNASKED: Left = {
 /** The server does not say who was asked. */
 const UNCLEAR: Left = {
   ...UNASKED,
-  text: 'This receipt is pending. Its approvers could not be loaded.',
-  doubt: 'If its approvers have already been asked, they will be asked again.',
+  text: undefined,
+  doubt:
+    'If its approvers have already been asked, they will be asked again. Any approvals so far will be lost.',
 }
 
 /** The last approval was interrupted before the lifts showed what they have paid. */
@@ -55,6 +57,17 @@ const UNFINISHED: Left = {
   begin: restOfApproval,
 }
 
+/**
+ * Whether the list of receipts to be approved shows who has to decide on this one. It may only contain those of the
+ * signed-in user.
+ */
+const isAskedFor = (id: number, words: Record<string, unknown>) =>
+  answerOr(false, async () =>
+    (await readListed(receiptToBeApproved(), words)).some(
+      (receipt) => sameId(receipt.id, id) && Boolean(receipt.open_approved_users?.length),
+    ),
+  )
+
 async function findLeft(id: number, contract?: Id | null): Promise<Left | null> {
   const approval = approvalOf('Receipt', id)
   const asked = await Promise.all([approval.hasRows(), approval.isWaiting()]).catch((error: unknown) => {
@@ -62,9 +75,10 @@ async function findLeft(id: number, contract?: Id | null): Promise<Left | null> 
   })
   // Without these rows, the user's inbox may still show that it is their turn.
   if (asked ? asked[1] : await approval.isOpen()) return null
-  const pending = await readListed(receiptPending(), contract ? { contract_no_id: [contract] } : {})
+  const words = contract ? { contract_no_id: [contract] } : {}
+  const pending = await readListed(receiptPending(), words)
   if (!pending.some((receipt) => sameId(receipt.id, id))) return null
-  if (!asked) return UNCLEAR
+  if (!asked) return (await isAskedFor(id, words)) ? null : UNCLEAR
   return asked[0] ? UNFINISHED : UNASKED
 }
 
