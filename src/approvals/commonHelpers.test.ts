@@ -200,6 +200,15 @@ test('saves a rejection in the record too, and a retry sends only that if only t
   })
 })
 
+test("finishes another approver's rejection in their name", async () => {
+  const row = { transaction_type_id: 70, approved_status: 'Rejected', approved_by: 5, approved_on: 'then' }
+  const { put } = backend([row])
+  await approvalOf('Customer', 70).finishRejection()
+  expect(put).toHaveBeenCalledExactlyOnceWith('customer_dtl/70', {
+    customer_dtl: expect.objectContaining({ updated_by: 7, rejected_by: 5, rejected_on: 'then' }),
+  })
+})
+
 test('saves a rejection in the record even after a failed approval', async () => {
   const level = { ...levels[0]!, transaction_type: 'Customer' as const, users_id: [7] }
   const { put } = backend([{ ...openingRows([level], 70, { userId: 9, now: '' })[0]!, id: 1 }])

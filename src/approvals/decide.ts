@@ -103,6 +103,10 @@ export function approvalOf(
     return decision
   }
 
+  /** Returns a row that says who rejected the record and when, if it was rejected. */
+  const readRejected = async () =>
+    (await read()).find(({ approved_status }) => approved_status === 'Rejected')
+
   return {
     /**
      * Whether it is the user's turn. Also true if that cannot be loaded: the decision itself checks it again.
@@ -125,8 +129,7 @@ export function approvalOf(
     /** Returns the rows of the approvers whose turn it is. */
     readAwaited: async () => (await read()).filter(isOpenRow),
 
-    /** Returns a row that says who rejected the record and when, if it was rejected. */
-    readRejected: async () => (await read()).find(({ approved_status }) => approved_status === 'Rejected'),
+    readRejected,
 
     /** Whether the user's approval would complete its level. */
     async completesLevel() {
@@ -161,6 +164,14 @@ export function approvalOf(
       if (action !== 'approve' && written) await writeRefusal({ type, recordId, action, reason }, written)
       if (decided) decided.isComplete = true
       return decision
+    },
+
+    /** Updates the record if its approver has rejected it, but could not save that in the record itself. */
+    async finishRejection(): Promise<void> {
+      written ??= await readWritten(type, recordId, sources)
+      const { approved_by, approved_on } = (await readRejected()) ?? {}
+      const rejection = approved_by ? { rejected_by: approved_by, rejected_on: approved_on! } : undefined
+      if (written) await writeRefusal({ type, recordId, action: 'reject', reason: '', rejection }, written)
     },
 
     /**

@@ -55,6 +55,8 @@ interface Refusal {
   recordId: number
   action: 'reject' | 'resubmit'
   reason: string
+  /** Who rejected the record, and when. By default, the signed-in user does so now. */
+  rejection?: { rejected_by: number; rejected_on: string | null }
 }
 
 /**
@@ -62,7 +64,7 @@ interface Refusal {
  * used, such as its lifts and its quotation.
  */
 export async function writeRefusal(
-  { type, recordId, action, reason }: Refusal,
+  { type, recordId, action, reason, rejection }: Refusal,
   { [action]: status, fields, withEntity, ends, lifts, onlyLifts, frees, release }: Written,
 ) {
   const { table } = approvalKinds[type]
@@ -70,7 +72,7 @@ export async function writeRefusal(
   const { userId, now } = actingUser()
   const by =
     action === 'reject'
-      ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason }
+      ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason, ...rejection }
       : { resubmited_by: userId, resubmitted_on: now }
   const record = {
     ...(withEntity && { entity_id: session.number('ENTITY_ID') }),

@@ -206,6 +206,26 @@ test('sends a bill for approval from the list if that was interrupted', async ()
   await later.see('Waiting for Vikram Nair.')
 })
 
+test('completes the rejection of a bill if the connection was lost, and lets its dates be billed again', async () => {
+  const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
+  const { backend } = client
+  const billed = () => backend.rows('contract_consolidate_payment').filter((row) => row.bill_flag).length
+  const before = billed()
+  await client.click('Review')
+  await client.see('Vendor No')
+  await client.click('Reject')
+  client.cutOff('PUT', 'tapi/approval_process_multiple_update')
+  await (await client.beside('will not be sent to its customer.')).click('Reject')
+  await client.see('may not have been saved')
+  const later = await openClient('/billing?tab=raised_bill', { backend })
+  await later.click('Review')
+  await later.see('This bill was rejected, but does not show it yet.')
+  await later.click('Complete')
+  await later.see('Bill Rejected')
+  expect(backend.rows('billing_details').filter(({ active }) => active === false)).toHaveLength(1)
+  expect(billed()).toBe(before - 1)
+})
+
 test('completes a bill after which nothing of its contract is left to bill', async () => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { contract_no: CONTRACT })

@@ -314,6 +314,22 @@ test.each([
   },
 )
 
+test('completes a rejection from the receipt if the connection was lost', async () => {
+  const client = await openClient('/')
+  const { backend } = client
+  const { id } = backend.row('receipt', { rc_no: 'RC-504' })
+  await client.goTo(`/receipt/edit/${id}`)
+  client.cutOff('PUT', 'tapi/approval_process_multiple_update')
+  await rejectReceipt(client)
+  await client.see('may not have been saved')
+  const later = await openClient(`/receipt/view/${id}`, { backend })
+  await later.see('This receipt was rejected, but does not show it yet.')
+  await later.click('Complete')
+  await later.see('The receipt has been rejected.')
+  expect(backend.row('receipt', { id }).status).toBe('Rejected')
+  expect(later.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(0)
+})
+
 test('pays a deposit in parts, but not from an outdated page', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!

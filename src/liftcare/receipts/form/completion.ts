@@ -13,6 +13,7 @@ import { receiptPending, receiptToBeApproved } from '../list/receipt-lists'
 import { firstAllocation, liftsPaid, type BookedReceipt } from './allocation'
 import { payDeposit, readDepositOf } from './deposit'
 import { isApprovedAtOnce, allocatesOnBooking } from './entry'
+import { readPaidDeposit } from './paid-deposit'
 import { formOfReceipt, readReceipt, withEarlierExcess } from './stored-receipt'
 import { useReceiptBills, type ReceiptBills } from './use-receipt-bills'
 
@@ -57,6 +58,14 @@ const UNFINISHED: Left = {
   begin: restOfApproval,
 }
 
+/** The rejection was interrupted before the receipt showed it. */
+const REJECTED: Left = {
+  text: 'This receipt was rejected, but does not show it yet.',
+  button: 'Complete',
+  done: 'The receipt has been rejected.',
+  begin: restOfRejection,
+}
+
 /**
  * Whether the list of receipts to be approved shows who has to decide on this one. It may only contain those of the
  * signed-in user.
@@ -79,7 +88,8 @@ async function findLeft(id: number, contract?: Id | null): Promise<Left | null> 
   const pending = await readListed(receiptPending(), words)
   if (!pending.some((receipt) => sameId(receipt.id, id))) return null
   if (!asked) return (await isAskedFor(id, words)) ? null : UNCLEAR
-  return asked[0] ? UNFINISHED : UNASKED
+  if (!asked[0]) return UNASKED
+  return (await approval.readRejected()) ? REJECTED : UNFINISHED
 }
 
 /** Returns what is still to be done for a receipt, or null if there is nothing or the check fails. */
@@ -116,6 +126,16 @@ async function restOfApproval(id: number): Promise<Rest> {
   const steps = [
     ...(receipt.deposit_flag ? [] : [shareOnce(booked, () => true)]),
     { failure: 'The receipt does not show its approval yet.', run: () => updateRecordStatus('Receipt', id) },
+  ]
+  return { steps }
+}
+
+async function restOfRejection(id: number): Promise<Rest> {
+  const approval = approvalOf('Receipt', id, { readRelease: () => readPaidDeposit(id) })
+  const steps = [
+    // Someone else may have completed it. Its deposit must not become due twice.
+    unlessChanged(async () => (await findLeft(id))?.begin !== restOfRejection),
+    { failure: 'The rejection is not complete yet.', run: () => approval.finishRejection() },
   ]
   return { steps }
 }
