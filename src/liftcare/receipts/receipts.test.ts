@@ -439,6 +439,56 @@ async function bookElsewhere(backend: Client['backend'], role: string, receipt: 
   return id
 }
 
+test('makes an earlier part of a deposit due again when it is rejected', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  async function book(amt: number, pending_amount: number) {
+    const receipt = await bookElsewhere(backend, 'Manager', { contract_id, amt, deposit_flag: 1 })
+    backend.insert('deposits', { ...backend.row('deposits', { id }), pending_amount })
+    return receipt
+  }
+  const first = await book(20000, 40000)
+  await book(10000, 30000)
+  const client = await openClient(`/receipt/edit/${first}`, { backend })
+  await rejectReceipt(client)
+  await client.see('Rejected Successfully')
+  expect(backend.row('deposits', { id }).pending_amount).toBe(50000)
+})
+
+test('makes a deposit due again if the bank refuses its cheque, until the bank pays after all', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  await bookElsewhere(backend, 'Administrator', { contract_id, amt: 60000, deposit_flag: 1 })
+  const open = `Book Realization ${backend.rows('receipt').at(-1)!.rc_no}`
+  const pending = () => backend.row('deposits', { id }).pending_amount
+  const client = await openClient('/receipt', { backend })
+  await client.click(open)
+  await (await client.beside('Realized Date')).click('Reject')
+  const dialog = await client.beside('Please enter reason')
+  client.fail('PUT', `tapi/update_deposit_data/${id}`)
+  await dialog.click('Reject')
+  await client.see('its deposit still shows the old amount')
+  await dialog.click('Reject')
+  await client.see('Rejected Successfully')
+  expect(pending()).toBe(60000)
+
+  const later = await openClient('/receipt', { backend })
+  await later.click(open)
+  await (await later.beside('Realized Date')).click('Reject')
+  await (await later.beside('Please enter reason')).click('Reject')
+  await later.see('Rejected Successfully')
+  expect(pending()).toBe(60000)
+  await later.click(open)
+  await later.fill('Realized Date', '23-12-2026')
+  await later.fill('Realized Amount', '60000')
+  later.fail('PUT', `tapi/update_deposit_data/${id}`)
+  await later.click('Save')
+  await later.see('its deposit still shows the old amount')
+  await later.click('Save')
+  await later.see('Realized Successfully')
+  expect(pending()).toBe(0)
+})
+
 test('corrects what is still due on a deposit when an approver corrects its receipt', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!

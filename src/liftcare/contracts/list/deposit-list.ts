@@ -157,10 +157,20 @@ const asked = () => ({
   ask: askByAddress('/get_deposits_landing_data', { user_id: session.number('USER_ID') ?? 0 }),
 })
 
+const readDeposits = (words: Record<string, [Id]>) => readListed<StoredDeposit>(asked(), words)
+
 /** Loads a deposit by its own id, or by the id of its latest receipt. */
 export const readListedDeposit = async (
   words: { deposit_no_id: [Id] } | { receipt_id: [Id] },
-): Promise<StoredDeposit | undefined> => (await readListed<StoredDeposit>(asked(), words))[0]
+): Promise<StoredDeposit | undefined> => (await readDeposits(words))[0]
+
+/** Returns the approved deposit of a contract, or undefined if it has several. */
+export async function readOnlyDeposit(contract: Id) {
+  const [deposit, ...others] = (await readDeposits({ contract_no_id: [contract] })).filter(
+    ({ status }) => status === 'Deposit Approved',
+  )
+  return others.length ? undefined : deposit
+}
 
 /** Returns the list of deposits for all contracts. Only administrators can change or decide on new ones. */
 export function contractDeposits(
