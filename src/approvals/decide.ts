@@ -2,9 +2,10 @@ import { $api } from '@/frame/requests/http'
 import { noneIfMissing } from '@/kit/requests/list-of'
 import { wasRejected } from '@/kit/requests/rejections'
 import { FinalError, reasonOf, ExplainedError } from '@/kit/requests/save-failure'
+import { answerOr } from '@/kit/requests/shared-record'
 import { isBlank, sameId } from '@/kit/values/ids'
 import type { MaterialRequestStage, TransactionType, Written } from './kinds'
-import { readActiveLevels } from './levels'
+import { askedLevels, readActiveLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import { areUnavailable, readApprovalRows, readAskedRows } from './read-rows'
 import { updateRecordStatus } from './record-status'
@@ -27,34 +28,43 @@ type Action = keyof typeof decisions
 const NOTHING_LEFT = 'There is nothing left for you to decide here.'
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
 
-interface DecisionOptions extends RefusalSources {
+export interface DecisionOptions extends RefusalSources {
   stage?: MaterialRequestStage
   /**
    * Returns the users whose turn it is. Called only if the rows cannot be loaded and all approvers of a level
    * must agree.
    */
   readOpenUsers?(): Promise<readonly number[]>
+  /**
+   * Returns the day on which the record was sent for approval. Needed if something depends on whether an approval is
+   * the last one. Called only if the rows cannot be loaded and a later level has ended.
+   */
+  readSentOn?(): Promise<string | null | undefined>
 }
 
 /** Returns what the signed-in user can do about the approval of one record. Reloads its rows each time. */
 export function approvalOf(
   type: TransactionType,
   recordId: number,
-  { stage, readOpenUsers = () => Promise.resolve([]), ...sources }: DecisionOptions = {},
+  { stage, readOpenUsers = () => Promise.resolve([]), readSentOn, ...sources }: DecisionOptions = {},
 ) {
   const read = () => readApprovalRows(type, recordId, stage)
   /** The levels may all have been inactivated since the record was sent. */
   const readLevels = () => noneIfMissing(readActiveLevels(type))
+  /** Leaves out later levels whose approvers were not asked. If that fails, all of them count. */
+  const askedLater =
+    readSentOn && ((later: ApprovalLevel[]) => answerOr(later, () => askedLevels(later, readSentOn)))
   /** The approval levels, if the rows could not be loaded and the user's inbox was used instead. */
   let inboxLevels: ApprovalLevel[] | undefined
-  async function readToDecide() {
+  async function readToDecide(asked?: typeof askedLater) {
     try {
       const rows = await read()
       inboxLevels = undefined
       return rows
     } catch (error) {
       const levels = areUnavailable(error) && (await readLevels().catch(() => undefined))
-      const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
+      const rows =
+        levels && (await readOwnTurn(type, recordId, levels, readOpenUsers, asked).catch(() => undefined))
       if (!rows) throw new ExplainedError(`Its approvers could not be loaded. ${reasonOf(error)}`)
       inboxLevels = levels
       return rows
@@ -91,7 +101,7 @@ export function approvalOf(
   }
 
   async function store(action: Action, reason: string): Promise<Decision> {
-    const rows = await readToDecide()
+    const rows = await readToDecide(action === 'approve' ? askedLater : undefined)
     if (decided?.action === action && isSaved(decided, rows)) return decided.decision
     const decision = decisions[action](rows, actingUser())
     if (!decision) throw new ExplainedError(NOTHING_LEFT)

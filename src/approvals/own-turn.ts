@@ -45,13 +45,14 @@ const isEarlier = (level: Id, other: Id) => Number(level) < Number(other)
 /**
  * Rebuilds the approval rows of a record from the user's inbox, if the rows themselves cannot be loaded.
  * Returns none if it is not the user's turn. If all approvers of a level must agree, `readOpenUsers` adds the
- * others, whose rows have the id 0.
+ * others, whose rows have the id 0. `asked` leaves out later levels that do not concern the record.
  */
 export async function readOwnTurn(
   type: TransactionType,
   recordId: number,
   levels: readonly ApprovalLevel[],
   readOpenUsers: () => Promise<readonly number[]>,
+  asked = async (later: ApprovalLevel[]) => later,
 ): Promise<StoredApprovalRow[]> {
   const own = (await readInbox('Just Created')).find(
     (row) => row.proc_transaction_type === type && sameId(row.transaction_mstr_id, recordId),
@@ -61,7 +62,8 @@ export async function readOwnTurn(
   const place = levels.findIndex(({ id }) => sameId(id, levelId))
   // The list lacks a level that was made inactive in the meantime. Later levels have higher ids.
   const level = levels[place] ?? (await readLevel(levelId))
-  const [next] = place < 0 ? levels.filter(({ id }) => isEarlier(levelId, id)) : levels.slice(place + 1)
+  const later = place < 0 ? levels.filter(({ id }) => isEarlier(levelId, id)) : levels.slice(place + 1)
+  const [next] = await asked(later)
   const row = {
     id: own.proc_approval_id,
     transaction_type: type,

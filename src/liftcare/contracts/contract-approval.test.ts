@@ -6,7 +6,9 @@ import { approvalOpener } from '@/approvals/ask-approvers'
 import { readApprovalLevels } from '@/approvals/levels'
 import { isLastDecision } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { contractApproval } from './contract-approval'
+import { readApprovers } from './views/request'
 
 const begin = () => {
   const backend = createBackend({ withProposals: false })
@@ -53,6 +55,28 @@ test.each([
 
   await openClient('/profile', { backend, as: 'manager' })
   expect(isLastDecision(await contractApproval(id).decide('approve'))).toBe(isLast)
+})
+
+const dayFromNow = (days: number) => dayjs().add(days, 'day').format(STORED_DATE)
+test.each([
+  ['begins after today', { effective_from: dayFromNow(1) }, true],
+  ['had ended before the request', { effective_to: dayFromNow(-3) }, true],
+  ['has ended since the request', { effective_to: dayFromNow(-1) }, false],
+])('knows whether an approval is the last one if a later level %s', async (_, dates, isLast) => {
+  const { backend, idOf, userOf } = begin()
+  const id = idOf('CN-1201')
+  await openClient('/profile', { backend })
+  const later = (await readApprovalLevels('Contract')).at(-1)!.id
+  const change = (approval_list: object) => $api.put(`approval_list/${later}`, { approval_list })
+  await change({ users_id: [userOf('meera')] })
+  const cancellation = { cancel_flag: true, cancellation_date: dayFromNow(-2) }
+  await $api.put(`contract_details/${id}`, { contract_details: cancellation })
+  await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
+  await change(dates)
+
+  await openClient('/profile', { backend, as: 'manager' })
+  const { approval } = await readApprovers(id)
+  expect(isLastDecision(await approval.decide('approve'))).toBe(isLast)
 })
 
 test.each([

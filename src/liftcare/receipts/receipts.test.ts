@@ -258,6 +258,22 @@ test('allocates a receipt to its bills and their lifts with the last approval', 
   expect(client.backend.row('receipt', { id })).toMatchObject({ status: 'Approved', csr_flag: false })
 })
 
+test('splits a receipt among its lifts with the last approval, even if a level has ended before it was booked', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = backend.row('receipt', { rc_no: 'RC-503' })
+  const last = backend.rows('approval_list').findLast((row) => row.transaction_type === 'Receipt')!
+  backend.insert('approval_list', { ...last, effective_to: '2020-01-01' })
+  for (const row of backend.rows('approval_process'))
+    if (row.transaction_type_id === id && row.approval_setting_id === last.id)
+      backend.insert('approval_process', { ...row, transaction_type_id: 0 })
+  const client = await openClient(`/receipt/edit/${id}`, { backend, as: 'manager' })
+  await client.see('Bill Allocation')
+  await client.click('Approve')
+  await client.at('/receipt')
+  expect(client.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(1)
+  expect(backend.row('receipt', { id }).status).toBe('Approved')
+})
+
 test('lets the next approver correct the deductions that the first one has entered', async () => {
   const { backend } = await openClient('/')
   const { id } = backend.row('receipt', { rc_no: 'RC-503' })

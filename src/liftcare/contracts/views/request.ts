@@ -100,7 +100,9 @@ export const unlessReplaced = (read: Asked): Step => ({
 
 /** Loads what must be known about the approvers before anything is requested for a contract. */
 export async function readApprovers(id: number) {
-  const approval = contractApproval(id)
+  const approval = contractApproval(id, {
+    readSentOn: async () => (await readContractRecord(id)).cancellation_date,
+  })
   const [levels, isTurn, undecided] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),
