@@ -1,7 +1,9 @@
+import { knownLeavers } from '@/approvals/leavers'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { rowsOrNone } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
@@ -78,4 +80,19 @@ export async function ownAccount(employee: Holder, read = readColleagues) {
   const { account, left } = await findOwnAccount(employee, read)
   if (left) global_push_toast('warning', left)
   return account
+}
+
+/**
+ * Finds the active account of an employee by email, for heads whose account is not linked to them. Returns
+ * undefined if there is none or if it cannot be loaded.
+ */
+export async function unlinkedAccount(id: Id, email: string | null | undefined, read = readColleagues) {
+  if (!email) return undefined
+  try {
+    const { account } = await findOwnAccount({ id, email }, read)
+    return account && !(await knownLeavers()).has(String(account.id)) ? account.id : undefined
+  } catch (error) {
+    logFailure('Account of a head', error)
+    return undefined
+  }
 }

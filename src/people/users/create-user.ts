@@ -10,7 +10,7 @@ import { isOn } from '@/kit/values/switches'
 import { ExplainedError } from '@/kit/requests/save-failure'
 import type { Grant } from './product-lines'
 import { linkAccount, noteInactive, referenceNumber } from './link-account'
-import { ownAccount } from './account-with'
+import { ownAccount, unlinkedAccount } from './account-with'
 import { accountAdder } from './add-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 
@@ -125,7 +125,9 @@ async function readHead(
   const answer = await ifFound($tenant.get(path`get_report_id/${reporting_to || 0}`, { params }))
   const user: { id?: Id | null } = answer?.data.data ?? {}
   if (user.id || (isOn(higher_position) && !Number(reporting_to))) return { user: user.id ?? null }
-  return { email: answer?.data.employee?.email ?? null }
+  const email: string | null = answer?.data.employee?.email ?? null
+  const unlinked = await unlinkedAccount(reporting_to || 0, email)
+  return unlinked ? { user: unlinked } : { email }
 }
 
 function userRecord(

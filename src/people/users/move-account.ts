@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { ifFound } from '@/kit/requests/rejections'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameId, toId, type Id } from '@/kit/values/ids'
-import { colleaguesOnce, ownAccount, type ReadColleagues } from './account-with'
+import { colleaguesOnce, ownAccount, unlinkedAccount, type ReadColleagues } from './account-with'
 
 /** The fields with an employee's place in the organisation. User accounts have the same ones. */
 const PLACE = ['branch_id', 'department_id', 'subdepartment_id', 'designation_id'] as const
@@ -61,7 +61,7 @@ async function moveAccount({ employee: { id, email }, head, place }: Move, readC
   const known = email === undefined ? await readEmail(id) : email
   const account = known && (await ownAccount({ id, email: known }, readColleagues))
   if (!account) return
-  const reporting_to_id = head && (await readAccountOf(head))
+  const reporting_to_id = head && (await readAccountOf(head, readColleagues))
   const user = { ...place, ...(reporting_to_id && { reporting_to_id }) }
   if (Object.keys(user).length) await $tenant.put(path`users/${account.id}`, { user })
 }
@@ -70,10 +70,13 @@ const readEmail = async (id: Id): Promise<string | null> =>
   (await $tenant.get(path`employee/${id}`)).data.data.email
 
 /** Returns the id of an employee's user account, if they have one. */
-async function readAccountOf(employee: Id): Promise<Id | null | undefined> {
+async function readAccountOf(employee: Id, readColleagues: ReadColleagues): Promise<Id | undefined> {
   const params = { entity_id: session.number('ENTITY_ID') }
   const answer = await ifFound(
-    $tenant.get<{ data: { id?: Id } | null }>(path`get_report_id/${employee}`, { params }),
+    $tenant.get<{ data: { id?: Id } | null; employee?: { email?: string | null } }>(
+      path`get_report_id/${employee}`,
+      { params },
+    ),
   )
-  return answer?.data.data?.id
+  return answer?.data.data?.id ?? unlinkedAccount(employee, answer?.data.employee?.email, readColleagues)
 }
