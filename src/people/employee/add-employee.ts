@@ -7,6 +7,7 @@ import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { handOverPosition } from '../users/create-user'
 import { referenceNumber } from '../users/link-account'
+import { moveAccounts } from '../users/move-account'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
 import { employeeNumber, isNumberTaken } from './employee-number'
@@ -48,6 +49,8 @@ export function employeeAdder() {
     if (Object.keys(employee).length) await $tenant.put(path`employee/${id}`, { employee })
     if (account !== null && !isLinked) {
       linkAccount(account, refno)
+      const { name, email, reporting_to: head } = record
+      void moveAccounts([{ employee: { id, name, email }, head }])
       isLinked = true
     }
 

@@ -38,7 +38,10 @@ interface Holder {
 
 interface Colleague {
   id: Id
+  name: string
+  last_name?: string | null
   email?: string | null
+  reporting_to?: Id | null
 }
 
 /** Loads the active employees, to find out who shares an email. */

@@ -12,6 +12,7 @@ import type { Grant } from './product-lines'
 import { linkAccount, noteInactive, referenceNumber } from './link-account'
 import { ownAccount, unlinkedAccount } from './account-with'
 import { accountAdder } from './add-account'
+import { moveAccounts, moveReportees } from './move-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 
 /** An employee who is to become a user, as lists of employees contain them. */
@@ -33,6 +34,8 @@ export interface FutureUser {
   refno?: string | null
   /** The TBD position that the employee fills. */
   tbd_id?: Id | null
+  /** How many people report to the employee. */
+  parentEmployee?: number | null
   Profile_Pic?: unknown
   secondary_branch?: Id[] | null
   secondary_route?: Id[] | null
@@ -77,10 +80,16 @@ export async function createUserFromEmployee(
   unfinished.set(key, addAccount)
   const adding = addAccount(userRecord(row, head.user, roles, grants, options.origin))
   const { account, isNew } = await orLinkOwn(adding, row, options.origin)
-  if (!isNew) return { created: true, account, missing: [] }
+  if (!isNew) {
+    const { id, Name: name, Email: email, reporting_to } = row
+    void moveAccounts([{ employee: { id, name, email }, head: reporting_to }])
+    void moveReportees(row)
+    return { created: true, account, missing: [] }
+  }
   takeOver(row, account, options)
   const employee = { is_user: true, ...(!row.refno && { refno: referenceOf(row, options.origin) }) }
   await $tenant.put(path`employee/${row.id}`, { employee })
+  void moveReportees(row)
   unfinished.delete(key)
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }

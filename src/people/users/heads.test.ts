@@ -5,14 +5,16 @@ import { createUserFromEmployee } from './create-user'
 import { moveAccounts } from './move-account'
 
 async function open() {
-  const { backend } = await openClient('/welcome')
+  const client = await openClient('/welcome')
+  const { backend } = client
   const userOf = (name: string) => backend.row('users', { email: `${name.toLowerCase()}@acme.co` })
-  const makeUser = (name: string) => {
+  const makeUser = (name: string, parentEmployee?: number) => {
     const { id, email, reporting_to } = backend.row('employee', { name })
-    const row = { id, EmpNo: name, Name: name, Email: String(email), reporting_to: Number(reporting_to) }
+    const names = { EmpNo: name, Name: name, Email: String(email) }
+    const row = { id, ...names, reporting_to: Number(reporting_to), parentEmployee }
     return createUserFromEmployee(row, [], [], { mail: true, origin: currentOrigin() })
   }
-  return { backend, userOf, makeUser }
+  return { client, backend, userOf, makeUser }
 }
 
 test('finds the account of a head by email if the two are not linked', async () => {
@@ -26,4 +28,28 @@ test('finds the account of a head by email if the two are not linked', async () 
   await moveAccounts([{ employee: { id: 4, name: 'Imran' }, head: 3 }])
   expect([userOf('Sanjay'), userOf('Imran')].map((user) => user.reporting_to_id)).toEqual([3, 3])
   expect(userOf('Meera').emp_ref_no).toBeNull()
+})
+
+test('lets the accounts of reportees follow when their head becomes a user', async () => {
+  const { client, backend, userOf, makeUser } = await open()
+  const { id: reporting_to } = backend.row('employee', { name: 'Omkar' })
+  backend.insert('employee', { ...backend.row('employee', { name: 'Farah' }), reporting_to })
+
+  await makeUser('Tara', 0)
+  expect(client.sent('GET', 'tapi/employee')).toEqual([])
+  client.fail('GET', 'tapi/employee')
+  await makeUser('Omkar', 1)
+  await client.see('The user accounts below Omkar may still report to a previous head')
+  await client.click('Try again')
+  await expect.poll(() => userOf('Farah').reporting_to_id).toBe(userOf('Omkar').id)
+})
+
+test('gives an existing account the head of the employee, and changes nothing else in it', async () => {
+  const { client, backend, userOf, makeUser } = await open()
+  const founder = { name: 'Founder', email: 'pooja@acme.co', entity: [1], entity_id: 1 }
+  const { id } = backend.insert('users', founder)
+  await makeUser('Pooja')
+  await expect
+    .poll(() => client.sent('PUT', `tapi/users/${id}`).map(({ body }) => body))
+    .toEqual([{ user: { emp_ref_no: 'Pooja-1' } }, { user: { reporting_to_id: userOf('Sunita').id } }])
 })

@@ -1,3 +1,4 @@
+import { fullName } from '@/frame/people/user-name'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -7,6 +8,7 @@ import { path } from '@/kit/requests/path'
 import { ifFound } from '@/kit/requests/rejections'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameId, toId, type Id } from '@/kit/values/ids'
+import { readNumber } from '@/kit/values/numbers'
 import { colleaguesOnce, ownAccount, unlinkedAccount, type ReadColleagues } from './account-with'
 
 /** The fields with an employee's place in the organisation. User accounts have the same ones. */
@@ -45,8 +47,7 @@ const isMove = ({ head, place = {} }: Move) => Boolean(head) || Object.keys(plac
  * Gives the user accounts of employees their new place, and lets them report to the account of the new head:
  * escalations, teams and filters follow the accounts. If this fails, the user can try again.
  */
-export async function moveAccounts(moves: readonly Move[]): Promise<void> {
-  const readColleagues = colleaguesOnce()
+export async function moveAccounts(moves: readonly Move[], readColleagues = colleaguesOnce()): Promise<void> {
   const { failed } = await sendAll(moves.filter(isMove), (move) => moveAccount(move, readColleagues))
   if (!failed.length) return
   logFailure('Accounts of moved employees', failed[0]!.error)
@@ -55,6 +56,36 @@ export async function moveAccounts(moves: readonly Move[]): Promise<void> {
     name: 'Try again',
     run: () => moveAccounts(failed.map(({ item }) => item)),
   })
+}
+
+interface NewUser {
+  id: Id
+  Name: string
+  /** How many people report to them. */
+  parentEmployee?: number | null
+}
+
+/**
+ * Lets the accounts of a new user's reportees report to the new account. Until then, they report to that of
+ * a previous head. If this fails, the user can try again.
+ */
+export async function moveReportees(head: NewUser): Promise<void> {
+  if (readNumber(head.parentEmployee) === 0) return
+  const readColleagues = colleaguesOnce()
+  try {
+    const reportees = (await readColleagues()).filter(({ reporting_to }) => sameId(reporting_to, head.id))
+    const moves = reportees.map(({ id, email, ...names }) => ({
+      employee: { id, email, name: fullName(names) },
+      head: head.id,
+    }))
+    await moveAccounts(moves, readColleagues)
+  } catch (error) {
+    logFailure('Reportees of a new user', error)
+    global_push_toast('error', `The user accounts below ${head.Name} may still report to a previous head`, {
+      name: 'Try again',
+      run: () => moveReportees(head),
+    })
+  }
 }
 
 async function moveAccount({ employee: { id, email }, head, place }: Move, readColleagues: ReadColleagues) {
