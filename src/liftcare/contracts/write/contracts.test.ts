@@ -288,12 +288,14 @@ test('saves a contract that was sent back and asks for approval again, unless so
   const dialog = await typePeriods(client, YEAR)
   await dialog.click('Save')
   await client.see('AMC saved successfully')
-  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
-  // The author is also the last approver, so the contract is in force now, with the payments just agreed on.
+  // The author is also the last approver, so the contract would already be in force.
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(0)
   const paid = client.sent('POST', SET('ContractPaymentDetails'))[0]!.body as Rows
   expect(paid.payment_detail_bulk!.reduce((sum, row) => sum + Number(row.basic_value), 0)).toBe(
     12_000 + 39_600,
   )
+  await client.click('Next')
+  await client.choose('Payment Frequency', 'Monthly')
   const terms = (terms_and_condition_ids: unknown) =>
     $api.put(`contract_details/${id}`, { contract_details: { terms_and_condition_ids } })
   const { terms_and_condition_ids: own } = some(contracts(client), (row) => row.id === id)
@@ -305,6 +307,8 @@ test('saves a contract that was sent back and asks for approval again, unless so
   await client.at('/Contract')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
   expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
+  expect(backend.row('contract_details', { id }).status).toBe('Contract Approved')
+  expect(backend.rows('contract_payment_schedule').at(-1)!.payment_frequency).toBe('Monthly')
 })
 
 test('saves the instalments with every new price, because the approvers may decide in the inbox', async () => {

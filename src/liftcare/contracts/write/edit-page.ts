@@ -31,7 +31,7 @@ import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { paymentFault } from './faults'
-import { submission } from './into-force'
+import { isInForce, submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, orWarn, writeOutstanding } from './outstanding'
 
@@ -143,7 +143,7 @@ export async function loadEditPage(
    * A change in a dialog is sent for approval immediately, unless the contract has never been submitted. The
    * payments are saved first: the last approver may decide in the inbox, where nothing recalculates them. If
    * payments are missing or incomplete, both wait for "Update". So does the approval if the author may not edit
-   * submitted contracts, because "Update" could not save anything afterwards.
+   * submitted contracts, or if it would put the contract into force: no other correction could be saved afterwards.
    */
   let paysNow = false
   let asksNow = false
@@ -152,7 +152,12 @@ export async function loadEditPage(
       failure: '',
       run() {
         paysNow = !isDraft && !lacksPayments && !fault()
-        asksNow = paysNow && !decides && !isSent.value && screen_auth('SCN_FMS_CONTRACT', 'edit_screen')
+        asksNow =
+          paysNow &&
+          !decides &&
+          !isSent.value &&
+          screen_auth('SCN_FMS_CONTRACT', 'edit_screen') &&
+          !isInForce(levels, id)
       },
     },
     ...onlyWhen(() => paysNow, sets.payment.writeIfDue),
@@ -173,7 +178,7 @@ export async function loadEditPage(
   }
   const covered = onlyWhen(() => !decides, [unlessCovered(record, () => [id])])
   const rows = [...covered, sets.periods.writeIfDue, ...sets.visits.writeIfDue]
-  /** A dialog may already have put the contract into force, with the payments that it has saved. */
+  /** A dialog that has sent the contract for approval has saved the payments, too. */
   const payments = [...onlyWhen(() => !isSent.value, sets.payment.write), ...sets.payment.writeIfDue]
   /** Everything is saved before a decision, and before the approvers are asked. */
   const whole = [overtaken, ...rows, ...payments, head]
