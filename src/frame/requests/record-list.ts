@@ -23,7 +23,7 @@ interface Options<Stored, Row> {
   /** Shown while there is no address, such as "Choose a department first". */
   waitsFor?: string
   /** Returns the records to use if the server rejects the request. By default, a 404 means that there are none. */
-  instead?(): readonly Stored[] | Promise<readonly Stored[]>
+  instead?(error: unknown): readonly Stored[] | Promise<readonly Stored[]>
   /** Converts a record to a row of the list. */
   toRow?(stored: Stored, index: number): Row
 }
@@ -56,7 +56,7 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
   async function orInstead(error: unknown) {
     const rows = async () => {
       if (!instead || !wasRejected(error)) throw error
-      return [...(await instead())]
+      return [...(await instead(error))]
     }
     return { data: { data: await noneIfMissing(rows()) } }
   }

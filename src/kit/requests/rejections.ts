@@ -13,6 +13,10 @@ export function wasRejected(error: unknown): boolean {
 /** Whether the server has not found what was requested (404). */
 export const isNotFound = (error: unknown): boolean => isAxiosError(error) && error.response?.status === 404
 
+/** Whether the server has nothing for the user: it has not found it (404), or the user may not see it (403). */
+export const isHidden = (error: unknown): boolean =>
+  isNotFound(error) || (isAxiosError(error) && error.response?.status === 403)
+
 /**
  * Returns the records found, or none if the response is an error or contains no list. Rethrows network errors
  * and timeouts.
@@ -46,5 +50,12 @@ export const ifListed = <Found>(reading: Promise<Found>): Promise<Found | undefi
 export const ifFound = <Found>(reading: Promise<Found>): Promise<Found | undefined> =>
   reading.catch((error: unknown) => {
     if (!isNotFound(error)) throw error
+    return undefined
+  })
+
+/** Returns what was loaded, or undefined if the server has nothing for the user. See `isHidden`. */
+export const ifVisible = <Found>(reading: Promise<Found>): Promise<Found | undefined> =>
+  reading.catch((error: unknown) => {
+    if (!isHidden(error)) throw error
     return undefined
   })

@@ -183,3 +183,12 @@ test('selects all terms until the user deselects them', async () => {
   await client.click('Select')
   expect(emitted.at(-1)).toEqual(all)
 })
+
+test.each([403, 404])('has no terms to choose from if the server answers %i', async (status) => {
+  const client = await openClient('/lift')
+  client.fail('GET', 'tapi/terms_and_conditions/Quotation', status)
+  const onTerms_id = vi.fn()
+  await client.show('/terms', TermsAndConditionSelect, { module: 'Quotation', onTerms_id })
+  await client.see('No terms yet')
+  expect(onTerms_id).toHaveBeenLastCalledWith([], true)
+})

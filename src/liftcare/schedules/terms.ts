@@ -1,4 +1,5 @@
 import { $api } from '@/frame/requests/http'
+import { ifVisible } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
 import type { TermGroup } from './stored'
 
@@ -10,10 +11,11 @@ const MODULES = { Contract: 1, Quotation: 2 }
 export const withTerms = (groups: readonly TermGroup[]) =>
   groups.filter(({ terms_and_conditions: terms }) => terms?.length > 0)
 
+/** Loads the terms to choose from, or none if the server has none for the user, who can continue without. */
 export async function readTermGroups(module: keyof typeof MODULES): Promise<TermGroup[]> {
   const address = `module_with_group_with_terms?mid=${MODULES[module]}`
-  const { data } = await $api.get<{ data: { terms_group: TermGroup[] | null } }>(address)
-  return withTerms(data.data.terms_group ?? [])
+  const answer = await ifVisible($api.get<{ data: { terms_group: TermGroup[] | null } | null }>(address))
+  return withTerms(answer?.data.data?.terms_group ?? [])
 }
 
 export const termsIn = (groups: readonly TermGroup[]): Term[] =>

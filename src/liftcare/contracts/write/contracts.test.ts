@@ -200,6 +200,29 @@ test('creates a contract that ends on the same day as another one', async () => 
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
 })
 
+test('says at once that a contract has ended and no other can end with it', async () => {
+  const backend = createBackend()
+  const { id, contract_no } = some(
+    backend.rows('contract_details'),
+    (row) => row.status === 'Contract Approved' && row.customer_id === 1,
+  )
+  const payment = backend.row('contract_payment_schedule', { contract_detail_id: id })
+  backend.insert('contract_payment_schedule', { ...payment, payment_end_date: '2026-03-31' })
+  const client = await openClient('/Contract/Merge/1/3', { backend })
+  await client.see(`${String(contract_no)} ended on 31-03-2026.`)
+})
+
+test('keeps the terms of a contract if there are none to choose from', async () => {
+  const samples = createBackend()
+  const { id, terms_and_condition_ids } = samples.row('contract_details', { status: 'Contract Resubmitted' })
+  const backend = withChangedResponse(samples, 'module_with_group_with_terms', () => ({ data: null }))
+  const client = await openClient(`/Contract/Edit/${id}`, { backend })
+  await client.click('Update')
+  await client.at('/Contract')
+  const changed = { contract_details: { terms_and_condition_ids, changed: false } }
+  expect(client.sent('PUT', `${HEAD}/${id}`)[0]!.body).toMatchObject(changed)
+})
+
 test('puts a contract into force after two approvals', async () => {
   const start = await openClient('/')
   const { backend } = start

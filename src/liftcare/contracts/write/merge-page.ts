@@ -1,4 +1,4 @@
-import { shownDate } from '@/kit/values/dates'
+import { shownDate, today } from '@/kit/values/dates'
 import { readListed } from '../../lists/scoped-list'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { termsIn, withTerms } from '../../schedules/terms'
@@ -6,7 +6,7 @@ import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { contractApproved, type ListedContract } from '../list/contract-lists'
 import { readStoredContract } from '../stored-contract'
-import type { ContractPage } from './contract-page'
+import { NoContractError, type ContractPage } from './contract-page'
 import { newSchedule, readCreateStart } from './create-start'
 import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
@@ -20,10 +20,14 @@ export async function readRunningContracts(customer_id: number): Promise<Running
   return contracts.filter(({ status }) => status === 'Contract Approved')
 }
 
-async function readRunning({ id }: RunningContract) {
+async function readRunning({ id, contract_no }: RunningContract) {
   const { terms, payment_schedule } = await readStoredContract(id)
   const end = payment_schedule?.payment_end_date?.slice(0, 10)
   if (!end) throw new Error('A running contract without an end')
+  if (end < today())
+    throw new NoContractError(
+      `${contract_no} ended on ${shownDate(end)}. Go back to create a separate contract.`,
+    )
   return { end, groups: withTerms(terms ?? []) }
 }
 

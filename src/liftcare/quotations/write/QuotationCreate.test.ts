@@ -156,3 +156,15 @@ test('changes nothing if the dialog for periods is closed', async () => {
   await client.click('Next')
   await client.see('Please select Amc date for all lifts')
 })
+
+test.each([
+  [403, 'Edit AMC Details'],
+  [404, 'Edit AMC Details'],
+  [500, 'Try again'],
+])('opens without terms and a branch if the server has none for the user (%i)', async (status, shown) => {
+  const client = await openClient('/Quotation')
+  for (const list of ['module_with_group_with_terms', 'branch_mstr'])
+    client.fail('GET', `tapi/${list}`, status)
+  void client.goTo('/Quotation/Create?customer_Id=1&lift_id=3,5')
+  await client.see(shown)
+})
