@@ -89,7 +89,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
       }),
   })
   const start = () => schedule.span.payment_start_date ?? today()
-  const previous = previousContracts(record, contract.id, start, levels.length > 0)
+  const previous = previousContracts(record, quotation.lifts, contract.id, start, levels.length > 0)
   const saves = draftSaves({
     schedule,
     sets,

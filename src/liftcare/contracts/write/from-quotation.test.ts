@@ -156,6 +156,24 @@ test('asks once before it replaces a contract whose lifts may still be waiting t
   expect(backend.row('contract_details', { id }).status).toBe('Merged with O/S')
 })
 
+test('asks once before it renews a contract for a lift that was demerged after the quotation', async () => {
+  const backend = createBackend()
+  const quotation = backend
+    .rows('quotation_details')
+    .find(({ renewal_contract_ids: renewed }) => (renewed as number[] | null)?.length)!
+  const [id] = quotation.renewal_contract_ids as number[]
+  const [leaver] = quotation.lift_ids as number[]
+  backend.insert('contract_details', { ...backend.row('contract_details', { id }), demerged_ids: [leaver] })
+  const client = await openClient(`/Contract/FromQuotation/${quotation.id}`, { backend })
+  await client.click('Next')
+  const { lift_code } = backend.row('lift', { id: leaver })
+  await client.see(`Demerged, but still in this renewal: ${lift_code}. Press again to continue.`)
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+  await client.click('Next')
+  await client.see('Payment Schedule')
+  expect(backend.row('contract_details', { id }).status).toBe('Contract Renewed')
+})
+
 test('creates no contract for a lift that has received another one since the quotation', async () => {
   const samples = createBackend()
   const { id, lift_ids, customer_id } = approved(samples, false)

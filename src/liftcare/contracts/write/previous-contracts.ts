@@ -5,8 +5,12 @@ import { runOnce, type Step } from '@/kit/requests/chain'
 import { ExplainedError, FinalError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { changesCustomer, type QuotationRecord } from '../../quotations/stored-quotation'
+import type { LiftEntry } from '../../schedules/lift-entry'
+import type { ContractRecord } from '../stored-contract'
 import { readWaiting } from '../views/request'
 import { lookAt, unlessCovered } from './covered-lifts'
+
+type QuotedLift = Pick<LiftEntry, 'lift_id' | 'lift_code'>
 
 const REPLACED = ['Merged with O/S', 'Contract Renewed']
 
@@ -14,8 +18,7 @@ const REPLACED = ['Merged with O/S', 'Contract Renewed']
  * Whether the new contract has to end a previous one. That may have been cancelled or replaced since the
  * quotation was created. If its replacement was rejected, the new contract takes its place.
  */
-async function isToEnd(id: Id, quotation_id: Id): Promise<boolean> {
-  const previous = await lookAt(id)
+async function isToEnd(previous: Partial<ContractRecord>, quotation_id: Id): Promise<boolean> {
   const { status, new_contract_id } = previous
   // The status of a contract in force may have changed with an earlier request to cancel it.
   if (!status || contractPurpose(previous) !== 'contract') return true
@@ -27,12 +30,27 @@ async function isToEnd(id: Id, quotation_id: Id): Promise<boolean> {
 }
 
 /**
+ * Returns the lifts of a renewal that were demerged from their contract since, or leave it on a later day, unless
+ * another of the contracts covers them.
+ */
+function leaversIn(lifts: readonly QuotedLift[], previous: readonly Partial<ContractRecord>[]) {
+  const has = (ids: readonly Id[] | null | undefined, lift: QuotedLift) =>
+    ids?.some((id) => sameId(id, lift.lift_id))
+  return lifts.filter(
+    (lift) =>
+      previous.some(({ demerged_ids }) => has(demerged_ids, lift)) &&
+      !previous.some(({ lift_ids, demerged_ids }) => has(lift_ids, lift) && !has(demerged_ids, lift)),
+  )
+}
+
+/**
  * Returns the steps that run before and after a quotation becomes a contract: `check` stops if that is no longer
  * possible, and `end` ends the contracts that the quotation merges or renews. `needsApproval` is whether requests
  * for contracts have approvers.
  */
 export function previousContracts(
   quotation: QuotationRecord,
+  lifts: readonly QuotedLift[],
   new_contract_id: () => number,
   start: () => string,
   needsApproval: boolean,
@@ -41,7 +59,7 @@ export function previousContracts(
   const merges = Boolean(merger_contract_ids?.length)
   const previous = (merges ? merger_contract_ids : renewal_contract_ids) ?? []
   let ending: number[] = []
-  /** Whether the warning about contracts that may be waiting for a demerge has been shown. */
+  /** Whether the warning about demerges has been shown. */
   let isAsked = false
 
   const covered = unlessCovered(quotation, () => [new_contract_id(), ...previous])
@@ -52,12 +70,15 @@ export function previousContracts(
       const waiting = await Promise.all(previous.map(readWaiting))
       const reasons = waiting.flatMap(({ reason }) => reason || [])
       if (reasons.length) throw new FinalError(reasons.join(' '))
-      const doubts = needsApproval && !isAsked ? waiting.flatMap(({ doubt }) => doubt || []) : []
-      if (doubts.length) {
+      const contracts = await Promise.all(previous.map(lookAt))
+      const doubts = needsApproval ? waiting.flatMap(({ doubt }) => doubt || []) : []
+      const leavers = merges ? [] : leaversIn(lifts, contracts).map(({ lift_code }) => lift_code)
+      if (leavers.length) doubts.push(`Demerged, but still in this renewal: ${leavers.join(', ')}.`)
+      if (doubts.length && !isAsked) {
         isAsked = true
         throw new ExplainedError(`${doubts.join(' ')} Press again to continue.`)
       }
-      const areToEnd = await Promise.all(previous.map((id) => isToEnd(id, quotation_detail_id)))
+      const areToEnd = await Promise.all(contracts.map((one) => isToEnd(one, quotation_detail_id)))
       ending = previous.filter((_, place) => areToEnd[place])
     },
   })
