@@ -4,15 +4,28 @@ import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { resumable } from '@/kit/requests/chain'
+import { refreshed } from '@/kit/requests/shared-record'
 import { readQuotationRecord, type QuotationRecord } from '../stored-quotation'
+import { readLiftSummaries } from '../write/quoted-lifts'
 
 const CANCELLED = 'Quotation Cancelled'
 
-/** Returns a function that cancels a whole quotation. Its lifts can then be quoted again. */
+/**
+ * Returns a function that cancels a whole quotation. Its lifts can then be quoted again, except those in force under
+ * the contracts that it was to renew or merge: these keep their status, even if the server resets all lifts.
+ */
 export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {
-  const { id } = quotation
+  const { id, lift_ids, merger_contract_ids, renewal_contract_ids } = quotation
+  const follows = Boolean(merger_contract_ids?.length || renewal_contract_ids?.length)
+  const readLive = async () =>
+    (await readLiftSummaries(lift_ids)).filter(({ status }) => status === 'Live').map((lift) => lift.id)
+  let live: number[] = []
   return resumable([
     unlessOvertaken(quotation, () => readQuotationRecord(id)),
+    {
+      failure: 'The quotation was not cancelled.',
+      run: async () => void (live = follows ? await refreshed(live, readLive) : []),
+    },
     {
       failure: 'The quotation was not cancelled.',
       sends: reason,
@@ -30,6 +43,16 @@ export function cancellationOf(quotation: QuotationRecord, reason: () => string 
     {
       failure: 'The quotation is cancelled, but its lifts cannot be quoted again yet.',
       run: () => $api.get('/updateLiftStatus/onCancellation', { params: { quotation_id: id } }),
+    },
+    {
+      failure: 'The quotation is cancelled, but lifts under contract are no longer "Live".',
+      async run() {
+        const kept = live.length ? await refreshed<number[]>([], readLive) : []
+        const lift_params = live
+          .filter((lift) => !kept.includes(lift))
+          .map((lift) => ({ id: lift, status: 'Live' }))
+        if (lift_params.length) await $api.put('/multiple_update_lift', { lift_params })
+      },
     },
   ]).press
 }

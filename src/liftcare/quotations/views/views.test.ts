@@ -97,6 +97,21 @@ test('cancels a quotation and frees its lifts, and only does what is missing on 
   expect(new Set(lifts.map(({ status }) => status))).toEqual(new Set(['Approved']))
 })
 
+test('keeps lifts in force when their renewal is cancelled, even if the server resets all lifts', async () => {
+  const samples = createBackend()
+  const { id, lift_ids } = quotation(samples, (row) => (row.renewal_contract_ids as number[])?.length)
+  const lifts = () => samples.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
+  const backend = withChangedResponse(samples, 'updateLiftStatus/onCancellation', (answer) => {
+    for (const lift of lifts()) samples.insert('lift', { ...lift, status: 'Approved' })
+    return answer
+  })
+  const client = await openClient(`/Quotation/Cancel/${id}`, { backend })
+  await client.click('Cancel Quotation')
+  await (await client.beside('Reason for Cancellation')).click('Cancel Quotation')
+  await client.at('/Quotation')
+  expect(lifts().map(({ status }) => status)).toEqual(['Live', 'Live'])
+})
+
 test('cancels no lift if another one has left the quotation since the page was opened', async () => {
   const backend = createBackend()
   const { id, lift_ids } = quotation(backend, (row) => (row.renewal_contract_ids as number[])?.length)
