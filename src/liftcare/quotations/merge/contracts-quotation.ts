@@ -11,7 +11,14 @@ import { endFault, paymentFault, periodFault } from '../../schedules/workbench/c
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { areQuoted, ofAuthor, quotationCreator, readQuotations, yearNow } from '../write/new-quotation'
+import {
+  areQuoted,
+  ofAuthor,
+  pendingNotice,
+  quotationCreator,
+  readQuotations,
+  yearNow,
+} from '../write/new-quotation'
 import { readCustomer } from '../write/quoted-customer'
 import { readContractLifts, readLeftBehind } from './contract-lifts'
 import { useStart } from './use-start'
@@ -112,7 +119,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
         .map(({ value }) => faults[value]?.())
         .find(Boolean) ?? '',
     warning: left.warning,
-    submit: () => written(submission),
+    submit: () => written(submission, pendingNotice(levels)),
     isUnsaved: start.hasEntries,
   }
   return { profile, start, terms }

@@ -59,6 +59,8 @@ test('saves a quotation step by step and sends it for approval', async () => {
   expect(client.sent('POST', 'tapi/quotaion_terms_insert')).toHaveLength(0)
   expect(client.sent('GET', 'tapi/update_quotation_status/')).toHaveLength(1)
 
+  // The author is also the last approver.
+  expect(client.reads('is now under "Pending"')).toBe(false)
   expect(client.reads('Some Lifts have already')).toBe(false)
   await client.goTo('/Quotation/Create?customer_Id=1&lift_id=3')
   await client.see('Some Lifts have already Quotation or Contract')

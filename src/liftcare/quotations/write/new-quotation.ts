@@ -1,4 +1,5 @@
 import { closedQuotations } from '@/approvals/kinds'
+import { actingUser, openingRows, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
@@ -51,6 +52,12 @@ export const ofAuthor = () => {
   const user = session.number('USER_ID')
   return { entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user }
 }
+
+/** Says where to find a new quotation, because the list opens on approved ones. Empty if it is approved at once. */
+export const pendingNotice = (levels: ApprovalLevel[]) =>
+  openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
+    ? ''
+    : 'The quotation is now under "Pending".'
 
 export const yearNow = () => dayjs().format('YYYY')
 
