@@ -5,26 +5,26 @@ import { readLiftSummaries } from '../quotations/write/quoted-lifts'
 import { WITHOUT_CONTRACT } from './bulk-actions'
 
 /**
- * Returns the step that marks the lifts of a new quotation or contract, so that they do not get another one.
- * The server marks all of its lifts, so this is left out if any of them is in use. A failure does not stop the save.
+ * Returns the step that marks the lifts of a quotation or contract before it is submitted, so that they do not get
+ * another one. The server marks all of its lifts, so this is left out if any of them is in use. A failure does not
+ * stop the submission.
  */
 export function reserveLifts(
   table_name: 'quotation_details' | 'contract_details',
   table_id: () => number,
   lift_ids: readonly number[],
+  readStatuses = async () => (await readLiftSummaries(lift_ids)).map(({ status }) => status ?? ''),
 ): Step {
-  let isDone = false
   async function reserve() {
-    const lifts = await readLiftSummaries(lift_ids)
-    const areFree = lifts.every(({ status }) => WITHOUT_CONTRACT.includes(status ?? ''))
-    if (lifts.length === lift_ids.length && areFree)
+    const statuses = await readStatuses()
+    const areFree = statuses.every((status) => WITHOUT_CONTRACT.includes(status))
+    if (statuses.length === lift_ids.length && areFree)
       await $api.get('/updateStatus/forLift', {
         params: { status: 'Quotation Created', table_name, table_id: table_id() },
       })
-    isDone = true
   }
   return {
     failure: 'The lifts were not reserved.',
-    run: () => isDone || reserve().catch((error) => logFailure('Reserved lifts', error)),
+    run: () => reserve().catch((error) => logFailure('Reserved lifts', error)),
   }
 }

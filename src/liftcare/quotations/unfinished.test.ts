@@ -31,6 +31,7 @@ test('lets users without the right to edit finish their own quotation and send i
   later.fail('POST', ROWS)
   await later.click('Update')
   await later.see('was not sent for approval')
+  expect(backend.row('lift', { id: 3 }).status).toBe('Quotation Created')
 
   const last = await open(`/Quotation/View/${id}`)
   await last.click('Send for approval')

@@ -26,6 +26,18 @@ async function agreeOnPayment(client: Client) {
   await client.choose('Tax %', '18')
 }
 
+/** Creates an unfinished contract for lift 3 in another window, and returns its id. */
+async function draftElsewhere(): Promise<number> {
+  const contract_details = { customer_id: 1, lift_ids: [3], status: 'Contract Incomplete' }
+  const { id } = (await $api.post('contract_details', { contract_details })).data.data
+  await $api.post('multipleInsert/ContractAmcPeriod', {
+    amc_period_bulk: [{ contract_detail_id: id, lift_id: 3 }],
+    contract_detail_id: id,
+    lift_details: [{ id: 3, contract_id: id, amc_end_date: '2099-03-31 00:00:00' }],
+  })
+  return id
+}
+
 test('saves a contract step by step, and puts it into force if its author is the last approver', async () => {
   const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3,5')
   await client.see('Merge Contract')
@@ -108,14 +120,8 @@ test('does not continue a draft once another contract covers its lifts', async (
   await client.see('AMC saved successfully')
   const { backend } = client
   const draft = contracts(client).at(-1)!.id
-  const contract_details = { customer_id: 1, lift_ids: [3], status: 'Contract Incomplete' }
-  const { id } = (await $api.post('contract_details', { contract_details })).data.data
-  await $api.post('multipleInsert/ContractAmcPeriod', {
-    amc_period_bulk: [{ contract_detail_id: id, lift_id: 3 }],
-    contract_detail_id: id,
-    lift_details: [{ id: 3, contract_id: id, amc_end_date: '2099-03-31 00:00:00' }],
-  })
-  await $api.put(`contract_details/${id}`, { contract_details: { status: 'Contract Generated' } })
+  const contract_details = { status: 'Contract Generated' }
+  await $api.put(`contract_details/${await draftElsewhere()}`, { contract_details })
 
   await client.click('Next')
   await agreeOnPayment(client)
@@ -408,6 +414,49 @@ test('completes a contract on the edit page after its first save was interrupted
   await client.click('Next')
   await agreeOnPayment(client)
   await client.click('Update')
+  await client.at('/Contract')
+})
+
+test('reserves the lifts of a contract only when it is submitted, whichever draft was saved last', async () => {
+  const first = await openClient('/Contract/Create?customer_Id=1&lift_id=3', { as: 'technician' })
+  const { backend } = first
+  await (await typePeriods(first, YEAR)).click('Save')
+  await first.see('AMC saved successfully')
+  const lift = () => backend.row('lift', { id: 3 })
+  expect(lift().status).toBe('Approved')
+  const { id } = contracts(first).at(-1)!
+  const other = await draftElsewhere()
+  expect(lift().contract_id).toBe(other)
+
+  const client = await openClient(`/Contract/Edit/${id}`, { as: 'technician', backend })
+  await client.click('Next')
+  await agreeOnPayment(client)
+  await client.click('Update')
+  await client.at('/Contract')
+  expect(lift()).toMatchObject({ status: 'Quotation Created', contract_id: id })
+  expect(String(lift().amc_end_date)).toContain('2027-03-31')
+})
+
+test.each([
+  ['asks before it submits a contract whose lifts now have a quotation', 'Quotation Generated'],
+  ['submits an old contract whose first save has reserved its lifts', ''],
+])('%s', async (_, quoted) => {
+  const { backend } = await openClient('/')
+  const id = await draftElsewhere()
+  const params = { status: 'Quotation Created', table_name: 'contract_details', table_id: id }
+  await $api.get('updateStatus/forLift', { params })
+  if (quoted) backend.insert('quotation_details', { customer_id: 1, lift_ids: [3], status: quoted })
+  const client = await openClient(`/Contract/Edit/${id}`, { backend })
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.see('AMC saved successfully')
+  await client.click('Next')
+  await agreeOnPayment(client)
+  await client.click('Update')
+  if (quoted) {
+    await client.see('Already in another quotation or contract: L-001. Press again to continue.')
+    expect(backend.row('contract_details', { id }).status).toBe('Contract Incomplete')
+    await client.click('Update')
+  }
   await client.at('/Contract')
 })
 

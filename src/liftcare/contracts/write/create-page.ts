@@ -28,6 +28,7 @@ export async function loadCreatePage(customerId: number, liftIds: readonly numbe
     groups,
     id: contract.id,
     begin,
+    claimed: liftIds,
     fault: () => paymentFault(customer, agreement, schedule),
     owe: () => writeOutstanding(contract.id(), schedule.lifts),
   })

@@ -3,7 +3,6 @@ import { readApprovalLevels } from '@/approvals/levels'
 import { runOnce } from '@/kit/requests/chain'
 import { answerOr, refreshed } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
-import { reserveLifts } from '../../lifts/reserve-lifts'
 import { readCustomer } from '../../quotations/write/quoted-customer'
 import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import type { LiftEntry } from '../../schedules/lift-entry'
@@ -47,9 +46,8 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
     run: async () => refuseTaken(customer_id, await refreshed(kinds, () => readLiftSummaries(lift_ids))),
   })
   const covered = unlessCovered({ customer_id, lift_ids }, () => [contract.id()])
-  const reserved = reserveLifts('contract_details', contract.id, lift_ids)
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
-  const begin = [stillFree, covered, contract.create, reserved]
+  const begin = [stillFree, covered, contract.create]
   return { levels, customer, kindOf, lifts, lists, contract, begin }
 }
 type Start = Awaited<ReturnType<typeof readCreateStart>>

@@ -14,6 +14,7 @@ import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { readContractRecord } from '../stored-contract'
+import { claimLifts } from './claim-lifts'
 import type { contractSets } from './contract-sets'
 import { submission } from './into-force'
 
@@ -23,6 +24,8 @@ interface Draft {
   id(): number
   /** The steps that create the contract, which run before its rows are saved. */
   begin: readonly Step[]
+  /** The lifts to reserve with the submission. Left out if the contract has a quotation, which has done so. */
+  claimed?: readonly number[]
   levels: ApprovalLevel[]
   /** The terms to choose from, and those chosen at first. */
   groups: readonly TermGroup[]
@@ -33,7 +36,18 @@ interface Draft {
 }
 
 /** Returns the functions that save a new contract step by step, as a draft, until it is submitted. */
-export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen = [], fault, owe }: Draft) {
+export function draftSaves({
+  schedule,
+  sets,
+  id,
+  begin,
+  claimed,
+  levels,
+  groups,
+  chosen = [],
+  fault,
+  owe,
+}: Draft) {
   const terms = reactive({ groups, chosen })
   const lifts = () => schedule.lifts
 
@@ -75,6 +89,7 @@ export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen =
       sets.periods.writeIfDue,
       ...sets.visits.writeIfDue,
       ...sets.payment.writeIfDue,
+      ...(claimed ? claimLifts(id, claimed, sets.periods.write) : []),
       head,
       ...submission({ id, levels, lifts, owe }),
     ]),

@@ -25,6 +25,7 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { mayWrite } from '../purpose'
 import { readStoredContract } from '../stored-contract'
+import { claimLifts } from './claim-lifts'
 import { unlessCovered } from './covered-lifts'
 import { lockOf, readEditStart } from './edit-start'
 import type { ContractPage } from './contract-page'
@@ -180,8 +181,10 @@ export async function loadEditPage(
   const rows = [...covered, sets.periods.writeIfDue, ...sets.visits.writeIfDue]
   /** A dialog that has sent the contract for approval has saved the payments, too. */
   const payments = [...onlyWhen(() => !isSent.value, sets.payment.write), ...sets.payment.writeIfDue]
+  const claimed =
+    isDraft && !record.quotation_detail_id ? claimLifts(() => id, record.lift_ids, sets.periods.write) : []
   /** Everything is saved before a decision, and before the approvers are asked. */
-  const whole = [overtaken, ...rows, ...payments, head]
+  const whole = [overtaken, ...rows, ...payments, ...claimed, head]
 
   const presses = {
     periods: repeatable([overtaken, ...rows, ...submittedByDialog, noted]),

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
+import { $api } from '@/frame/requests/http'
 
 const PAGE = '/Contract/Create?customer_Id=1&lift_id=3,5'
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2026', 'Basic Value': '12000' }
 
-test('leaves a saved draft without a question, and offers it when the user tries to create a second one', async () => {
+test('leaves a saved draft without a question, and offers it if its lifts cannot get a second one', async () => {
   const client = await openClient(PAGE)
   await client.see('Merge Contract')
   await (await typePeriods(client, YEAR)).click('Save')
@@ -13,6 +14,12 @@ test('leaves a saved draft without a question, and offers it when the user tries
   void client.goTo('/Contract')
   await client.at('/Contract')
   const { id } = client.backend.rows('contract_details').at(-1)!
+  void client.goTo(PAGE)
+  await client.see('Edit AMC Details')
+  void client.goTo('/Contract')
+  await client.at('/Contract')
+  const params = { status: 'Quotation Created', table_name: 'contract_details', table_id: id }
+  await $api.get('updateStatus/forLift', { params })
   void client.goTo(PAGE)
   await client.see('Some Lifts have already Quotation or Contract.')
   await client.click('Open your draft')

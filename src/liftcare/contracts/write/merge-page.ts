@@ -65,6 +65,7 @@ export async function loadMergePage(
     groups,
     id: contract.id,
     begin,
+    claimed: liftIds,
     chosen: termsIn(groups),
     fault: () => fault(schedule.lifts) || paymentFault(customer, agreement, schedule),
     owe: () => writeOutstanding(contract.id(), schedule.lifts),

@@ -3,14 +3,25 @@ import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
 import { $api } from '@/frame/requests/http'
 
+type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
 
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 
 /** Opens the page for two lifts that have no quotation yet. */
-const openWizard = () => openClient('/Quotation/Create?customer_Id=1&lift_id=3,5')
+const openWizard = (options = {}) => openClient('/Quotation/Create?customer_Id=1&lift_id=3,5', options)
 
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
+
+/** Goes from the first step to the last, and chooses the payment on the way. */
+async function goToTerms(client: Client) {
+  await client.click('Next')
+  await client.choose('Payment Frequency', 'Annual')
+  await client.choose('Payment Term', 'In Advance')
+  await client.choose('Tax %', '18')
+  for (const step of ['Next', 'Next', 'Next']) await client.click(step)
+  await client.see('Taxes are extra')
+}
 
 test('saves a quotation step by step and sends it for approval', async () => {
   const client = await openWizard()
@@ -67,17 +78,23 @@ test('saves a quotation step by step and sends it for approval', async () => {
 })
 
 test.each([
-  ['reserves the lifts of a new quotation', 'Approved', 200, 'Quotation Created'],
+  ['reserves the lifts of a quotation when it is submitted', 'Approved', 200, 'Quotation Created'],
   ['reserves no lifts if one of them is under a contract', 'Live', 200, 'Approved'],
-  ['saves the quotation even if its lifts cannot be reserved', 'Approved', 403, 'Approved'],
+  ['submits the quotation even if its lifts cannot be reserved', 'Approved', 403, 'Approved'],
 ])('%s', async (_, other, answer, status) => {
-  const client = await openWizard()
-  await $api.put('lift/5', { lift: { status: other } })
-  const dialog = await typePeriods(client, YEAR)
-  if (answer !== 200) client.fail('GET', 'tapi/updateStatus/forLift', answer)
-  await dialog.click('Save')
+  const client = await openWizard({ as: 'technician' })
+  const { backend } = client
+  backend.insert('lift', { ...backend.row('lift', { id: 5 }), status: other })
+  await (await typePeriods(client, YEAR)).click('Save')
   await client.see('AMC saved successfully')
-  expect(client.backend.row('lift', { id: 3 }).status).toBe(status)
+  await goToTerms(client)
+  const lift = () => backend.row('lift', { id: 3 }).status
+  expect(lift()).toBe('Approved')
+  if (answer !== 200) client.fail('GET', 'tapi/updateStatus/forLift', answer)
+  await client.click('Submit')
+  await client.at('/Quotation')
+  await client.see('The quotation is now under "Pending".')
+  expect(lift()).toBe(status)
 })
 
 test('finishes an interrupted save on the next attempt without a second quotation', async () => {
@@ -111,14 +128,7 @@ test('warns if the lifts have received another quotation since the page was open
 test('recalculates the instalments if periods are changed after the payments were saved', async () => {
   const client = await openWizard()
   await (await typePeriods(client, YEAR)).click('Save')
-  await client.click('Next')
-  await client.choose('Payment Frequency', 'Annual')
-  await client.choose('Payment Term', 'In Advance')
-  await client.choose('Tax %', '18')
-  await client.click('Next')
-  await client.click('Next')
-  await client.click('Next')
-  await client.see('Taxes are extra')
+  await goToTerms(client)
   await client.click('AMC Details')
   await (await typePeriods(client, { ...YEAR, 'Basic Value': '36000' })).click('Save')
   await client.click('Terms and Conditions')

@@ -76,7 +76,6 @@ export async function loadCreatePage(
       id = (await create({ customer_id, lift_ids, quotation_no, status, ...ofAuthor() })).id
     },
   }
-  const reserved = reserveLifts('quotation_details', () => id, lift_ids)
   const sets = recordSets(quotationFamily, schedule, {
     id: () => id,
     marks: (set) => (set === 'instalments' ? {} : { creation_flag: 'true' }),
@@ -100,7 +99,7 @@ export async function loadCreatePage(
 
   const draft = whileDraft(() => id, readQuotationRecord)
   const presses = {
-    periods: repeatable([draft, head, reserved, sets.periods.write, sets.visits.write]),
+    periods: repeatable([draft, head, sets.periods.write, sets.visits.write]),
     visits: repeatable([draft, sets.visits.write]),
     payment: repeatable([draft, ...sets.payment.write]),
     submit: repeatable([
@@ -111,6 +110,7 @@ export async function loadCreatePage(
       sets.visits.writeIfDue,
       ...sets.payment.writeIfDue,
       chosenTerms,
+      reserveLifts('quotation_details', () => id, lift_ids),
       {
         failure: 'The quotation was not submitted.',
         run() {

@@ -8,6 +8,7 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { onlyWhen, repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { reserveLifts } from '../../lifts/reserve-lifts'
 import { allPlanned, costFault, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
 import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
@@ -112,8 +113,16 @@ export async function loadEditPage(
     }),
     run: (quotation_details) => $api.put(path`quotation_details/${id}`, { quotation_details }),
   }
+  const reserved = isDraft(record) ? [reserveLifts('quotation_details', () => id, record.lift_ids)] : []
   /** Everything is saved before a decision, and before the approvers are asked. */
-  const whole = [overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.write, head]
+  const whole = [
+    overtaken,
+    sets.periods.writeIfDue,
+    sets.visits.writeIfDue,
+    ...sets.payment.write,
+    ...reserved,
+    head,
+  ]
 
   const presses = {
     periods: repeatable([overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, ...submittedByDialog]),
