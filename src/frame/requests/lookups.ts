@@ -11,6 +11,8 @@ export interface Lookup {
   where?: Record<string, unknown>
   /** The column that names the options. Records without a name are left out. */
   named?: string
+  /** Returns the records to offer as options. Default: all of them. */
+  offered?: (rows: object[]) => Promise<object[]>
 }
 
 function ask(lookups: Record<string, Lookup>) {
@@ -32,8 +34,9 @@ export const readLookup = async <Row>(name: string, lookup: Lookup) =>
  * Several pick lists that a single request loads, once `read` is called. Reloading one of them reloads all.
  */
 export function useLookups(lookups: Record<string, Lookup>) {
-  const listed = Object.entries(lookups).map(([name, { named }]) => ({
+  const listed = Object.entries(lookups).map(([name, { named, offered }]) => ({
     name,
+    offered,
     isNamed: (row: object) => !named || String(Reflect.get(row, named) ?? '').trim() !== '',
     ...useListedRows<object>(`List ${name}`),
   }))
@@ -41,17 +44,21 @@ export function useLookups(lookups: Record<string, Lookup>) {
   async function read() {
     if (listed.length === 0) return
     const answer = ask(lookups)
-    const show = ({ name, isNamed, show }: (typeof listed)[number]) =>
+    const show = ({ name, isNamed, offered, show }: (typeof listed)[number]) =>
       show(
-        answer.then(({ data }) => ({
-          data: { data: listOf<object>({ data: data.data }, name).filter(isNamed) },
-        })),
+        answer.then(async ({ data }) => {
+          const rows = listOf<object>({ data: data.data }, name).filter(isNamed)
+          return { data: { data: offered ? await offered(rows) : rows } }
+        }),
       )
     await Promise.all(listed.map(show))
   }
 
   const lists: Record<string, ListedRows<object>> = Object.fromEntries(
-    listed.map(({ name, isNamed: _, show: __, ...list }) => [name, reactive({ ...list, readAgain: read })]),
+    listed.map(({ name, isNamed: _, offered: __, show: ___, ...list }) => [
+      name,
+      reactive({ ...list, readAgain: read }),
+    ]),
   )
   return { lists, read }
 }

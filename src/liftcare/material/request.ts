@@ -2,7 +2,8 @@ import { $tenant } from '@/frame/requests/http'
 import { useLookups, type Lookup } from '@/frame/requests/lookups'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameId, type Id } from '@/kit/values/ids'
+import { answerOr } from '@/kit/requests/shared-record'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { wholePart } from '../schedules/figures'
 import type { Typed } from '../schedules/lift-entry'
 
@@ -66,16 +67,32 @@ const requestLookups: Record<string, Lookup> = {
 
 /**
  * Provides the options of the form, and the names of records that are only known by id. Pages that show lines
- * use `readNeeded`, so that no one decides on items without a name.
+ * use `readNeeded`, so that no one decides on items without a name. `offered` selects the items to choose from.
  */
-export function useRequestLists(names: readonly string[] = Object.keys(requestLookups)) {
-  const { lists, read } = useLookups(Object.fromEntries(names.map((name) => [name, requestLookups[name]!])))
+export function useRequestLists(
+  names: readonly string[] = Object.keys(requestLookups),
+  offered?: Lookup['offered'],
+) {
+  const lookupOf = (name: string) =>
+    name === 'item_name_dataset' ? { ...requestLookups[name]!, offered } : requestLookups[name]!
+  const { lists, read } = useLookups(Object.fromEntries(names.map((name) => [name, lookupOf(name)])))
   return {
     lists,
     read,
     async readNeeded() {
       await read()
       if (Object.values(lists).some(({ failed }) => failed)) throw new Error('The names could not be read')
+    },
+    /** Adds the items of saved lines that the list lacks because they have been inactivated. */
+    async readFormerItems(ids: readonly Id[]) {
+      const items = lists.item_name_dataset!
+      const isListed = (id: Id) => items.rows.some((one) => sameId(Reflect.get(one, 'id'), id))
+      const missing = [...new Set(ids)].filter((id) => !isBlank(id) && !isListed(id))
+      const readItem = async (id: Id) => ({ id, name: (await $tenant.get(path`item/${id}`)).data.data.name })
+      const found = await Promise.all(
+        missing.map((id) => answerOr<object>({ id, name: '' }, () => readItem(id))),
+      )
+      items.rows = [...items.rows, ...found]
     },
     nameOf(list: string, id: Id | null | undefined) {
       const entry = lists[list]!.rows.find((one) => sameId(Reflect.get(one, 'id'), id))

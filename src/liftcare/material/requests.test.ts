@@ -115,6 +115,40 @@ test.each([
   expect(line).toMatchObject({ scope_bill_flag: null, mr_no: `${line.mr_id}-2` })
 })
 
+test('offers the approved one of two items with the same name, for requests and for prices', async () => {
+  const backend = createBackend()
+  const add = (name: string, approved_status: string) => backend.insert('item', { name, approved_status }).id
+  add('Rope 8 mm', 'Reject')
+  const approved = add('Rope 8 mm', 'Approved')
+  const waiting = add('Chain 4 mm', 'Open')
+  const client = await openClient('/mr_landing', { backend })
+  for (const [item, id] of [
+    ['Rope 8 mm', approved],
+    ['Chain 4 mm', waiting],
+  ] as const) {
+    await enterRequest(client, item)
+    await client.click('add')
+    await expect.poll(() => backend.rows('mr_items').at(-1)!.item_mstr_id).toBe(id)
+  }
+  await client.goTo('/price_mstr/add')
+  await client.choose('Item name', 'Rope 8 mm')
+  await client.choose('Branch', 'Delhi')
+  await client.fill('Selling Price', '300')
+  await client.click('Save')
+  await client.at('/price_mstr')
+  expect(backend.rows('price_mstr').at(-1)!.item_mstr_id).toBe(approved)
+})
+
+test('names the item of a saved line although it has been inactivated', async () => {
+  const backend = createBackend()
+  const line = backend.row('mr_items', { mr_id: WAITING })
+  const { id } = backend.insert('item', { name: 'Rope 8 mm', approved_status: 'Approved', active: false })
+  backend.insert('mr_items', { ...line, item_mstr_id: id })
+  const client = await openClient(`/mr_approval/${WAITING}`, { backend, as: 'manager' })
+  await client.click('Approval of Rope 8 mm')
+  expect(client.sent('GET', `tapi/item/${id}`)).toHaveLength(1)
+})
+
 test('clears the group and type of the previous item if the new one has no reason yet', async () => {
   const backend = createBackend()
   const { id: _, ...roller } = backend.row('item', { name: 'Door roller 40 mm' })
@@ -167,12 +201,12 @@ test.each([
   ])
 })
 
-/** Enters a request for a door roller for lift L-006, ready to be sent. */
-async function enterRequest(client: Awaited<ReturnType<typeof openClient>>) {
+/** Enters a request for lift L-006, ready to be sent. */
+async function enterRequest(client: Awaited<ReturnType<typeof openClient>>, item = 'Door roller 40 mm') {
   await client.click('Raise MR')
   await client.choose('Lift Code', 'L-006')
   await client.choose('Material Request Type', 'Repairs')
-  await client.choose('Select Item', 'Door roller 40 mm')
+  await client.choose('Select Item', item)
   await client.fill('Quantity', '3')
 }
 
