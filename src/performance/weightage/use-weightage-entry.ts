@@ -151,13 +151,17 @@ export function useWeightageEntry(filters: Filters) {
     const id = subject()
     if (mode.value === 'employee') return readWeightages({ employee_id: id })
     const params = { ...place(), subdepartment_id: ANYWHERE.subdepartment_id, kpi_id: id }
-    const [here, anywhere] = await Promise.all([
+    const [listed, anywhere] = await Promise.all([
       rowsOrNone<Weightage>($tenant.get('set_weightage/employee_weightage', { params })),
       readWeightages({ kpi_id: id }),
     ])
     // Employees who have moved from another department keep their weightage.
     const isIn = (rows: readonly Weightage[], person: Id) =>
       rows.some(({ employee_id }) => sameId(employee_id, person))
+    // The server may also list weightages that were replaced.
+    const here = listed.filter(
+      ({ id, employee_id }) => !isIn(anywhere, employee_id) || anywhere.some((one) => sameId(one.id, id)),
+    )
     const brought = anywhere.filter(
       ({ employee_id }) =>
         !isIn(here, employee_id) && employees.rows.some((person) => sameId(person.id, employee_id)),

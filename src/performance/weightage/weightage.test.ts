@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 import { withoutEmptyLists } from '../../../test/other-forms'
 import { $tenant } from '@/frame/requests/http'
 import { dayBefore } from '@/kit/values/dates'
-import { room, weightageRule, weightageTotal } from './weightage'
+import { room, weightageRule, weightageTotal, withoutReplaced, type Weightage } from './weightage'
 
 test('adds up weightages without rounding errors, and checks their limits', () => {
   expect(
@@ -20,6 +20,18 @@ test('adds up weightages without rounding errors, and checks their limits', () =
     false,
   ])
   expect(['2024-03-01', '2025-01-01'].map(dayBefore)).toEqual(['2024-02-29', '2024-12-31'])
+})
+
+test.each([
+  ['begins later', [1, '2026-01-01', '2026-03-31'], [2, '2026-04-01', null]],
+  ['begins earlier', [1, '2026-05-01', '2026-03-31'], [2, '2026-04-01', null]],
+  ['was assigned again', [1, '2026-01-01', '2026-03-31'], [2, '2026-04-01', '2026-06-30']],
+  ['has the same date', [9, '2026-01-01', '2025-12-31'], [10, '2026-01-01', '2026-06-30']],
+])('ignores a weightage whose replacement %s', (_, ...dates) => {
+  const rows = dates.map(([id, effective_from, effective_to]) => ({ id, effective_from, effective_to }))
+  const [, current] = rows as Weightage[]
+  expect(withoutReplaced(rows as Weightage[])).toEqual([current])
+  expect(withoutReplaced(rows.toReversed() as Weightage[])).toEqual([current])
 })
 
 /** Adds an employee in a separate department, with two KPIs that have a weightage of 50 % each. */
@@ -140,6 +152,23 @@ it('updates weightages in place, and names those that could not be saved', async
   await client.see('Saved Successfully')
   expect(rows().map(({ weightage }) => weightage)).toEqual([60, 40])
   expect(client.sent('PUT', `tapi/set_weightages/${Number(first.id) + 1}`)).toHaveLength(1)
+})
+
+it('saves weightages even if the server still lists those that were replaced', async () => {
+  const { backend, first } = prepare()
+  backend.insert('set_weightages', { ...first, id: undefined, weightage: 20, effective_to: '2019-12-31' })
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.choose('Employee', 'Uma')
+  await client.see('Total Weightage: 100%')
+  await client.click('Save')
+  await client.see('Saved Successfully')
+
+  await client.click('Set weightage')
+  await client.see('Total Weightage 100')
+  await client.click('Employee: Single Select')
+  await client.click('KPI-1 - Visits on time')
+  await client.see('Total Weightage 50')
 })
 
 it('saves the latest value of weightages that were not edited, if the total is 100', async () => {

@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { dayBefore } from '@/kit/values/dates'
+import { groupByFirst } from '@/kit/values/groups'
 import type { Id } from '@/kit/values/ids'
 
 /** How much one KPI counts for one employee, in percent. */
@@ -51,19 +52,35 @@ export const kpisOf = (employee_id: Id) => ({
   entity_id: session.text('ENTITY_ID'),
 })
 
+const inOrder = (one: Weightage, other: Weightage) =>
+  String(one.effective_from ?? '').localeCompare(String(other.effective_from ?? '')) ||
+  Number(one.id) - Number(other.id)
+
+/**
+ * Leaves out weightages that were replaced, because the server may still list them. They have an end date, but a
+ * current one that was assigned again has one, too. If all of them have one, the latest is the current one.
+ */
+export const withoutReplaced = (rows: readonly Weightage[]): Weightage[] =>
+  groupByFirst(rows, ({ employee_id, kpi_id }) => `${employee_id} ${kpi_id}`).flatMap((own) => {
+    const open = own.filter(({ effective_to }) => !effective_to)
+    return open.length ? open : [...own].sort(inOrder).slice(-1)
+  })
+
 /** Loads the active weightages of an employee or of a KPI. */
-export const readWeightages = (asked: { employee_id?: Id; kpi_id?: Id }) =>
-  rowsOrNone<Weightage>(
-    $tenant.get('set_weightage/multi_filter', {
-      params: {
-        ...ANYWHERE,
-        employee_id: 'no_employee_id',
-        kpi_id: 'no_kpi_id',
-        ...asked,
-        active: true,
-        entity_id: session.text('ENTITY_ID'),
-      },
-    }),
+export const readWeightages = async (asked: { employee_id?: Id; kpi_id?: Id }) =>
+  withoutReplaced(
+    await rowsOrNone<Weightage>(
+      $tenant.get('set_weightage/multi_filter', {
+        params: {
+          ...ANYWHERE,
+          employee_id: 'no_employee_id',
+          kpi_id: 'no_kpi_id',
+          ...asked,
+          active: true,
+          entity_id: session.text('ENTITY_ID'),
+        },
+      }),
+    ),
   )
 
 /** Returns null instead of an empty list, so that a reload before a save keeps the known rows. */
