@@ -11,7 +11,12 @@ export const customerComment = sharedTableMaster({
   list: 'get_Customercomment_data',
   label: 'Customer Comment',
   required: 'Customer Comment is required',
-  add: { takenIn: 'popup', input: { keys: alphaNuemericSpace } },
+  add: {
+    takenIn: 'popup',
+    input: { keys: alphaNuemericSpace },
+    // Drops the characters that cannot be typed in this form.
+    preset: ({ comment = '' }) => ({ name: String(comment).replace(/[^\p{L}\p{M}\p{N} ]/gu, '') }),
+  },
 })
 
 export const CustomerCommentAdd = quickAddForm(customerComment)

@@ -67,6 +67,40 @@ test('does not raise a second ticket when the user corrects one that was saved a
   expect(callsIn(client.backend)).toMatchObject([{ contact_person_name: 'Rekha' }])
 })
 
+test('keeps a typed comment until it is added to the list', async () => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  await client.fill('Customer Comment', "Door doesn't close")
+  expect(await client.valueOf('Customer Comment')).toBe("Door doesn't close")
+  await client.click('Raise Ticket')
+  await client.see('Add this to the list')
+  expect(callsIn(client.backend)).toEqual([])
+
+  await client.click('Add Customer Comment')
+  const dialog = await client.beside('Add Customer Comment')
+  expect(await dialog.valueOf('Customer Comment')).toBe('Door doesnt close')
+  await dialog.click('add')
+  await client.missAfterwards('Add Customer Comment')
+  await client.click('Raise Ticket')
+  await client.see('Ticket Raised Successfully')
+  const { id } = client.backend.row('global_mstr', { name: 'Door doesnt close' })
+  expect(callsIn(client.backend)).toMatchObject([{ customer_comment_id: id }])
+})
+
+test.each([
+  ['replaced', 'lift does not MOVE', 'Lift does not move'],
+  ['cleared', '', undefined],
+])('raises a ticket once an unknown comment has been %s', async (_, text, name) => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  await client.fill('Customer Comment', 'Stuck')
+  await client.fill('Customer Comment', text)
+  await client.click('Raise Ticket')
+  await client.see('Ticket Raised Successfully')
+  const customer_comment_id = name ? client.backend.row('global_mstr', { name }).id : null
+  expect(callsIn(client.backend)).toMatchObject([{ customer_comment_id }])
+})
+
 test('raises and assigns a ticket with the calls that every server supports', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/fms_ticket_add', { backend })
