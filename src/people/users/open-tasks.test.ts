@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { endedAccount } from './open-tasks'
 
 test('warns, before an account is inactivated, about the work and approvals that no one else can do', async () => {
   const backend = createBackend()
@@ -30,6 +31,14 @@ test('warns, before an account is inactivated, about the work and approvals that
   ])
     backend.insert('approval_list', { ...rule, level, users_id, condition_apply, effective_to })
 
+  const former = backend.insert('users', { name: 'Former', entity_id: 1, active: false }).id
+  for (const [name, person_incharge] of [
+    ['Lamps', [imran]],
+    ['Doors', [imran, former]],
+    ['Keys', [imran, asha]],
+  ] as const)
+    backend.insert('service', { name, person_incharge, entity_id: 1 })
+
   const client = await openClient('/employee', { backend })
   await (await client.beside('Imran Sheikh')).click('Inactivate')
   const question = await client.beside('Inactivate E004 - Imran Sheikh ?')
@@ -39,6 +48,7 @@ test('warns, before an account is inactivated, about the work and approvals that
   )
   await question.see('change their approvers first: Lift Level 3, Lift Level 4.')
   expect(question.reads('OTHERS')).toBe(false)
+  await question.see('No one else is in charge of these services, so choose someone first: Lamps, Doors.')
   await question.click('cancel')
 
   client.fail('GET', 'tapi/get_casebased_for_showlist')
@@ -48,4 +58,31 @@ test('warns, before an account is inactivated, about the work and approvals that
   await client.see(
     'The user account will be switched off. To be finished first, because no one else can do it: ticket HELD',
   )
+})
+
+test('counts the lift tickets and appraisals that others must take over from an employee', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/welcome', { backend })
+  const { id, email, refno } = backend.row('employee', { name: 'Tara' })
+  const user = backend.insert('users', { name: 'Tara', email, entity_id: 1, emp_ref_no: refno })
+  for (const status of ['Assigned', 'Closed']) {
+    const ticket = backend.insert('ticket_detail', { status, entity_id: 1 })
+    backend.insert('fms_ticket_detail_allocation', { ticket_id: ticket.id, assigned_to: user.id })
+  }
+  for (const rated of [
+    { appraiser1: id, reviewer: id },
+    { appraiser2: id },
+    { appraiser1: id, active: false },
+  ])
+    backend.insert('employee', { name: 'Uma', entity_id: 1, ...rated })
+
+  const ended = () => endedAccount({ id, email: String(email) })
+  const appraisals = 'Employees who need another appraiser or reviewer: 2.'
+  expect(await ended()).toBe(
+    `The user account will be switched off. Open lift tickets to hand over: 1. ${appraisals}`,
+  )
+  client.fail('GET', `tapi/employee_ticket_status/${id}`, 403)
+  expect(await ended()).toBe(`The user account will be switched off. ${appraisals}`)
+  client.fail('GET', `tapi/get_reporting_id/${id}`)
+  expect(await ended()).toBe('The user account will be switched off. Open lift tickets to hand over: 1.')
 })

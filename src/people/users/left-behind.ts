@@ -1,0 +1,43 @@
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { toIds, type Id } from '@/kit/values/ids'
+
+/** Returns a message about the lift tickets and the appraisals that an employee leaves to others. */
+export async function leftBehind(employee: Id): Promise<string> {
+  const [tickets, rated] = await Promise.all([
+    countLiftTickets(employee).catch((error) => logFailure('Lift tickets of an employee', error)),
+    countRated(employee).catch((error) => logFailure('Appraisals of an employee', error)),
+  ])
+  return [
+    tickets && `Open lift tickets to hand over: ${tickets}.`,
+    rated && `Employees who need another appraiser or reviewer: ${rated}.`,
+  ]
+    .filter(Boolean)
+    .join(' ')
+}
+
+const countLiftTickets = async (employee: Id) =>
+  (await rowsOrNone($tenant.get(path`employee_ticket_status/${employee}`))).length
+
+const ROLES = [
+  'employee_appraiser1',
+  'employee_appraiser2',
+  'employee_appraiser3',
+  'employee_reviewer',
+] as const
+
+/** Returns how many people an employee appraises or reviews, without those who have left. */
+async function countRated(employee: Id): Promise<number> {
+  const { data } = await $tenant.get<Partial<Record<(typeof ROLES)[number], Id[] | null>>>(
+    path`get_reporting_id/${employee}`,
+  )
+  const rated = new Set(ROLES.flatMap((role) => toIds(data[role]).map(String)))
+  if (rated.size === 0) return 0
+  const params = { active: false, entity_id: session.text('ENTITY_ID') }
+  const left = await rowsOrNone<{ id: Id }>($tenant.get('employee', { params }))
+  for (const { id } of [...left, { id: employee }]) rated.delete(String(id))
+  return rated.size
+}
