@@ -157,6 +157,20 @@ test('does not duplicate items that were added since the page was opened', async
   expect(stored()).toMatchObject([{ bar_code: 'U-2' }])
 })
 
+test('rejects a bar code that an item added by hand already has as the code of its vendor', async () => {
+  const { backend, client, stored } = await open()
+  backend.insert('item', { vendor_bar_code: 'U-1', name: 'Rope' })
+  const items = [{ BarCode: 'U-1' }, { BarCode: 'U-2' }, { BarCode: 'U-3' }]
+  await client.attach('Excel workbook', await workbook(backend, items))
+  await client.see('1 item was refused')
+  await expect.poll(() => stored()).toMatchObject([{ bar_code: 'U-2' }, { bar_code: 'U-3' }])
+  await atRest(client)
+
+  client.fail('POST', 'tapi/validate_item_combination_and_barcode')
+  await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-4', Brand: 'Otto 9' }]))
+  await expect.poll(() => stored()).toHaveLength(3)
+})
+
 test('sends items to someone who became an approver after the page was opened, and insists on that step', async () => {
   const { backend, client } = await open()
   await expect.poll(() => client.sent('GET', 'tapi/get_approval_setting_level')).toHaveLength(1)

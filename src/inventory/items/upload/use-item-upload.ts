@@ -17,6 +17,7 @@ import { readItems, uploadLists, type UploadItem, type UploadLists } from './res
 import { splitRows, type ExistingItem } from './split-rows'
 import { batchOf } from './store-batch'
 import { noTotals } from './store-parts'
+import { readTaken } from './taken-codes'
 import { hasRepeatedNumber, missingHeadings, SHEETS } from './workbook'
 
 /** Imports items from workbooks. Valid ones are saved, and the others are kept for correction. */
@@ -97,7 +98,9 @@ export function useItemUpload() {
     await breathe()
     // Others may have added some of these items since the page was opened.
     if (items.length) existing.value = await readExisting()
-    const split = splitRows(items, existing.value)
+    let split = splitRows(items, existing.value)
+    const taken = await readTaken(split.savable)
+    if (taken.length) split = splitRows(items, [...existing.value, ...taken])
     const { savable } = split
     const kept = split.refused.length ? keep(split) : true
     if (savable.length) {

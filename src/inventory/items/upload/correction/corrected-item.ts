@@ -2,6 +2,7 @@ import { $api } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import type { PickEntries } from '@/kit/fields/pick-entries'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { itemName } from '../../item-name'
 import { joinedCode, LEVEL_IDS, type BatchItem } from '../batch-item'
 import type { Masters } from '../read-lists'
 
@@ -26,12 +27,16 @@ const FOLLOWS: Record<'division_id' | 'section_id', Follow> = {
   section_id: { clears: 'item_category_id', narrows: 'categories' },
 }
 
+/** The fields from which the name of an item is built. */
+const NAME_PARTS = ['brand', 'color', 'packagingunit', 'item_category_id']
+
 const text = (value: unknown) => (isBlank(value) ? null : String(value))
 
 /** Keeps the fields of items consistent while they are corrected. */
 export function useCorrectedItems({ levels, hsCodes }: Masters) {
   const codes = LEVEL_IDS.map((level) => new Map(levels[level].map(({ id, code }) => [String(id), code])))
   const descriptions = new Map(hsCodes.map(({ id, description }) => [String(id), description]))
+  const categories = new Map(levels.item_category_id.map(({ id, name }) => [String(id), name]))
 
   /** Lists by division or section. Each is loaded only once. */
   const asked = new Map<string, Items>()
@@ -49,6 +54,22 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
 
   function recode(item: CorrectedItem) {
     item.only_code = joinedCode(LEVEL_IDS.map((level, place) => codes[place]!.get(String(item[level]))))
+  }
+
+  /** Items whose name the user has typed. */
+  const named = new WeakSet<CorrectedItem>()
+
+  /** Builds the name of an item again if one of its parts has changed. A name that the user has typed stays. */
+  function rename(item: CorrectedItem, fields: ReadonlySet<string>) {
+    if (fields.has('itemname')) named[item.itemname ? 'add' : 'delete'](item)
+    if (named.has(item) || !NAME_PARTS.some((part) => fields.has(part))) return
+    const { brand, color: colors, packagingunit: packaging_unit, item_category_id } = item
+    item.itemname = itemName({
+      brand,
+      colors,
+      packaging_unit,
+      category: categories.get(String(item_category_id)),
+    })
   }
 
   return {
@@ -76,6 +97,7 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
       }
       if (fields.has('hs_code_id')) item.hs_code_desc = descriptions.get(String(item.hs_code_id)) ?? null
       recode(item)
+      rename(item, fields)
     },
 
     /**
@@ -92,6 +114,7 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
         }
         if (field === 'hs_code_id') item.hs_code_desc = from.hs_code_desc
         recode(item)
+        rename(item, new Set([field]))
       }
     },
   }

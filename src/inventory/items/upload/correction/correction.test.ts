@@ -107,3 +107,33 @@ test('saves corrected items with everything that belongs to them, and then remov
     backend.rows('item_uom').filter(({ item_mstr_id }) => ids.includes(Number(item_mstr_id))),
   ).toHaveLength(3)
 })
+
+test('builds the names of corrected items again, but keeps those that the user has typed', async () => {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr?tab_selections_name=incomplete', { backend })
+  const category = backend.row('item_category', { id: backend.rows('in_complete_item')[1]!.item_category_id })
+  await client.click('Correct Item')
+  await client.fill('2, Item Name', 'Rope')
+  await client.fill('2, Brand', 'Omega')
+  await client.fill('3, Brand', 'Omega')
+  expect(await client.valueOf('2, Item Name')).toBe('Rope')
+  expect(await client.valueOf('3, Item Name')).toBe(`Omega/N-3/Piece/${category.name}`)
+})
+
+test('saves the other items once those that already exist have been removed', async () => {
+  const backend = createBackend()
+  backend.insert('item', { vendor_bar_code: 'N-200', name: 'Rope' })
+  const client = await openClient('/item_mstr?tab_selections_name=incomplete', { backend })
+  await client.click('Correct Item')
+  await client.click('Remove item 1')
+  await client.fill('2, Bar Code', 'N-200')
+  await client.fill('3, Bar Code', 'N-300')
+  await client.click('Submit')
+  await client.see('BarCode already exists for Sno. 2')
+  await client.click('OK')
+  await client.click('Remove item 2')
+  await client.click('Submit')
+  await client.see('No refused items are waiting for correction')
+  const stored = backend.rows('item').filter(({ brand }) => brand === 'Nilgiri')
+  expect(stored).toMatchObject([{ bar_code: 'N-300' }])
+})

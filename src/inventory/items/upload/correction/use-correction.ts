@@ -10,6 +10,7 @@ import { readExisting, readMasters, type Masters } from '../read-lists'
 import { deleteBatch } from '../refused-batches'
 import { batchOf } from '../store-batch'
 import { noTotals } from '../store-parts'
+import { readTaken } from '../taken-codes'
 import { checkBatch } from './check-batch'
 import { useCorrectedItems, type CorrectedItem } from './corrected-item'
 
@@ -56,7 +57,10 @@ export function useCorrection(unique_string: string) {
     fault.value = ''
     const isDone = await write(async () => {
       // Someone else may have saved such items in the meantime, possibly from the same upload.
-      if (!isLocked.value) fault.value = checkBatch(items.value, await readExisting())
+      if (!isLocked.value)
+        fault.value =
+          checkBatch(items.value, await readExisting()) ||
+          checkBatch(items.value, await readTaken(items.value))
       if (fault.value) return
       await batch.press().finally(() => (isLocked.value = batch.hasBegun))
     })
