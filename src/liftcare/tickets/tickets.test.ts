@@ -73,6 +73,14 @@ describe('offers', () => {
       state('Assigned', { ...admin, allocations: [] }),
       ['REASSIGN'],
     ],
+    [
+      '… also if the server sends a row without a technician',
+      state('Travel Started', {
+        ...admin,
+        allocations: [allocation({ assigned_to: undefined, tkt_status: 'Travel Started' })],
+      }),
+      ['REASSIGN'],
+    ],
     ['… even after the work has begun', state('In progress', { ...admin, allocations: [] }), ['REASSIGN']],
     ['… but not if they could not be loaded', state('Assigned', { ...admin, allocations: undefined }), []],
     ['the journey to the technician', state('Assigned'), ['TRAVEL']],
