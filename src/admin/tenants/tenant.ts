@@ -84,7 +84,7 @@ export const companyRows = (count: number, stored: readonly Company[] | undefine
     return known ? { ...known } : newCompany(stored ? '' : email)
   })
 
-const isGroup = ({ client_type }: Tenant) => Boolean(client_type) && client_type !== 'Single'
+export const isGroup = ({ client_type }: Tenant) => Boolean(client_type) && client_type !== 'Single'
 
 /** Returns the only company of a tenant. Without a type or a company, the tenant itself holds the values. */
 function onlyCompany(tenant: Tenant, first?: Company): Company {
