@@ -100,4 +100,8 @@ test('gives a role the master rights although its own rights cannot be loaded', 
   await client.see('could not be loaded')
   await client.click('Use master rights')
   await client.see('Replace all rights of "Manager" with the master rights?')
+  client.fail('GET', 'tapi/modules_role_right/2', 404)
+  await client.click('Yes')
+  await client.see('Master rights copied')
+  await client.see('could not be loaded')
 })
