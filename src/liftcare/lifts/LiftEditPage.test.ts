@@ -150,6 +150,31 @@ test('places a copy in another building without the position of the first lift, 
   await expect.poll(() => saved(moved!)).toMatchObject({ latitude: '28.6', longitude: '77.2' })
 })
 
+test.each([
+  ['L-006', true],
+  ['L-001', false],
+])(
+  'moves %s to another customer, after a warning if it is still under contract: %s',
+  async (code, isWarned) => {
+    const client = await openClient('/welcome')
+    const lift = liftCalled(client, code)
+    await client.goTo(`/lift_edit/${lift.id}`)
+    await client.choose('Customer', 'Pink Plaza')
+    await client.choose('Building', 'Plaza')
+    await client.choose('Location', 'Malviya Nagar')
+    await client.choose('Route', 'Jaipur 1')
+    await client.click('Save')
+    if (isWarned) {
+      await client.see('Still under a contract of its previous customer: L-006 (CN-1001)')
+      expect(liftCalled(client, code).customer_id).toBe(lift.customer_id)
+      await client.click('Save')
+    }
+    await client.see('Lift updated successfully')
+    const { id } = client.backend.row('customer_dtl', { customername: 'Pink Plaza' })
+    expect(liftCalled(client, code).customer_id).toBe(id)
+  },
+)
+
 test("keeps a colleague's scope of work, spares and answers, and reports what both have changed", async () => {
   const client = await openClient('/welcome')
   const { backend } = client

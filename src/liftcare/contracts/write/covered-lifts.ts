@@ -22,7 +22,7 @@ interface Planned {
  * Returns the lifts that other contracts cover, with their numbers. Expired contracts do not count. `isTransferred`
  * is set if the contract is with another customer.
  */
-async function readCovered({ lift_ids, customer_id: customer }: Planned, own: readonly Id[]) {
+export async function readCovered({ lift_ids, customer_id: customer }: Planned, own: readonly Id[]) {
   const lifts = await refreshed<ContractLift[]>([], () => readRunningLifts(lift_ids, null))
   const others = lifts.filter(({ contract_id: id }) => id && !own.some((one) => sameId(one, id)))
   const found = await Promise.all(

@@ -3,9 +3,11 @@ import { insertApprovalDataset } from '@/approvals/ask-approvers'
 import { useApprovalLevels } from '@/approvals/use-approval-levels'
 import { sendDocuments } from '@/frame/documents/stored-document'
 import { resumable, runChain } from '@/kit/requests/chain'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { copyOf } from '@/kit/values/copy-of'
 import { sameId } from '@/kit/values/ids'
 import { readCustomerNumber, useApprovedCustomers } from '../../customers/approved-customers'
+import { readCovered } from '../../contracts/write/covered-lifts'
 import type { LiftFiles } from './lift'
 import type { FirstStep, LiftMode } from './modes'
 import type { LiftStart } from './start'
@@ -34,7 +36,22 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
   const { writeHistory, writeScope } = workWriter(stored)
   let lift_id = stored?.id ?? 0
 
+  let customer_id = stored?.customer_id ?? null
+  /** Stops the first save with another customer if a contract with the previous one still covers the lift. */
+  async function checkCustomer() {
+    const chosen = form.value.customer_id
+    if (!stored || mode.isCopy || !chosen || sameId(chosen, customer_id)) return
+    const covered = await readCovered({ customer_id: chosen, lift_ids: [stored.id] }, [])
+    customer_id = chosen
+    const names = covered.flatMap(({ text, isTransferred }) => (isTransferred ? text : [])).join('; ')
+    if (names)
+      throw new ExplainedError(
+        `Still under a contract of its previous customer: ${names}. Press again to continue.`,
+      )
+  }
+
   async function storeLift({ before, record }: FirstStep) {
+    await checkCustomer()
     await before?.(customers)
     sendDocuments(form.value, files.value)
     lift_id = Number(await writer.write(form.value, { record, obstacle: mode.obstacle }))
