@@ -66,12 +66,15 @@ const OF_CUSTOMER = words('customername gstno plotno streetsector landmark city_
 const OF_BUILDING = words('buildingname plotno streetsector landmark city_name pincode')
 
 /** Returns what a lift pays on a date, with the whole tax and with two halves that add up to it. */
-function lineOf({ records }: Call, { id, lift_id, payment_date, basic_value, tax_amount, total_value }: Row) {
+function lineOf({ records }: Call, payment: Row) {
+  const { id, lift_id, payment_date, basic_value, tax_amount, total_value } = payment
   const lift = records.get('lift', lift_id)
+  // The lift may belong to another customer by now.
+  const contract = records.get(CONTRACT.head, contractOf(records, payment))
   const tax = Math.round(Number(tax_amount) * 100)
   const state = Math.ceil(tax / 2)
   return {
-    customername: records.get('customer_dtl', lift?.customer_id)?.customername ?? null,
+    customername: records.get('customer_dtl', contract?.customer_id)?.customername ?? null,
     buildingname: records.get('building', lift?.building_id)?.buildingname ?? null,
     lift_code: lift?.lift_code ?? null,
     payment_date,

@@ -73,6 +73,25 @@ test('adds what a lift still owes under a replaced contract', async () => {
   expect(await owed()).toBe(before + 500)
 })
 
+test('bills a lift to the customer of its contract, and does not count this against its new customer', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const contract = backend.row('contract_details', { contract_no: 'CN-1001' })
+  const lift_id = (contract.lift_ids as number[])[0]!
+  const read = async () => {
+    const lifts = await asha('GET', `/tapi/get_lift_approved_Dataset?${AS_ASHA}&lift_code_id[]=${lift_id}`)
+    const due = backend.row('contract_consolidate_payment', { contract_detail_id: contract.id }).payment_date
+    const bill = await asha('GET', `/tapi/billing_view?id=${contract.id}&payment_date[]=${due}`)
+    const [line] = bill.body.contract_lift_details as Row[]
+    return [Number((lifts.body.data as Row[])[0]!.outstanding_till_date), line!.customername]
+  }
+  const [owed, customer] = await read()
+  expect(owed).toBeGreaterThan(0)
+  const { id: customer_id } = backend.row('customer_dtl', { customername: 'Pink Plaza' })
+  await asha('PUT', `/tapi/lift/${lift_id}`, { lift: { customer_id } })
+  expect(await read()).toEqual([0, customer])
+})
+
 test('lets the approver of a renewal remove what its lifts owed under the previous contract', async () => {
   const backend = createBackend()
   const imran = await signIn('Technician', 'acme', backend)

@@ -52,13 +52,21 @@ export function outstandingOf(
   return Math.max(amount(owed - collectedFor(records, contract, lift)), 0)
 }
 
-/** Returns what a lift owes today, with what is left from earlier contracts. */
-export function outstandingOfLift(records: Rows, { id, contract_id }: Row): number | null {
-  const current = records.holding('lift_outstanding', 'lift_id', id).at(-1)?.contract_id ?? contract_id
+/** Returns what a lift owes today, with what its customer still owes under earlier contracts. */
+export function outstandingOfLift(records: Rows, { id, contract_id, customer_id }: Row): number | null {
+  const isOwn = (contract: unknown) => {
+    const owner = records.get(CONTRACT.head, contract)?.customer_id
+    return !owner || same(owner, customer_id)
+  }
+  const opened = records.holding('lift_outstanding', 'lift_id', id).findLast((row) => isOwn(row.contract_id))
+  const current = opened?.contract_id ?? contract_id
   const all = new Set(
-    records.holding(CONTRACT.payments, 'lift_id', id).map((row) => contractOf(records, row)),
+    records
+      .holding(CONTRACT.payments, 'lift_id', id)
+      .map((row) => contractOf(records, row))
+      .filter(isOwn),
   )
-  const owed = outstandingOf(records, current, id)
+  const owed = isOwn(current) ? outstandingOf(records, current, id) : null
   const left = [...all].flatMap((one) => {
     const contract = records.get(CONTRACT.head, one)
     return contract && (owed === null || !same(one, current)) ? leftUnder(records, contract, id) : []

@@ -10,11 +10,12 @@ import { readContractRecord, type ContractAnswer, type ContractRecord } from './
 
 interface Placed {
   id: Id
+  customer_id?: Id | null
   contract_id?: Id | null
   amc_end_date?: string | null
 }
 
-export type Ended = Pick<ContractRecord, 'id' | 'lift_ids' | 'demerged_ids'>
+export type Ended = Pick<ContractRecord, 'id' | 'customer_id' | 'lift_ids' | 'demerged_ids'>
 
 /** Loads the current contracts of lifts. Returns none if the server rejects the request. */
 const readPlaces = (lift_ids: readonly Id[]) =>
@@ -31,17 +32,21 @@ async function mayCover(id: Id): Promise<boolean> {
 }
 
 /**
- * Returns those of a contract's lifts that have left it, and those that another contract covers now. The server may
- * also name the contract before this one, which has ended.
+ * Returns those of a contract's lifts that have left it, that another contract covers now, or that belong to another
+ * customer. The server may also name the contract before this one, which has ended.
  */
-export async function liftsElsewhere({ id, lift_ids, demerged_ids }: Ended): Promise<readonly Id[]> {
-  const moved = (await readPlaces(lift_ids)).filter(
+export async function liftsElsewhere(contract: Ended): Promise<readonly Id[]> {
+  const { id, lift_ids, demerged_ids } = contract
+  const placed = await readPlaces(lift_ids)
+  const isOthers = ({ customer_id: owner }: Placed) =>
+    Boolean(owner && contract.customer_id) && !sameId(owner, contract.customer_id)
+  const moved = placed.filter(
     ({ contract_id, amc_end_date: end }) =>
       contract_id && !sameId(contract_id, id) && !(end && end.slice(0, 10) < today()),
   )
   const others = await filterAsync([...new Set(moved.map(({ contract_id }) => contract_id!))], mayCover)
   const covered = moved.filter(({ contract_id }) => others.includes(contract_id!))
-  return [...(demerged_ids ?? []), ...covered.map((lift) => lift.id)]
+  return [...(demerged_ids ?? []), ...[...covered, ...placed.filter(isOthers)].map((lift) => lift.id)]
 }
 
 /**

@@ -79,7 +79,7 @@ test('saves the amounts of a cancellation on the next attempt if the server fail
   expect(saved.slice(1).map(({ lift_id }) => lift_id)).toEqual(lift_ids)
 })
 
-test('cancels neither lifts that have left the contract nor those that are under a newer one', async () => {
+test('cancels no lifts that have left the contract, are under a newer one or belong to another customer', async () => {
   const backend = createBackend()
   const { id: newer, ...contract } = contractOf(backend, running(2))
   const { id: former } = backend.insert('contract_details', { ...contract, status: 'Contract Renewed' })
@@ -87,6 +87,8 @@ test('cancels neither lifts that have left the contract nor those that are under
   const lift_ids = [null, newer, former, null].map(
     (contract_id) => backend.insert('lift', { ...live, contract_id }).id,
   )
+  const { id: customer_id } = backend.row('customer_dtl', { customername: 'Pink Plaza' })
+  lift_ids.push(backend.insert('lift', { ...live, customer_id, contract_id: null }).id)
   const [gone] = lift_ids
   const { id } = backend.insert('contract_details', { ...contract, lift_ids, demerged_ids: [gone] })
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
@@ -95,7 +97,7 @@ test('cancels neither lifts that have left the contract nor those that are under
   await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
   await client.see('Status Updated Successfully')
   const statusOf = (lift: unknown) => backend.row('lift', { id: lift }).status
-  expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live', 'Cancelled', 'Cancelled'])
+  expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live', 'Cancelled', 'Cancelled', 'Live'])
 })
 
 test('completes an interrupted cancellation after its page was closed', async () => {

@@ -5,9 +5,10 @@ import { readApprovalLevels } from '@/approvals/levels'
 import { screen_auth } from '@/frame/session/rights'
 import type { Step } from '@/kit/requests/chain'
 import { answerOr } from '@/kit/requests/shared-record'
+import { sameId } from '@/kit/values/ids'
 import { readListed } from '../../lists/scoped-list'
 import { contractPending } from '../list/contract-lists'
-import { liftsUnder } from '../lifts-under'
+import { liftsElsewhere, liftsUnder } from '../lifts-under'
 import { mayWrite } from '../purpose'
 import type { LoadedContract } from '../stored-contract'
 import { submission } from '../write/into-force'
@@ -57,8 +58,13 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
     }
 }
 
-const holdsLifts = async ({ answer }: Contract) =>
-  (await liftsUnder(answer, { onlyKnown: true })).some(({ lift_status }) => lift_status === 'Live')
+/** Whether lifts of a contract are still live under it. Those that now belong to another customer do not count. */
+async function holdsLifts({ answer, record }: Contract): Promise<boolean> {
+  const under = await liftsUnder(answer, { onlyKnown: true })
+  const live = under.filter(({ lift_status }) => lift_status === 'Live')
+  const elsewhere = live.length ? await liftsElsewhere(record) : []
+  return live.some(({ id }) => !elsewhere.some((gone) => sameId(gone, id)))
+}
 
 /** Whether no approver is currently asked to decide on a submitted contract. False if that is unknown. */
 async function isUnsent(id: number): Promise<boolean> {
