@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
-import { isOff } from '@/kit/values/switches'
+import { isOff, isOn } from '@/kit/values/switches'
 import { askInPages, NOTHING } from '../lists/scoped-list'
 import type { PricedLine } from './prices'
 
@@ -62,16 +62,19 @@ export const readQuotedLines = async (quotationId: Id): Promise<QuotedLine[]> =>
   (await readSavedLines(quotationId)).lines
 
 /**
- * Loads the lines for a new contract, without older versions and removed lines. The response itself does not show
- * which ones these are.
+ * Loads the lines for a new contract, without older versions, removed lines and those that were not approved. The
+ * response itself does not show which ones these are.
  */
 export async function readContractLines(quotationId: Id): Promise<PricedLine[]> {
   const [answer, { lines, removed }] = await Promise.all([
     $tenant.get(path`get_mr_itemsForcontract/${quotationId}`),
     readSavedLines(quotationId),
   ])
-  const outdated = [...removed, ...lines.flatMap((line) => line.outdated)]
-  return listOf<PricedLine>(answer).filter(({ id }) => !outdated.some((old) => sameId(old, id)))
+  // If no line is ticked, the quotation may have been approved without approvers.
+  const isTicked = ({ approval_flag }: QuotedLine) => isOn(approval_flag)
+  const refused = lines.some(isTicked) ? lines.filter((line) => !isTicked(line)) : []
+  const left = [...removed, ...lines.flatMap((line) => line.outdated), ...refused.map(({ mqi_id }) => mqi_id)]
+  return listOf<PricedLine>(answer).filter(({ id }) => !left.some((one) => sameId(one, id)))
 }
 
 /** Loads all pending and approved quotations or contracts. */

@@ -8,7 +8,7 @@ import { noneIfMissing } from '@/kit/requests/list-of'
 import { ifListed } from '@/kit/requests/rejections'
 import { notSaved } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
+import { ExplainedError, FinalError } from '@/kit/requests/save-failure'
 import { sendAll, filterAsync } from '@/kit/requests/send-all'
 import { answerOr } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -105,17 +105,21 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   ]
 }
 
+/** Returns the contracts of a quotation that are pending or approved. */
+async function readContracts(mrq_id: Id) {
+  type ListedContract = { mc_id: Id; mq_id: Id; status: string }
+  const contracts = await readPriced<ListedContract>('get_mr_contract_landing_data')
+  return contracts.filter(({ mq_id }) => sameId(mq_id, mrq_id))
+}
+
 /**
  * Returns contracts of this quotation that were begun, but never sent for approval, or undefined if the server
  * does not show which ones these are.
  */
 async function readBegun(mrq_id: Id) {
-  type ListedContract = { mc_id: Id; mq_id: Id; status: string }
-  const contracts = await ifListed(readPriced<ListedContract>('get_mr_contract_landing_data'))
+  const contracts = await ifListed(readContracts(mrq_id))
   if (!contracts) return
-  const those = contracts
-    .filter(({ mq_id, status }) => sameId(mq_id, mrq_id) && status === NEW_CONTRACT)
-    .map(({ mc_id }) => ({ id: mc_id }))
+  const those = contracts.filter(({ status }) => status === NEW_CONTRACT).map(({ mc_id }) => ({ id: mc_id }))
   return ifListed(
     filterAsync(those, async ({ id }) => !(await approvalOf('MRContract', Number(id)).hasRows())),
   )
@@ -145,12 +149,18 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       mr_contract_items: { mr_contract_id: id, mrq_id, mrq_items_id: line.id, ...pricedRecord(line) },
     })
   const open = approvalOpener('MRContract', levels, { once: true })
+  let isWarned = false
+  async function checkQuotation() {
+    await unlessRejected('quotation', async () => (await readQuotation(mrq_id)).status)
+    if (isWarned || !(await answerOr([], () => readContracts(mrq_id))).length) return
+    isWarned = true
+    throw new ExplainedError('This quotation already has a contract. Press again to create another one.')
+  }
   return [
     {
       failure: 'The contract was not created.',
       async run() {
-        if (!create.tried())
-          await unlessRejected('quotation', async () => (await readQuotation(mrq_id)).status)
+        if (!create.tried()) await checkQuotation()
         id = (await create({ total_amt: totalOf(lines()) })).id
       },
     },

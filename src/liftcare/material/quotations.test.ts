@@ -3,6 +3,7 @@ import { createBackend, type Backend } from '../../../backend/backend'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { $http } from '@/frame/requests/http'
+import { readContractLines } from './priced-reads'
 
 /** An approved request without a quotation, and a quotation that the manager has to approve. */
 const [REQUEST, QUOTATION] = [5, 2]
@@ -105,14 +106,35 @@ test.each([
   },
 )
 
-test('creates a contract even if the status of the approved quotation was never updated', async () => {
+test('creates another contract after a warning, even if the status of the quotation was never updated', async () => {
   const client = await openClient('/mr_quotation')
   await client.click('Create Contract MRQ-0001')
   await client.see(/Total \d/)
   const quotation = client.backend.row('mr_quotation', { id: 1 })
   client.backend.insert('mr_quotation', { ...quotation, status: 'Quotation Created' })
   await client.click('Create Contract')
+  await client.see('This quotation already has a contract.')
+  await client.click('Create Contract')
   await client.see('MR Contract Added successfully')
+})
+
+test.each([
+  ['another line is', true, [1]],
+  ['no line is', false, [1, 2]],
+])('leaves a line that is not ticked out of a contract only if %s', async (_, approval_flag, left) => {
+  const quoted = [approval_flag, null].map((flag, place) => ({
+    mqi_id: place + 1,
+    mr_item_id: place + 1,
+    version: 1,
+    approval_flag: flag,
+  }))
+  const samples = withChangedResponse(createBackend(), 'get_mr_quotation_items', () => ({ data: quoted }))
+  // This server does not leave out any lines by itself.
+  const backend = withChangedResponse(samples, 'get_mr_itemsForcontract', () => ({
+    data: quoted.map(({ mqi_id }) => ({ id: mqi_id })),
+  }))
+  await openClient('/welcome', { backend })
+  expect((await readContractLines(1)).map(({ id }) => id)).toEqual(left)
 })
 
 test('saves a change as the next version, unless a colleague has saved one first', async () => {
