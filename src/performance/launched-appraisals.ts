@@ -10,8 +10,8 @@ import type { LaunchedPeriod } from './appraisal/rating/period'
 /**
  * Returns a function that checks whether an employee has a launched appraisal that the reviewer has not finished.
  * Until then, their assignments cannot be deleted, and the dates of their weightages cannot be changed. It returns
- * true until this is known. The appraisals are loaded when an employee is first asked for. Those that do not
- * match `counts` are ignored.
+ * true until this is known. The appraisals are loaded when an employee is first asked for. It ignores appraisals
+ * that do not match `counts`.
  */
 export function useLaunchedAppraisals(counts: (period: LaunchedPeriod) => boolean = () => true) {
   const answers = reactive(new Map<string, boolean>())

@@ -110,11 +110,12 @@ it('says that a KPI with only a target does not count in ratings', async () => {
 interface Launch {
   reviewer_status?: number
   rejected?: number
-  self_start_dt?: string
+  self_start_dt?: string | null
 }
 
 it.each<[string, Launch, boolean]>([
   ['keeps a KPI while its employee is being rated', {}, false],
+  ['keeps a KPI if the server does not say when its ratings open', { self_start_dt: null }, false],
   ['lets a KPI be deleted after the reviewer has finished', { reviewer_status: 1 }, true],
   ['lets a KPI be deleted before the ratings open', { self_start_dt: '2999-01-01' }, true],
   ['lets a KPI be deleted if the server does not list launched appraisals', { rejected: 403 }, true],
