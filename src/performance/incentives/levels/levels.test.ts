@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { expected_change_loop, type LevelTerms } from './level-amounts'
 
@@ -103,4 +104,19 @@ test('ends the pay-out dates of inactivated incentives', async () => {
   await client.click('Yes')
   await client.see('Inactivated Incentive Successfully')
   expect(dates().every(({ active }) => !active)).toBe(true)
+})
+
+test('keeps the pay-out dates of an employee who has another incentive', async () => {
+  const backend = createBackend()
+  const { id: _, ...own } = backend.row('incentive_detail', { employee_id: 4 })
+  backend.insert('incentive_detail', { ...own, type_of_policy: 'percentage', percentage: 10 })
+  const client = await openClient('/incentive_detail', { backend })
+  await client.see('Vikram Nair')
+  await client.click('Adhoc')
+  await client.click('Select Imran Sheikh')
+  await client.click('Inactivate (1)')
+  await client.click('Yes')
+  await client.see('Inactivated Incentive Successfully')
+  const dates = backend.rows('frequency_detail').filter((row) => row.employee_id === 4)
+  expect(dates.some(({ active }) => active)).toBe(true)
 })
