@@ -311,7 +311,7 @@ it('keeps a target where less is better, except for what is edited', async () =>
   ])
 })
 
-it('keeps the days of a daily target that are not edited, and sends a few of them at a time', async () => {
+it('keeps the days of a daily target that are not edited, and sends them in portions', async () => {
   const { backend, headers } = prepare()
   const { year, effective_from } = backend.rows('set_target').at(-1)!
   const first = backend.insert('set_target', {
