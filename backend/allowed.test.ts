@@ -175,6 +175,19 @@ test('an inactive role gives no rights', async () => {
   await users.admin('PUT', `/tapi/roles/${id}/activate`)
 })
 
+test('the right to delete is enough to inactivate a record, but not to change it', async () => {
+  const { id } = backend.row('screen_rights', { screen_code: 'SCN_STRATEGY' })
+  const role = backend.insert('roles', { name: 'Planner' }).id
+  const screens = [{ id, landing: true, delete_screen: true }]
+  backend.insert('modules_role_right', { role_id: role, modules: [], screens })
+  const { id: office, roles } = backend.row('users', { email: 'meera@acme.co' })
+  await users.admin('PUT', `/tapi/users/${office}`, { user: { roles: [role] } })
+  const change = async (set_strategy: object) =>
+    (await users.office('PUT', '/tapi/set_strategys/1', { set_strategy })).status
+  expect([await change({ budget: '1', active: false }), await change({ active: false })]).toEqual([403, 200])
+  await users.admin('PUT', `/tapi/users/${office}`, { user: { roles } })
+})
+
 test('changing the password ends all other sessions', async () => {
   const [here, there] = [await signIn('User', 'acme', backend), await signIn('User', 'acme', backend)]
   const sent = { old_password: 'meera-works', password: 'meera-anew' }

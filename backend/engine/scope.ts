@@ -47,7 +47,8 @@ export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   if (!mayWrite(call, table, right, row)) throw new Refusal(403, 'You do not have permission to do this.')
 }
 
-function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
+/** Whether a table's rule, or the rights of its screen, allow the user a write. */
+export function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
   const { user } = call
   const { personal, screen, rule } = table
   if (table.free) return true

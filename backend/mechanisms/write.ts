@@ -4,7 +4,7 @@ import { ownEmployees } from '../engine/people'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import { isBody } from '../engine/request'
-import { checkEarned, checkRight, visibleRow } from '../engine/scope'
+import { checkEarned, checkRight, mayWrite, visibleRow } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
 import { checkOutcome, goesWithDecision } from './approvals/decisions'
@@ -109,7 +109,8 @@ export function changeRow(
   // Accepts work that is already handed over: the client may repeat the request if the response was lost.
   if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
   if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields)) {
-    checkRight(call, table, right, row)
+    const mayInactivate = isOnlySwitched(table, fields) && mayWrite(call, table, 'delete_screen', row)
+    checkRight(call, table, mayInactivate ? 'delete_screen' : right, row)
     if (isSwitched(table, fields, row)) checkRight(call, table, 'delete_screen', row)
     checkSettled(call, table, fields, row)
   }
@@ -134,6 +135,10 @@ const isSwitched = (
   { active }: Record<string, unknown>,
   row: Row,
 ) => Boolean(screen) && !rule && !owner && !switches && active !== undefined && !same(row.active, active)
+
+/** Whether a change only activates or inactivates a record. The right to delete is then enough. */
+const isOnlySwitched = ({ screen, owner }: Table, fields: Record<string, unknown>) =>
+  Boolean(screen) && !owner && Object.keys(fields).join() === 'active'
 
 function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unknown>, row: Row) {
   if (!held || same(row[held.by], user.id)) return
