@@ -140,6 +140,31 @@ it('keeps the total count and saves adjustments, even if a response contains onl
   expect(client.reads(range!)).toBe(true)
 })
 
+it('finds the amounts of a single page after a search without results on a later page', async () => {
+  const backend = createBackend()
+  let total = 11
+  const handle: typeof backend.handle = async (request) => {
+    const answer = await backend.handle(request)
+    if (!request.url.includes('get_usp_incentive_report?')) return answer
+    const [row] = JSON.parse(String(answer.body)).total_data
+    const page = Number(/[?&]page=(\d+)/.exec(request.url)![1])
+    const rows = Array(total).fill(row)
+    const data = rows.slice((page - 1) * 10, page * 10)
+    return { ...answer, body: JSON.stringify({ data, total_data: rows }) }
+  }
+  const client = await openClient('/welcome', { backend: { ...backend, handle }, as: 'manager' })
+  await client.show('/reports', IncentiveReport, {})
+  await client.see('Total : 11')
+  await client.click('Next page')
+  total = 0
+  await client.click('Search')
+  await client.see('Nothing has been earned there')
+  total = 1
+  await client.click('Search')
+  await client.see('Total : 1')
+  expect(client.reads('Nothing has been earned there')).toBe(false)
+})
+
 test('still reports what people have earned after they or their heads have left', async () => {
   const backend = createBackend()
   const administrator = await signIn('Administrator', 'acme', backend)

@@ -76,6 +76,8 @@ export function useReport<Row extends ReportRow>(
         if (asked === newest) {
           answered = params
           delivered = (source.paged ? total_data : data) ?? delivered
+          // The next search may have fewer pages.
+          if (!delivered.length) query.value.page = 1
         }
         return { data: { data, count: Math.max(delivered.length, data.length) } }
       }),
