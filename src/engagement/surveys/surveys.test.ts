@@ -193,6 +193,31 @@ test('drops the people of a deselected department, except those who already have
   expect(backend.row('surveys', { id: 1 })).toMatchObject({ users })
 })
 
+test('keeps the people of a department that is deselected and selected again at once', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  await call('PUT', '/tapi/surveys/1', { survey: { users: [] } })
+  let isSlow = false
+  let answer = () => {}
+  const slowAnswer = new Promise<void>((resolve) => (answer = resolve))
+  const handle: typeof backend.handle = async (request) => {
+    if (isSlow && request.url.includes('users_gets/department')) await slowAnswer
+    return backend.handle(request)
+  }
+  const client = await openClient('/survey', { backend: { ...backend, handle } })
+  await client.click('Publish Canteen')
+  await client.choose('Department', 'Sales')
+  await client.choose('Users', 'Manoj Gupta')
+  isSlow = true
+  await client.choose('Department', 'Sales')
+  await client.choose('Department', 'Sales')
+  answer()
+  await until(() => client.offers('Publish'), 'the button "Publish"')
+  await client.click('Publish')
+  await client.see('Publised successfully')
+  expect(backend.row('surveys', { id: 1 }).users).toContain(backend.row('users', { name: 'Manoj Gupta' }).id)
+})
+
 test('publishes a survey although its questions cannot be loaded', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/survey/publish/3', { backend })
