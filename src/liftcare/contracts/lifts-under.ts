@@ -6,6 +6,7 @@ import { filterAsync } from '@/kit/requests/send-all'
 import { answerOr } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
+import { changesCustomer, readStoredQuotation } from '../quotations/stored-quotation'
 import { readContractRecord, type ContractAnswer, type ContractRecord } from './stored-contract'
 
 interface Placed {
@@ -15,7 +16,10 @@ interface Placed {
   amc_end_date?: string | null
 }
 
-export type Ended = Pick<ContractRecord, 'id' | 'customer_id' | 'lift_ids' | 'demerged_ids'>
+export type Ended = Pick<
+  ContractRecord,
+  'id' | 'customer_id' | 'quotation_detail_id' | 'lift_ids' | 'demerged_ids'
+>
 
 /** Loads the current contracts of lifts. Returns none if the server rejects the request. */
 const readPlaces = (lift_ids: readonly Id[]) =>
@@ -31,6 +35,10 @@ async function mayCover(id: Id): Promise<boolean> {
   return status !== 'Contract Rejected' && !endedContracts.has(status)
 }
 
+/** Whether a contract took over lifts from other customers. The server may still list these as the owners. */
+const tookOver = ({ quotation_detail_id: id }: Ended) =>
+  answerOr(false, async () => Boolean(id) && changesCustomer((await readStoredQuotation(id!)).data))
+
 /**
  * Returns those of a contract's lifts that have left it, that another contract covers now, or that belong to another
  * customer. The server may also name the contract before this one, which has ended.
@@ -38,15 +46,17 @@ async function mayCover(id: Id): Promise<boolean> {
 export async function liftsElsewhere(contract: Ended): Promise<readonly Id[]> {
   const { id, lift_ids, demerged_ids } = contract
   const placed = await readPlaces(lift_ids)
-  const isOthers = ({ customer_id: owner }: Placed) =>
-    Boolean(owner && contract.customer_id) && !sameId(owner, contract.customer_id)
+  const ofOthers = placed.filter(
+    ({ customer_id: owner }) => owner && contract.customer_id && !sameId(owner, contract.customer_id),
+  )
+  const transferred = ofOthers.length && (await tookOver(contract)) ? [] : ofOthers
   const moved = placed.filter(
     ({ contract_id, amc_end_date: end }) =>
       contract_id && !sameId(contract_id, id) && !(end && end.slice(0, 10) < today()),
   )
   const others = await filterAsync([...new Set(moved.map(({ contract_id }) => contract_id!))], mayCover)
   const covered = moved.filter(({ contract_id }) => others.includes(contract_id!))
-  return [...(demerged_ids ?? []), ...[...covered, ...placed.filter(isOthers)].map((lift) => lift.id)]
+  return [...(demerged_ids ?? []), ...[...covered, ...transferred].map((lift) => lift.id)]
 }
 
 /**

@@ -100,6 +100,27 @@ test('cancels no lifts that have left the contract, are under a newer one or bel
   expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live', 'Cancelled', 'Cancelled', 'Live'])
 })
 
+test('also cancels lifts that the contract took over from another customer', async () => {
+  const backend = createBackend()
+  const { id: earlier, ...contract } = contractOf(backend, running(2))
+  const { id: _, ...quotation } = backend.rows('quotation_details')[0]!
+  const { id: quotation_detail_id } = backend.insert('quotation_details', {
+    ...quotation,
+    change_customer_contract_ids: [earlier],
+  })
+  const { id: customer_id } = backend.row('customer_dtl', { customername: 'Pink Plaza' })
+  const { id: __, ...live } = backend.row('lift', { id: contract.lift_ids[0] })
+  const lift = backend.insert('lift', { ...live, customer_id, contract_id: null })
+  const merged = { ...contract, lift_ids: [lift.id], quotation_detail_id }
+  const { id } = backend.insert('contract_details', merged)
+  const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
+  await client.click('Cancel Contract')
+  await client.choose('Reason for Cancellation', 'Price too high')
+  await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
+  await client.see('Status Updated Successfully')
+  expect(backend.row('lift', { id: lift.id }).status).toBe('Cancelled')
+})
+
 test('completes an interrupted cancellation after its page was closed', async () => {
   const backend = createBackend()
   const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
