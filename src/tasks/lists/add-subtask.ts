@@ -10,14 +10,14 @@ import { enterTakenForm } from '../checklists/details/form-entry'
 import { markStep, readRecord, type AssignedRecord } from '../plan/assigned-record'
 import { assignmentKinds } from '../plan/assignment-kinds'
 import { assignmentSteps } from '../plan/run-assignment'
-import { INHERITED } from '../plan/subtask-auto-assign'
+import { inheritedFields } from '../plan/subtask-auto-assign'
 import type { Work } from '../plan/work'
 import { findAdded } from './find-added'
 import type { OwnerChecklist } from './owner-checklist'
 import { subtasksAddress } from './part-masters'
 
-/** The fields that a new subtask takes over from its task. */
-const TAKEN_OVER = [...INHERITED, 'tbl_kpi_additions_id', 'noof_minutes', 'day_no'] as const
+/** Further fields that a new subtask takes over from its task on this page. */
+const FURTHER = ['tbl_kpi_additions_id', 'noof_minutes', 'day_no'] as const
 
 interface Texts {
   name: string
@@ -51,7 +51,10 @@ export function subtaskAdder(
     change: ({ id }, chcklist_sub_tasks) =>
       $tenant.put(path`chcklist_subtasks/${id}`, { chcklist_sub_tasks }),
   })
-  const inherited = Object.fromEntries(TAKEN_OVER.map((field) => [field, Reflect.get(owner, field)]))
+  const inherited = {
+    ...inheritedFields(owner),
+    ...Object.fromEntries(FURTHER.map((field) => [field, Reflect.get(owner, field)])),
+  }
   const { entity } = currentOrigin()
   let subtask: Id
 

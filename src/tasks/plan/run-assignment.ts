@@ -36,15 +36,26 @@ interface Run {
    * By default, these steps do both.
    */
   leavers?: LeaverCheck
+  /** Users who have not left, so that the server is not asked about them. By default, the reporting line. */
+  active?: readonly Id[]
 }
 
 /**
  * Returns the steps that assign work and save its schedule, escalations and emails. After a failure they
  * resume, and no one gets the same work twice.
  */
-export function assignmentSteps({ kind, assignments, after, known, isNew, soFar, leavers }: Run): Step[] {
+export function assignmentSteps({
+  kind,
+  assignments,
+  after,
+  known,
+  isNew,
+  soFar,
+  leavers,
+  active,
+}: Run): Step[] {
   const origin = currentOrigin()
-  const findLeavers = leavers ?? leaverCheck(() => known?.().line?.keys() ?? [])
+  const findLeavers = leavers ?? leaverCheck(() => active ?? known?.().line?.keys() ?? [])
   let gone: ReadonlySet<string> = new Set()
   const hasLeft = (person: Id) => gone.has(String(person))
   /** The assignments that have people. Saved assignees can contain the same person twice. */

@@ -2,30 +2,22 @@ import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import { resumable } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import {
-  inheritedPeople,
-  markStep,
-  peopleOf,
-  readBackground,
-  type AssignedRecord,
-  type Background,
-} from './assigned-record'
+import { inheritedPeople, markStep, peopleOf, readBackground, type Background } from './assigned-record'
 import { enterTakenForm } from '../checklists/details/form-entry'
 import { PLAN_FIELDS } from './plan'
 import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
 
-/** The fields that a new subtask takes over from its task. */
-export const INHERITED = [
-  'assignes',
-  'department_list',
-  ...PLAN_FIELDS,
-  'form_name',
-  'form_data',
-  'sla_response',
-  'sla_response_timespan',
-] as const
+const INHERITED = ['assignes', 'department_list', ...PLAN_FIELDS, 'form_name', 'form_data'] as const
+/** Only tasks of cases have a response time, so it is left out if it is null. */
+const RESPONSE_TIME = ['sla_response', 'sla_response_timespan'] as const
+
+/** Returns the fields that a new subtask takes over from its task. */
+export const inheritedFields = (task: object) => ({
+  ...Object.fromEntries(INHERITED.map((field) => [field, Reflect.get(task, field)])),
+  ...Object.fromEntries(RESPONSE_TIME.map((field) => [field, Reflect.get(task, field) ?? undefined])),
+})
 
 interface NewSubtask {
   taskid: Id
@@ -55,14 +47,14 @@ export function autoAssignSubtask({ taskid, chid, value, columName, withForm = {
   /** Saves the subtask and returns its id. */
   async function create({ display_order, kpiValue }: OtherFields): Promise<Id> {
     known = await readBackground(task, origin)
-    const record = known.record as AssignedRecord & Record<string, unknown>
+    const { record } = known
     const answer = await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', {
       chcklist_sub_tasks: {
         [columName]: value,
         checklist_tasks_id: taskid,
         display_order,
         entity: origin.entity,
-        ...Object.fromEntries(INHERITED.map((field) => [field, record[field]])),
+        ...inheritedFields(record),
         ...inheritedPeople(record, known),
         tbl_kpi_additions_id: kpiValue,
       },

@@ -112,7 +112,7 @@ export function workSoFar(origin: Origin) {
 
   return async function candidatesOf(assignment: Assignment, daysOff: DaysOff): Promise<Candidate[]> {
     const { work, plan, former = {}, people } = assignment
-    // No one can have work that had no frequency before.
+    // No one can have work from a task or subtask that had no frequency before.
     const mayHaveWork = former.frequency ? toIds(former.assignes) : []
     const listed = (await ifFound(readListed(work))) ?? (await confirmNone(work, mayHaveWork))
     if (listed.length === 0) return people.map((person) => ({ person, had: [], added: [], isNew: true }))

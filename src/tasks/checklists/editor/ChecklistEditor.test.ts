@@ -190,6 +190,9 @@ test('gives a new subtask the plan and the assignees of its task', async () => {
     frequency: task.frequency,
     assignes: task.assignes,
   })
+  // Only tasks of cases have a response time.
+  const [added] = client.sent('POST', 'tapi/chcklist_subtasks')
+  expect(added!.body).not.toHaveProperty('chcklist_sub_tasks.sla_response')
   const work = client.backend.rows('assigned_tasks').filter((row) => row.checklist_subtasks_id === subtask.id)
   expect(work).toHaveLength((task.assignes as unknown[]).length)
 })

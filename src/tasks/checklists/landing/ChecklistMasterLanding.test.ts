@@ -129,6 +129,8 @@ test('assigns the tasks and subtasks of a role once, by their current plans', as
     // The plant is closed on Sundays.
     expect(row.start_date! > row.actual_start_date!).toBe(true)
   }
+  // Everyone chosen is in the list of active users.
+  expect(client.sent('GET', 'tapi/users').filter(({ query }) => query.get('active') === 'false')).toEqual([])
 })
 
 test('gives no work to assignees of a role who have left, and says so if no one remains', async () => {

@@ -4,6 +4,7 @@ import { runChain } from '@/kit/requests/chain'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/send-all'
+import type { Id } from '@/kit/values/ids'
 import { isOff, isOn } from '@/kit/values/switches'
 import {
   putFields,
@@ -20,9 +21,10 @@ import type { Checklist } from '../checklist'
 
 /**
  * Assigns the tasks and subtasks of a role-based checklist to its assignees, and gives them the work of those
- * with a plan. This runs in the background. After a failure, the user can resume it from the message.
+ * with a plan. This runs in the background. After a failure, the user can resume it from the message. `active`
+ * holds the ids of users who have not left.
  */
-export function handToTasks({ id: checklist, name }: Checklist, people: People) {
+export function handToTasks({ id: checklist, name }: Checklist, people: People, active: readonly Id[]) {
   const after = `${name} is assigned`
   const origin = currentOrigin()
   let parts: { work: Work; record: AssignedRecord }[] = []
@@ -58,6 +60,7 @@ export function handToTasks({ id: checklist, name }: Checklist, people: People) 
           due().map(({ work, record }) => ({ work, plan: record, former: record, people: people.assignes })),
         after,
         known: () => ({ daysOff }),
+        active,
       }),
     ],
     path`chcklistmasters/${checklist}/people`,
