@@ -5,6 +5,9 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
 
+/** A short timeout: the question shows these numbers together with warnings that matter more. */
+const timeout = 5_000
+
 /** Returns a message about the lift tickets and the appraisals that an employee leaves to others. */
 export async function leftBehind(employee: Id): Promise<string> {
   const [tickets, rated] = await Promise.all([
@@ -20,7 +23,7 @@ export async function leftBehind(employee: Id): Promise<string> {
 }
 
 const countLiftTickets = async (employee: Id) =>
-  (await rowsOrNone($tenant.get(path`employee_ticket_status/${employee}`))).length
+  (await rowsOrNone($tenant.get(path`employee_ticket_status/${employee}`, { timeout }))).length
 
 const ROLES = [
   'employee_appraiser1',
@@ -33,11 +36,12 @@ const ROLES = [
 async function countRated(employee: Id): Promise<number> {
   const { data } = await $tenant.get<Partial<Record<(typeof ROLES)[number], Id[] | null>>>(
     path`get_reporting_id/${employee}`,
+    { timeout },
   )
   const rated = new Set(ROLES.flatMap((role) => toIds(data[role]).map(String)))
   if (rated.size === 0) return 0
   const params = { active: false, entity_id: session.text('ENTITY_ID') }
-  const left = await rowsOrNone<{ id: Id }>($tenant.get('employee', { params }))
+  const left = await rowsOrNone<{ id: Id }>($tenant.get('employee', { params, timeout }))
   for (const { id } of [...left, { id: employee }]) rated.delete(String(id))
   return rated.size
 }
