@@ -224,7 +224,7 @@ it('warns that an account was not updated only if it should have changed', async
   await client.see('stays as it is')
 })
 
-it('tries again to give the user account the new email, or the one that the employee has by then', async () => {
+it('retries a failed update of the user account with the latest email of the employee', async () => {
   const client = await openClient('/welcome')
   const { backend } = client
   const opened = backend.row('employee', { id: 4 }) as EmployeeRecord

@@ -48,6 +48,8 @@ export interface UserOptions {
   mail: boolean
   /** Whether the email already signs in to a sister company. The user then keeps that password. */
   knownInGroup?: boolean
+  /** All employees who become users in the same step. */
+  newUsers?: readonly FutureUser[]
 }
 
 export type UserOutcome =
@@ -83,13 +85,13 @@ export async function createUserFromEmployee(
   if (!isNew) {
     const { id, Name: name, Email: email, reporting_to } = row
     void moveAccounts([{ employee: { id, name, email }, head: reporting_to }])
-    void moveReportees(row)
+    void moveReportees(row, options.newUsers)
     return { created: true, account, missing: [] }
   }
   takeOver(row, account, options)
   const employee = { is_user: true, ...(!row.refno && { refno: referenceOf(row, options.origin) }) }
   await $tenant.put(path`employee/${row.id}`, { employee })
-  void moveReportees(row)
+  void moveReportees(row, options.newUsers)
   unfinished.delete(key)
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }

@@ -27,9 +27,10 @@ export async function createUsers(
   options: UserOptions,
 ): Promise<UsersOutcome> {
   const outcome: UsersOutcome = { created: [], headless: [], failed: [] }
+  const newUsers = requests.map(({ employee }) => employee)
   for (const group of headsFirst(requests)) {
     const { done, failed } = await sendAll(group, ({ employee, roles, grants }) =>
-      createUserFromEmployee(employee, roles, grants, options),
+      createUserFromEmployee(employee, roles, grants, { ...options, newUsers }),
     )
     for (const { item, answer } of done) {
       if (answer.created) outcome.created.push(answer)

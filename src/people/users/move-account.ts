@@ -9,7 +9,7 @@ import { ifFound } from '@/kit/requests/rejections'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameId, toId, type Id } from '@/kit/values/ids'
 import { readNumber } from '@/kit/values/numbers'
-import { colleaguesOnce, ownAccount, unlinkedAccount, type ReadColleagues } from './account-with'
+import { colleaguesOnce, findOwnAccount, unlinkedAccount, type ReadColleagues } from './account-with'
 
 /** The fields with an employee's place in the organisation. User accounts have the same ones. */
 const PLACE = ['branch_id', 'department_id', 'subdepartment_id', 'designation_id'] as const
@@ -27,6 +27,8 @@ export interface Move {
   head?: Id | null
   /** The part of the place that has changed. */
   place?: Partial<Place>
+  /** Whether to leave out the warning that the account stays as it is. */
+  isQuiet?: boolean
 }
 
 /**
@@ -65,32 +67,45 @@ interface NewUser {
   parentEmployee?: number | null
 }
 
+interface Reportee {
+  id: Id
+  reporting_to?: Id | null
+}
+
 /**
  * Lets the accounts of a new user's reportees report to the new account. Until then, they report to that of
- * a previous head. If this fails, the user can try again.
+ * a previous head. If this fails, the user can try again. Accounts created together with that of the head need
+ * no move, so `newUsers` are left out.
  */
-export async function moveReportees(head: NewUser): Promise<void> {
-  if (readNumber(head.parentEmployee) === 0) return
+export async function moveReportees(head: NewUser, newUsers: readonly Reportee[] = []): Promise<void> {
+  const isBelow = ({ reporting_to }: Reportee) => sameId(reporting_to, head.id)
+  const settled = new Set(newUsers.filter(isBelow).map(({ id }) => String(id)))
+  if ((readNumber(head.parentEmployee) ?? Infinity) <= settled.size) return
   const readColleagues = colleaguesOnce()
   try {
-    const reportees = (await readColleagues()).filter(({ reporting_to }) => sameId(reporting_to, head.id))
+    const reportees = (await readColleagues()).filter((one) => isBelow(one) && !settled.has(String(one.id)))
     const moves = reportees.map(({ id, email, ...names }) => ({
       employee: { id, email, name: fullName(names) },
       head: head.id,
+      isQuiet: true,
     }))
     await moveAccounts(moves, readColleagues)
   } catch (error) {
     logFailure('Reportees of a new user', error)
     global_push_toast('error', `The user accounts below ${head.Name} may still report to a previous head`, {
       name: 'Try again',
-      run: () => moveReportees(head),
+      run: () => moveReportees(head, newUsers),
     })
   }
 }
 
-async function moveAccount({ employee: { id, email }, head, place }: Move, readColleagues: ReadColleagues) {
+async function moveAccount(
+  { employee: { id, email }, head, place, isQuiet }: Move,
+  readColleagues: ReadColleagues,
+) {
   const known = email === undefined ? await readEmail(id) : email
-  const account = known && (await ownAccount({ id, email: known }, readColleagues))
+  const { account, left } = known ? await findOwnAccount({ id, email: known }, readColleagues) : {}
+  if (left && !isQuiet) global_push_toast('warning', left)
   if (!account) return
   const reporting_to_id = head && (await readAccountOf(head, readColleagues))
   const user = { ...place, ...(reporting_to_id && { reporting_to_id }) }
