@@ -36,8 +36,8 @@ export interface DecisionOptions extends RefusalSources {
    */
   readOpenUsers?(): Promise<readonly number[]>
   /**
-   * Returns the day on which the record was sent for approval. Needed if something depends on whether an approval is
-   * the last one. Called only if the rows cannot be loaded and a later level has ended.
+   * Returns the day on which the record was sent for approval. Needed if the last approval has further
+   * effects. Called only if the rows cannot be loaded and a later level has ended.
    */
   readSentOn?(): Promise<string | null | undefined>
 }

@@ -55,8 +55,8 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
 }
 
 /**
- * Leaves out levels whose approvers were not asked about a record: they begin after today, or had ended when the record
- * was sent for approval. `readSentOn` loads that day, and is only called if one of them has ended.
+ * Leaves out levels whose approvers were not asked about a record: those that begin after today, or had ended
+ * when it was sent for approval. `readSentOn` loads that day, and is only called if a level has ended.
  */
 export async function askedLevels<Level extends Validity & { id: Id }>(
   levels: readonly Level[],

@@ -35,8 +35,8 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   const readAll = async () => (await readStoredContract(contract())).deposits
 
   /**
-   * Throws if the contract has a deposit that this page has neither opened nor saved. A rejected one does not count,
-   * and can be replaced even if there is a deposit of the other kind.
+   * Throws if the contract has a deposit that this page has neither opened nor saved. A rejected one does not
+   * count, and can be replaced even if there is a deposit of the other kind.
    */
   async function needNoOther(security: boolean) {
     const there = await refreshed<StoredDeposit[]>([], readAll)

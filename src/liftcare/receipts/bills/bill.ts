@@ -100,7 +100,7 @@ export type LiftShare = ReturnType<typeof splitOverLifts>[number]
 const minus = (amount: number, part: number) => Number((amount - part).toFixed(6))
 
 /**
- * Returns what earlier receipts have paid of a bill, if the server still sends its lifts with their full amounts.
+ * Returns what earlier receipts have paid of a bill, or 0 if the server has deducted that from the lifts.
  * The amounts of lifts are rounded separately, so their sum can differ by up to 0.01 for each.
  */
 function paidBefore({ total_value, lifts }: Bill): number {

@@ -67,8 +67,8 @@ const REJECTED: Left = {
 }
 
 /**
- * Whether the list of receipts to be approved shows who has to decide on this one. It may only contain those of the
- * signed-in user.
+ * Whether the list of receipts to be approved shows who has to decide on this one. It may lack those that are
+ * waiting for other users.
  */
 const isAskedFor = (id: number, words: Record<string, unknown>) =>
   answerOr(false, async () =>
