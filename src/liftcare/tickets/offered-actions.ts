@@ -103,10 +103,10 @@ export function offeredActions({
     SHUTDOWN: isAtWork,
     REASSIGN:
       dispatches &&
-      (isStranded
-        ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch', 'In progress')
-        : takesBackAny
-          ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch')
+      (takesBackAny
+        ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch')
+        : isStranded
+          ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch', 'In progress')
           : status === 'Assigned' && isOwnOrPlanned),
     UNPAUSE: dispatches && status === 'Pause',
     CANCEL: dispatches && isOneOf(status, 'Assigned', 'In progress'),

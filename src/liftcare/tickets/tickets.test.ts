@@ -128,7 +128,7 @@ describe('offers', () => {
       ['CANCEL'],
     ],
     [
-      '… unless all its technicians have left',
+      'dispatchers to take back a ticket at any stage if all its technicians have left',
       state('In progress', { dispatches: true, userId: 8, left: new Set(['5', '6']) }),
       ['REASSIGN', 'CANCEL'],
     ],
@@ -141,6 +141,11 @@ describe('offers', () => {
       '… but not if only one of several has left',
       state('Travel Started', { dispatches: true, userId: 8, left: new Set(['5']) }),
       [],
+    ],
+    [
+      '… and not to supervisors on "Ticket work", who keep their own rules',
+      state('In progress', { ...admin, takesBackAny: true, left: new Set(['5', '6']) }),
+      ['CANCEL'],
     ],
     ['dispatchers to resume a paused ticket', state('Pause', admin), ['UNPAUSE']],
     ['nothing for a closed ticket', state('Closed', admin), []],
