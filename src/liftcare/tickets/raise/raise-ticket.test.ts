@@ -73,7 +73,7 @@ test('keeps a typed comment until it is added to the list', async () => {
   await client.fill('Customer Comment', "Door doesn't close")
   expect(await client.valueOf('Customer Comment')).toBe("Door doesn't close")
   await client.click('Raise Ticket')
-  await client.see('Add this to the list')
+  await client.see('Not on the list')
   expect(callsIn(client.backend)).toEqual([])
 
   await client.click('Add Customer Comment')
@@ -99,6 +99,22 @@ test.each([
   await client.see('Ticket Raised Successfully')
   const customer_comment_id = name ? client.backend.row('global_mstr', { name }).id : null
   expect(callsIn(client.backend)).toMatchObject([{ customer_comment_id }])
+})
+
+test('chooses a comment that was typed before the list had loaded', async () => {
+  const backend = createBackend()
+  let load = () => {}
+  const loading = new Promise<void>((end) => (load = end))
+  const handle: typeof backend.handle = async (request) => {
+    if (request.url.includes('get_Customercomment_data')) await loading
+    return backend.handle(request)
+  }
+  const client = await openClient('/fms_ticket_add', { backend: { ...backend, handle } })
+  await client.fill('Customer Comment', 'Lift does not move')
+  await client.click('Raise Ticket')
+  await client.see('Not on the list')
+  load()
+  await client.missAfterwards('Not on the list')
 })
 
 test('raises and assigns a ticket with the calls that every server supports', async () => {
