@@ -80,7 +80,7 @@ export function itemColumns({ levels, hsCodes }: Masters, copy: Copy<CorrectedIt
     { value: 'packagingunit', text: 'Packaging Unit', entry: 'text' },
     { value: 'itemname', text: 'Item Name', entry: 'text', width: 240 },
     { value: 'barcode', text: 'Bar Code', entry: 'text' },
-    { value: 'attributelist', text: 'Action' },
+    { value: 'attributelist', text: 'Action', width: 96 },
     { value: 'imagelink', text: 'ImageLink', entry: 'text' },
     { value: 'image', text: 'image' },
   ]
