@@ -88,7 +88,10 @@ export function useRequestLists(
       const items = lists.item_name_dataset!
       const isListed = (id: Id) => items.rows.some((one) => sameId(Reflect.get(one, 'id'), id))
       const missing = [...new Set(ids)].filter((id) => !isBlank(id) && !isListed(id))
-      const readItem = async (id: Id) => ({ id, name: (await $tenant.get(path`item/${id}`)).data.data.name })
+      const readItem = async (id: Id) => ({
+        id,
+        name: (await $tenant.get(path`item/${id}`)).data.data.name ?? '',
+      })
       const found = await Promise.all(
         missing.map((id) => answerOr<object>({ id, name: '' }, () => readItem(id))),
       )

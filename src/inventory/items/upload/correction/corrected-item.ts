@@ -32,6 +32,16 @@ const NAME_PARTS = ['brand', 'color', 'packagingunit', 'item_category_id']
 
 const text = (value: unknown) => (isBlank(value) ? null : String(value))
 
+const partsOf = ({ brand, color: colors, packagingunit: packaging_unit }: BatchItem) => ({
+  brand,
+  colors,
+  packaging_unit,
+})
+
+/** Whether an item has a name that was not built from its parts. */
+const hasOwnName = (item: BatchItem) =>
+  !isBlank(item.itemname) && !`${item.itemname}/`.startsWith(`${itemName(partsOf(item))}/`)
+
 /** Keeps the fields of items consistent while they are corrected. */
 export function useCorrectedItems({ levels, hsCodes }: Masters) {
   const codes = LEVEL_IDS.map((level) => new Map(levels[level].map(({ id, code }) => [String(id), code])))
@@ -56,36 +66,34 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
     item.only_code = joinedCode(LEVEL_IDS.map((level, place) => codes[place]!.get(String(item[level]))))
   }
 
-  /** Items whose name the user has typed. */
-  const named = new WeakSet<CorrectedItem>()
+  /** The numbers of items with a name of their own, such as one that the user has typed. */
+  const named = new Set<string>()
 
-  /** Builds the name of an item again if one of its parts has changed. A name that the user has typed stays. */
+  /** Builds the name of an item again if one of its parts has changed, unless it has a name of its own. */
   function rename(item: CorrectedItem, fields: ReadonlySet<string>) {
-    if (fields.has('itemname')) named[item.itemname ? 'add' : 'delete'](item)
-    if (named.has(item) || !NAME_PARTS.some((part) => fields.has(part))) return
-    const { brand, color: colors, packagingunit: packaging_unit, item_category_id } = item
-    item.itemname = itemName({
-      brand,
-      colors,
-      packaging_unit,
-      category: categories.get(String(item_category_id)),
-    })
+    if (fields.has('itemname')) named[item.itemname ? 'add' : 'delete'](item.sno)
+    if (named.has(item.sno) || !NAME_PARTS.some((part) => fields.has(part))) return
+    item.itemname = itemName({ ...partsOf(item), category: categories.get(String(item.item_category_id)) })
   }
 
   return {
     /** Prepares a rejected item for correction. It may lack lists, and contain numbers instead of strings. */
-    opened: (stored: BatchItem): CorrectedItem => ({
-      ...stored,
-      sno: String(stored.sno),
-      barcode: text(stored.barcode),
-      brand: text(stored.brand),
-      color: text(stored.color),
-      attributelist: stored.attributelist ?? [],
-      uom_details: stored.uom_details ?? [],
-      uom_convertion_details: stored.uom_convertion_details ?? [],
-      sections: levels.section_id,
-      categories: levels.item_category_id,
-    }),
+    opened(stored: BatchItem): CorrectedItem {
+      const sno = String(stored.sno)
+      if (hasOwnName(stored)) named.add(sno)
+      return {
+        ...stored,
+        sno,
+        barcode: text(stored.barcode),
+        brand: text(stored.brand),
+        color: text(stored.color),
+        attributelist: stored.attributelist ?? [],
+        uom_details: stored.uom_details ?? [],
+        uom_convertion_details: stored.uom_convertion_details ?? [],
+        sections: levels.section_id,
+        categories: levels.item_category_id,
+      }
+    },
 
     /** Updates what depends on the changed `fields`. Values that were entered at the same time are kept. */
     follow(item: CorrectedItem, fields: ReadonlySet<string>) {

@@ -108,16 +108,20 @@ test('saves corrected items with everything that belongs to them, and then remov
   ).toHaveLength(3)
 })
 
-test('builds the names of corrected items again, but keeps those that the user has typed', async () => {
+test('builds the names of corrected items again, but keeps those that were typed', async () => {
   const backend = createBackend()
+  const { id: _, ...refused } = backend.rows('in_complete_item')[0]!
+  backend.insert('in_complete_item', { ...refused, sno: '4', itemname: 'Chain' })
   const client = await openClient('/item_mstr?tab_selections_name=incomplete', { backend })
   const category = backend.row('item_category', { id: backend.rows('in_complete_item')[1]!.item_category_id })
   await client.click('Correct Item')
   await client.fill('2, Item Name', 'Rope')
   await client.fill('2, Brand', 'Omega')
   await client.fill('3, Brand', 'Omega')
+  await client.fill('4, Brand', 'Omega')
   expect(await client.valueOf('2, Item Name')).toBe('Rope')
   expect(await client.valueOf('3, Item Name')).toBe(`Omega/N-3/Piece/${category.name}`)
+  expect(await client.valueOf('4, Item Name')).toBe('Chain')
 })
 
 test('saves the other items once those that already exist have been removed', async () => {
