@@ -101,19 +101,25 @@ test('accepts only lifts that fit the action, and keeps the selection on other p
   await client.at(`/Quotation/Create?customer_Id=${String(customer_id)}&lift_id=${String(id)}`)
 })
 
-test("offers the user's unfinished contract if the selected lifts already have one", async () => {
+test.each([
+  ['has reserved the selected lifts', 'Quotation Created', 'Some Lifts have already Quotation or Contract'],
+  ['does not reserve them', 'Approved', 'Edit AMC Details'],
+])("offers the user's unfinished contract if it %s", async (_, status, shown) => {
   const client = await openClient('/lift')
   const { backend } = client
-  const { id: lift, customer_id } = backend.row('lift', { lift_code: 'L-001' })
-  const contract_details = { customer_id, lift_ids: [lift], status: 'Contract Incomplete' }
+  const lift = backend.row('lift', { lift_code: 'L-001' })
+  const contract_details = {
+    customer_id: lift.customer_id,
+    lift_ids: [lift.id],
+    status: 'Contract Incomplete',
+  }
   const { id } = (await $api.post('contract_details', { contract_details })).data.data
-  const params = { status: 'Quotation Created', table_name: 'contract_details', table_id: id }
-  await $api.get('updateStatus/forLift', { params })
+  backend.insert('lift', { ...lift, contract_id: id, status })
   const later = await openClient('/lift', { backend })
   await later.choose('Action for several lifts', 'Create Contract')
   await later.click('Select L-001')
   await later.click('Proceed')
-  await later.see('Some Lifts have already Quotation or Contract')
+  await later.see(shown)
   await later.click('Open your draft')
   await later.at(`/Contract/Edit/${id}`)
 })

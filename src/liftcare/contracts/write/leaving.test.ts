@@ -6,7 +6,7 @@ import { $api } from '@/frame/requests/http'
 const PAGE = '/Contract/Create?customer_Id=1&lift_id=3,5'
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2026', 'Basic Value': '12000' }
 
-test('leaves a saved draft without a question, and offers it if its lifts cannot get a second one', async () => {
+test('leaves a saved draft without a question, and offers it when the user tries to create a second one', async () => {
   const client = await openClient(PAGE)
   await client.see('Merge Contract')
   await (await typePeriods(client, YEAR)).click('Save')
@@ -14,8 +14,8 @@ test('leaves a saved draft without a question, and offers it if its lifts cannot
   void client.goTo('/Contract')
   await client.at('/Contract')
   const { id } = client.backend.rows('contract_details').at(-1)!
-  void client.goTo(PAGE)
-  await client.see('Edit AMC Details')
+  history.back()
+  await client.see('You have already begun this contract. Open your draft')
   void client.goTo('/Contract')
   await client.at('/Contract')
   const params = { status: 'Quotation Created', table_name: 'contract_details', table_id: id }
