@@ -99,7 +99,7 @@ export function useTicket(
   const left = shallowRef<TicketState['left']>()
   /** Everyone but the user. */
   const others = { has: (one: string) => !sameId(one, userId) }
-  // Finds out who has left, but only if that can offer another action.
+  // Loads who has left, but only if that could add an action.
   watch(
     () => !readonly && offered(others).length > offered().length,
     async () => (left.value = await knownLeavers()),
