@@ -153,7 +153,7 @@ test('makes its own pages of the bills in one state if the server sends all stat
   }
   // The first page gives no hint of bills in other states. It is shown until they are found.
   expect(await shown(1)).toEqual([[0, 1], 8])
-  await vi.waitFor(() => expect(readAgain).toHaveBeenCalledOnce())
+  await expect.poll(() => readAgain.mock.calls).toHaveLength(1)
   expect(await shown(1)).toEqual([[0, 1], 5])
 
   // Turning pages needs no further request.
