@@ -11,6 +11,7 @@ type Rows = Record<string, Record<string, unknown>[]>
 
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 const HEAD = 'tapi/contract_details'
+const RESERVE = 'tapi/updateStatus/forLift'
 
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2026', 'Basic Value': '12000' }
 
@@ -60,8 +61,10 @@ test('saves a contract step by step, and puts it into force if its author is the
   await client.see('Payment Details saved successfully')
   await client.click('Next')
   await client.click('Next')
+  expect(client.sent('GET', RESERVE)).toHaveLength(0)
   await client.click('Submit')
   await client.at('/Contract')
+  expect(client.sent('GET', RESERVE)).toHaveLength(1)
   const { lift_outstanding_bulk: owed } = client.sent('POST', SET('liftOutstanding_edit'))[0]!.body as Rows
   expect(owed!.map((row) => [row.lift_id, row.new_outstanding])).toEqual([
     [3, '14160'],
@@ -204,6 +207,7 @@ test('creates a contract that ends on the same day as another one', async () => 
   await client.click('Save')
   await client.at('/Contract')
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
+  expect(client.sent('GET', RESERVE)).toHaveLength(1)
 })
 
 test('says at once that a contract has ended and no other can end with it', async () => {
