@@ -14,7 +14,6 @@ const LITTLE = modules(
   'schedules/terms',
   'contracts/purpose',
   'lists/column-choice',
-  'places/(device-position|position-address)',
   'requests/lost-responses',
   'session/(origin|own-roles)',
   'values/(switches|time-of-day)',

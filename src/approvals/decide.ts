@@ -2,10 +2,9 @@ import { $api } from '@/frame/requests/http'
 import { noneIfMissing } from '@/kit/requests/list-of'
 import { wasRejected } from '@/kit/requests/rejections'
 import { FinalError, reasonOf, ExplainedError } from '@/kit/requests/save-failure'
-import { answerOr } from '@/kit/requests/shared-record'
 import { isBlank, sameId } from '@/kit/values/ids'
 import type { MaterialRequestStage, TransactionType, Written } from './kinds'
-import { askedLevels, readActiveLevels } from './levels'
+import { readActiveLevels } from './levels'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import { areUnavailable, readApprovalRows, readAskedRows } from './read-rows'
 import { updateRecordStatus } from './record-status'
@@ -36,24 +35,21 @@ export interface DecisionOptions extends RefusalSources {
    */
   readOpenUsers?(): Promise<readonly number[]>
   /**
-   * Returns the day on which the record was sent for approval. Needed if the last approval has further
-   * effects. Called only if the rows cannot be loaded and a later level has ended.
+   * Leaves out later levels whose approvers were not asked; see `askedLevels`. Needed if the last approval has
+   * further effects. Called only if the rows cannot be loaded.
    */
-  readSentOn?(): Promise<string | null | undefined>
+  askedLater?(later: ApprovalLevel[]): Promise<ApprovalLevel[]>
 }
 
 /** Returns what the signed-in user can do about the approval of one record. Reloads its rows each time. */
 export function approvalOf(
   type: TransactionType,
   recordId: number,
-  { stage, readOpenUsers = () => Promise.resolve([]), readSentOn, ...sources }: DecisionOptions = {},
+  { stage, readOpenUsers = () => Promise.resolve([]), askedLater, ...sources }: DecisionOptions = {},
 ) {
   const read = () => readApprovalRows(type, recordId, stage)
   /** The levels may all have been inactivated since the record was sent. */
   const readLevels = () => noneIfMissing(readActiveLevels(type))
-  /** Leaves out later levels whose approvers were not asked. If that fails, all of them count. */
-  const askedLater =
-    readSentOn && ((later: ApprovalLevel[]) => answerOr(later, () => askedLevels(later, readSentOn)))
   /** The approval levels, if the rows could not be loaded and the user's inbox was used instead. */
   let inboxLevels: ApprovalLevel[] | undefined
   async function readToDecide(asked?: typeof askedLater) {

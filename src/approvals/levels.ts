@@ -2,13 +2,13 @@ import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { ifListed } from '@/kit/requests/rejections'
-import { latestOf, today } from '@/kit/values/dates'
+import { today } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { approvalKinds, type TransactionType } from './kinds'
 import { withoutLeavers } from './leavers'
 import type { ApprovalLevel } from './rows'
 
-interface Validity {
+export interface Validity {
   effective_from?: string | null
   effective_to?: string | null
 }
@@ -52,26 +52,6 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
     }),
   )
   return levels.filter((_, place) => isInForce[place])
-}
-
-/**
- * Leaves out levels whose approvers were not asked about a record: those that begin after today, or had ended
- * when it was sent for approval. `readSentOn` loads that day, and is only called if a level has ended.
- */
-export async function askedLevels<Level extends Validity & { id: Id }>(
-  levels: readonly Level[],
-  readSentOn: () => Promise<string | null | undefined>,
-): Promise<Level[]> {
-  const day = today()
-  const dates = await Promise.all(levels.map(validityOf))
-  const hasEnded = dates.some(({ effective_to: to }) => !isBlank(to) && to! < day)
-  const known = hasEnded ? latestOf(await readSentOn()) : undefined
-  // A receipt can have a later date than the day on which it was booked.
-  const sentOn = known && known <= day ? known : ''
-  return levels.filter((_, place) => {
-    const { effective_from: from, effective_to: to } = dates[place]!
-    return (isBlank(from) || from! <= day) && (isBlank(to) || to! >= sentOn)
-  })
 }
 
 /** Returns the dates of a level. The list may not include them. A level whose dates are unknown is in force. */

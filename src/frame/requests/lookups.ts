@@ -34,9 +34,8 @@ export const readLookup = async <Row>(name: string, lookup: Lookup) =>
  * Several pick lists that a single request loads, once `read` is called. Reloading one of them reloads all.
  */
 export function useLookups(lookups: Record<string, Lookup>) {
-  const listed = Object.entries(lookups).map(([name, { named, offered }]) => ({
+  const listed = Object.entries(lookups).map(([name, { named }]) => ({
     name,
-    offered,
     isNamed: (row: object) => !named || String(Reflect.get(row, named) ?? '').trim() !== '',
     ...useListedRows<object>(`List ${name}`),
   }))
@@ -44,21 +43,18 @@ export function useLookups(lookups: Record<string, Lookup>) {
   async function read() {
     if (listed.length === 0) return
     const answer = ask(lookups)
-    const show = ({ name, isNamed, offered, show }: (typeof listed)[number]) =>
+    const show = ({ name, isNamed, show }: (typeof listed)[number]) =>
       show(
         answer.then(async ({ data }) => {
           const rows = listOf<object>({ data: data.data }, name).filter(isNamed)
-          return { data: { data: offered ? await offered(rows) : rows } }
+          return { data: { data: (await lookups[name]!.offered?.(rows)) ?? rows } }
         }),
       )
     await Promise.all(listed.map(show))
   }
 
   const lists: Record<string, ListedRows<object>> = Object.fromEntries(
-    listed.map(({ name, isNamed: _, offered: __, show: ___, ...list }) => [
-      name,
-      reactive({ ...list, readAgain: read }),
-    ]),
+    listed.map(({ name, isNamed: _, show: __, ...list }) => [name, reactive({ ...list, readAgain: read })]),
   )
   return { lists, read }
 }

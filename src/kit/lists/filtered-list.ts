@@ -207,7 +207,7 @@ export function useFilteredList<Stored, Row = Stored>({
     }
     // An empty list may come without a total.
     if (isEmpty() && now.query.page === 1) total ??= 0
-    return { data: { data: answer.data.data, count: total } }
+    return { data: { ...answer.data, count: total } }
   }
 
   async function readPage(searched: boolean) {

@@ -2,7 +2,6 @@ import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { logFailure } from '@/kit/requests/log'
 import { readLiftSummaries } from '../quotations/write/quoted-lifts'
-import { WITHOUT_CONTRACT } from './bulk-actions'
 
 /**
  * Returns the step that marks the lifts of a quotation or contract before it is submitted, so that they do not get
@@ -17,6 +16,7 @@ export function reserveLifts(
 ): Step {
   async function reserve() {
     const statuses = await readStatuses()
+    const { WITHOUT_CONTRACT } = await import('./bulk-actions')
     const areFree = statuses.every((status) => WITHOUT_CONTRACT.includes(status))
     if (statuses.length === lift_ids.length && areFree)
       await $api.get('/updateStatus/forLift', {

@@ -1,3 +1,4 @@
+import { askedLevels } from '@/approvals/asked-levels'
 import { approvalOf } from '@/approvals/decide'
 import { contractPurpose, type DecidedRecord } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
@@ -101,7 +102,7 @@ export const unlessReplaced = (read: Asked): Step => ({
 /** Loads what must be known about the approvers before anything is requested for a contract. */
 export async function readApprovers(id: number) {
   const approval = contractApproval(id, {
-    readSentOn: async () => (await readContractRecord(id)).cancellation_date,
+    askedLater: askedLevels(async () => (await readContractRecord(id)).cancellation_date),
   })
   const [levels, isTurn, undecided] = await Promise.all([
     readApprovalLevels('Contract'),

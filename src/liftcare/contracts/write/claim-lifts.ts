@@ -4,8 +4,6 @@ import { refreshed } from '@/kit/requests/shared-record'
 import { sameId } from '@/kit/values/ids'
 import { reserveLifts } from '../../lifts/reserve-lifts'
 import { readRunningLifts, type ContractLift } from '../../quotations/merge/contract-lifts'
-import { isDraft } from '../../quotations/unfinished'
-import { areQuoted, readQuotations } from '../../quotations/write/new-quotation'
 
 /** The statuses of lifts under a contract. */
 const MAINTAINED = ['Live', 'ANR', 'DFR', 'Expiry']
@@ -18,6 +16,8 @@ async function readTaken(lifts: readonly ContractLift[]) {
   const maintained = lifts.filter(({ lift_status: status }) => MAINTAINED.includes(status))
   const reserved = lifts.filter(({ lift_status: status }) => status === 'Quotation Created')
   if (!reserved.length) return maintained
+  const { areQuoted, readQuotations } = await import('../../quotations/write/new-quotation')
+  const { isDraft } = await import('../../quotations/unfinished')
   const quotations = (await readQuotations()).filter((quotation) => !isDraft(quotation))
   return [...maintained, ...reserved.filter(({ id }) => areQuoted(quotations, [id]))]
 }
