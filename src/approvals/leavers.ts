@@ -12,8 +12,8 @@ const readLeavers = async () =>
   listOf<{ id: Id }>(await $api.get('/users', { params: { active: false } })).map(({ id }) => String(id))
 
 /**
- * Returns the ids of inactive users as text, or none if they cannot be loaded. A user who is missing from a
- * list of active users may still be there: some of these lists are incomplete.
+ * Returns the ids of inactive users as text, or none if they cannot be loaded. Do not use a list of active users
+ * instead: some of these lists are incomplete.
  */
 export const knownLeavers = async (): Promise<Set<string>> =>
   new Set(

@@ -69,7 +69,7 @@ const OF_BUILDING = words('buildingname plotno streetsector landmark city_name p
 function lineOf({ records }: Call, payment: Row) {
   const { id, lift_id, payment_date, basic_value, tax_amount, total_value } = payment
   const lift = records.get('lift', lift_id)
-  // The lift may belong to another customer by now.
+  // The lift may have changed hands since, so the customer comes from the contract.
   const contract = records.get(CONTRACT.head, contractOf(records, payment))
   const tax = Math.round(Number(tax_amount) * 100)
   const state = Math.ceil(tax / 2)

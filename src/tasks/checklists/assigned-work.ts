@@ -87,7 +87,7 @@ async function withSubtasks({ id: task, assignes }: AssignedRecord): Promise<Ass
   ]
 }
 
-/** Turns off the alerts about deleted work in the background. Otherwise, superiors would be told that it is late. */
+/** Turns off the alerts about deleted work, so that no one is told that it is late. A failure is only logged. */
 export async function clearAlertsOf(part: Part, id: Id) {
   try {
     if (!isOn((await readSetUp('ES001'))?.esclation_config)) return

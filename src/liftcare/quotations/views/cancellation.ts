@@ -6,7 +6,6 @@ import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { resumable } from '@/kit/requests/chain'
 import { refreshed } from '@/kit/requests/shared-record'
 import { readQuotationRecord, type QuotationRecord } from '../stored-quotation'
-import { readLiftSummaries } from '../write/quoted-lifts'
 
 const CANCELLED = 'Quotation Cancelled'
 
@@ -17,8 +16,13 @@ const CANCELLED = 'Quotation Cancelled'
 export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {
   const { id, lift_ids, merger_contract_ids, renewal_contract_ids } = quotation
   const follows = Boolean(merger_contract_ids?.length || renewal_contract_ids?.length)
-  const readLive = async () =>
-    (await readLiftSummaries(lift_ids)).filter(({ status }) => status === 'Live').map((lift) => lift.id)
+  async function readLive() {
+    // Loaded only now, because most quotations are only viewed.
+    const { readLiftSummaries } = await import('../write/quoted-lifts')
+    return (await readLiftSummaries(lift_ids))
+      .filter(({ status }) => status === 'Live')
+      .map((lift) => lift.id)
+  }
   let live: number[] = []
   return resumable([
     unlessOvertaken(quotation, () => readQuotationRecord(id)),
