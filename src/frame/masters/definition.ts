@@ -122,6 +122,8 @@ interface PickOptions extends FieldOptions {
   /** The field of an option that is shown ("name" by default), and the one that is saved ("id"). */
   shows?: string
   keeps?: string
+  /** What the list says if there are no options, such as "Add it under "Areas"". */
+  empty?: string
   /** Whether the field may stay empty if it has no options, although it is `required`. */
   unlessNone?: boolean
   /** The form that adds a missing option, its events, what it adds, and the screen whose right it needs. */

@@ -15,6 +15,8 @@ export interface PickEntries {
   except?: readonly unknown[]
   /** Entries that name chosen values which are no longer in the list. */
   former?: readonly unknown[]
+  /** What the open list says if there is nothing to choose from, such as "Add it under "Areas"". */
+  empty?: string
 }
 
 /** Returns a field of an item, such as its title or its value. Plain values are returned as they are. */
@@ -123,6 +125,8 @@ export function usePickEntries(
       const { failed, count, waitsFor } = list.value
       return failed || count === undefined || Boolean(waitsFor)
     }),
+    /** Undefined if there are entries, but a search has found none. The field then shows its own text. */
+    noDataText: computed(() => (list.value.rows.length ? undefined : props.empty)),
     open,
     current,
     values,

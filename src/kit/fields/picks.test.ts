@@ -128,6 +128,20 @@ test('says that its entries could not be loaded, and retries when it is opened',
   expect(await person.valueOf('Region')).toBe('West')
 })
 
+test('says how to add the first entry, but not if only a search finds nothing', async () => {
+  const empty = 'Add it under "Regions"'
+  const state = reactive({ items: [] as object[] })
+  const person = mount(SinglePick, () => ({ label: 'Region', items: state.items, empty }))
+  await person.click('Region')
+  await person.see(empty)
+
+  state.items = regions
+  await person.see('North')
+  await person.fill('Region', 'South')
+  await person.missAfterwards('North')
+  expect(person.reads(empty)).toBe(false)
+})
+
 const RegionForm = defineComponent({
   emits: ['savedReg', 'closeregion'],
   setup: (_, { emit }) => {

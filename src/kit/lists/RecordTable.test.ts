@@ -90,9 +90,11 @@ test('loads a list page by page if the server pages it, and sorts and numbers on
   await person.click('Try again')
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 3, size: 10 })
   expect(lines()[0]).toBe('1 Region 1 0')
+  expect(person.reads('Only this page is sorted')).toBe(false)
   await person.click('Region')
   await person.click('Region')
   expect(lines()[0]).toBe('10 Region 10 3')
+  expect(person.reads('Only this page is sorted')).toBe(true)
   expect(ask).toHaveBeenCalledTimes(3)
 
   // The last record of the third page is gone: there are only two pages left.

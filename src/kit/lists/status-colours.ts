@@ -23,6 +23,14 @@ const COLOURS = new Map([
   ...all(GREY, 'contract created'),
 ])
 
+const MEANINGS = new Map([
+  ['DFR', 'Due for renewal'],
+  ['ANR', 'Contract ends today'],
+])
+
+/** Returns what an abbreviated status stands for. */
+export const statusMeaning = (text: string) => MEANINGS.get(text)
+
 /** The kind of record can be part of the status, such as "Contract Approved". */
 const KIND = /^(contract|customer|deposit|lift|quotation|realization|ticket) /
 
