@@ -21,7 +21,7 @@ export interface CopyAction<Part> {
 
 type Items = PickEntries['items']
 
-interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemValue'> {
+interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemValue' | 'empty'> {
   /** The entries to choose from: the same for all lines, or a function that returns those of a line. */
   items: Items | ((part: Part, row: Row) => Items)
 }

@@ -23,6 +23,7 @@ const areaFields = [
   picks('branch_id', 'Branch', {
     ...needed,
     from: ({ entity }) => path`branch_mstr?active=true&entity_id=${entity}`,
+    empty: 'Add it under "Branches"',
   }),
   date('effective_from', 'Effective From'),
   date('effective_to', 'Effective To', {
@@ -68,6 +69,7 @@ const locationFields = [
   pick('area_id', 'Area', {
     required: 'Required field',
     from: ({ entity }) => path`area_mstr?active=true&entity_id=${entity}`,
+    empty: 'Add it under "Areas"',
   }),
   pick('loccode', 'State', { required: 'Required field', from: STATES, keeps: 'code' }),
   shown('Location Code', {
@@ -117,7 +119,12 @@ const location = liftMaster({
 
 const routeFields = [
   text('routeno', 'Route Name', needed),
-  picks('location_id', 'Location', { ...needed, from: () => 'location_mstr?active=true', shows: 'location' }),
+  picks('location_id', 'Location', {
+    ...needed,
+    from: () => 'location_mstr?active=true',
+    shows: 'location',
+    empty: 'Add it under "Locations"',
+  }),
   date('effective_from', 'Effective From', { picked: true }),
 ]
 

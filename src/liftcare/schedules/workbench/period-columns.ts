@@ -53,6 +53,7 @@ export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options
     entry: 'pick',
     items: renewalTypes,
     itemTitle: 'renewaltype',
+    empty: 'Add it under "Renewal types"',
   },
   length('no_of_years', 'No of Years', 2),
   length('no_of_months', 'No of Months'),
