@@ -2,6 +2,8 @@
 export interface TicketSkin {
   /** The message after a journey has begun. The ticket number is added to it. */
   travelStarted: string
+  /** The list that contains a ticket after it was taken back from its technicians. */
+  openList?: string
   /** The heading for subtasks in a checklist. */
   pointsHeading: string
   /** Whether the proposed times can be changed. */
@@ -21,6 +23,7 @@ export interface TicketSkin {
 /** The dialog that opens from lists of tickets. */
 export const pane: TicketSkin = {
   travelStarted: 'Travel Started - ',
+  openList: 'Other Tickets',
   pointsHeading: 'Sub Tasks',
   notifiesTechnicians: true,
   reportsMismatch: true,

@@ -93,7 +93,7 @@ test('shows the checklist only once, and saves the last comment when closing is 
   await client.see('The end of your work was not saved')
   await client.fill('Comment', 'Done')
   await client.click('submit')
-  await client.missAfterwards('Location_out')
+  await client.see('Work ended - T-205')
 
   expect(ticketIn(backend, 'T-205').status).toBe('Awaiting response')
   const [own] = backend.rows('fms_ticket_detail_allocation').filter((row) => row.ticket_id === id)
@@ -419,6 +419,32 @@ test.each([
   await client.show('/one', TicketPanel, { ticketId: id, since: { date: today(), time: '11:00' } })
   await client.click(action)
   await client.see('Their work so far will no longer count')
+})
+
+test('says that a ticket is paused only to users who cannot resume it', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let load = () => {}
+  const loading = new Promise<void>((end) => (load = end))
+  backend.handle = async (request) => {
+    if (request.url.includes('get_roles_logged_data')) await loading
+    return handle(request)
+  }
+  const open = async (as: 'admin' | 'technician') => {
+    const client = await openClient('/region', { backend, as })
+    const { id } = ticketIn(backend, 'T-207')
+    await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+    await client.see('Assigned To: Imran')
+    return client
+  }
+  const message = 'This ticket is paused until it is assigned again.'
+  const admin = await open('admin')
+  expect(admin.reads(message)).toBe(false)
+  load()
+  await until(() => admin.offers('UNPAUSE'), 'the administrator')
+  expect(admin.reads(message)).toBe(false)
+  const technician = await open('technician')
+  await technician.see(message)
 })
 
 test('lets an administrator take back any ticket whose technicians have left', async () => {

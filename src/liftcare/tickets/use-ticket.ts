@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { knownLeavers } from '@/approvals/leavers'
 import { $tenant } from '@/frame/requests/http'
 import { useOwnRoles } from '@/frame/session/own-roles'
@@ -37,6 +37,8 @@ export function useTicket(
 ) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()
+  const hasRoles = ref(false)
+  void roles.whenRead().then(() => (hasRoles.value = true))
   /** Undefined values have not been loaded yet, or could not be. */
   const known = reactive({
     ticket: null as Ticket | null,
@@ -121,6 +123,10 @@ export function useTicket(
     actions: computed(() => offered(left.value)),
     /** Whether something besides the ticket could not be loaded. Actions may then be missing. */
     isIncomplete: computed(() => Object.values(known).includes(undefined)),
+    /** Whether the ticket is paused and the user cannot resume it. False until their roles are known. */
+    isHeld: computed(
+      () => whole.value?.tkt_status === 'Pause' && hasRoles.value && !roles.hasFailed && !offered().length,
+    ),
     awaited: computed(() => awaitedTechnician({ ...known, userId })),
     /** Whether the user's roles could not be loaded. Administrators may then miss some actions. */
     lacksRoles: computed(() => !dispatches && roles.hasFailed),
