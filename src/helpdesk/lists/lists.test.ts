@@ -1,10 +1,11 @@
 import { expect, it, test } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
-import { today } from '@/kit/values/dates'
+import { dayjs, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import type { ReadTicket } from '../tickets/ticket'
+import { isOverdue } from './overdue'
 import { durationText } from './report-ticket'
 import { findTickets } from './ticket-search'
 import { ticketWindow } from './ticket-window'
@@ -34,6 +35,17 @@ test('finds tickets by number, service, status and people, and takes special cha
     ['TKT-1'],
     ['TKT-2'],
     ['TKT-1', 'TKT-2'],
+  ])
+})
+
+test('only marks tickets as overdue while someone has to work on them', () => {
+  const isLate = (excepted_close_date: string | null, ticket_status: ReadTicket['ticket_status']) =>
+    isOverdue({ excepted_close_date, ticket_status }, dayjs('2026-12-19T12:00'))
+  expect([isLate('2026-12-19 11:59:00', null), isLate('2026-12-19T11:59:00', 'Hold')]).toEqual([true, true])
+  expect([isLate('2026-12-19 12:01:00', 'Assigned'), isLate(null, 'Assigned')]).toEqual([false, false])
+  expect([isLate('2026-12-01 10:00:00', 'Awaiting response'), isLate('2026-12-01', 'Closed')]).toEqual([
+    false,
+    false,
   ])
 })
 

@@ -19,7 +19,8 @@ export interface ActionRule<Name extends string = string> {
   right?: RightName
 }
 
-const ENDED = ['Awaiting response', 'Closed', 'Cancelled'] as const
+/** The statuses in which no one has to work on a ticket any longer. */
+export const ENDED = ['Awaiting response', 'Closed', 'Cancelled'] as const
 
 /** The actions in the pane of My Tasks and on the ticket's own page. */
 export const paneActions = [
