@@ -130,6 +130,10 @@ test('saves the other items once those that already exist have been removed', as
   const client = await openClient('/item_mstr?tab_selections_name=incomplete', { backend })
   await client.click('Correct Item')
   await client.click('Remove item 1')
+  // The second click of a double-click hits the next item, which must stay.
+  document
+    .querySelector('[title="Remove item 2"]')!
+    .dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }))
   await client.fill('2, Bar Code', 'N-200')
   await client.fill('3, Bar Code', 'N-300')
   await client.click('Submit')
