@@ -48,6 +48,22 @@ it('adds a KPI, rejects names that are taken, and edits the KPI in the library',
   await client.see('KPI Updated Successfully!')
 })
 
+it('adds missing KPI types and units in the dialog for a new KPI, which keeps its entries', async () => {
+  const client = await openClient('/kpi_additions', { as: 'hotelier' })
+  await client.click('ADD')
+  await client.fill('KPI name', 'Rooms cleaned')
+  await client.click('Add KPI type')
+  await client.fill('Kpi Type', 'Housekeeping')
+  await (await client.beside('Add Kpi Type')).click('Add')
+  await client.see('Housekeeping saved')
+  await client.click('Add Unit')
+  await client.fill('Uom', 'Rooms')
+  await (await client.beside('Add Uom')).click('Add')
+  await client.see('Rooms saved')
+  const entries = ['KPI name', 'KPI type', 'Unit of measure'].map((field) => client.valueOf(field))
+  expect(await Promise.all(entries)).toEqual(['Rooms cleaned', 'Housekeeping', 'Rooms'])
+})
+
 it('edits a KPI on its page if the server supports only the calls it has promised', async () => {
   const backend = createBackend({ withProposals: false })
   // The library's dialog has saved how actuals are entered, but not the switch of the page.
