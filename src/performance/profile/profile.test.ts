@@ -32,6 +32,14 @@ it('leads phones from the team page to the profile page, which has room for the 
   await client.see('Competencies')
 })
 
+it('says on phones whose profile is open, unless it is their own', async () => {
+  const client = await openClient('/profile?logged_emp_id_reportees=4', { as: 'manager', width: 400 })
+  await client.see('Imran Sheikh imran@acme.co')
+  await client.goTo('/profile')
+  await client.see('Visits done')
+  expect(client.reads('vikram@acme.co')).toBe(false)
+})
+
 it('keeps a message that could not be sent, and shows both sides of a conversation', async () => {
   const backend = createBackend()
   const shared = { entity_id: 1, raised_date: '2020-01-02 09:00:00' }
