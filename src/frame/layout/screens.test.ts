@@ -73,3 +73,14 @@ test('clicking the menu item of the open page reloads it', async () => {
   await client.click('Regions')
   await client.see('Gujarat')
 })
+
+test.each([
+  ['admin', 'Asha Rao asha@acme.co', '/profile'],
+  ['hotelier', 'Nisha Thomas nisha@orchid.co', '/welcome'],
+  ['owner', 'Platform Owner owner@mirovane.co', '/welcome'],
+] as const)('the account menu leads employees to their profile: %s', async (as, name, page) => {
+  const client = await openClient(as === 'owner' ? '/admin_landing' : '/region', { as })
+  await client.click('Account of')
+  await client.click(name)
+  await client.at(page)
+})
