@@ -18,7 +18,13 @@ test('warns, before an account is inactivated, about the work and approvals that
     ticket_status: 'Awaiting response',
     raised_by: imran,
   })
-  backend.insert('tickets', { ...ticket, tkt_id: 'OTHERS', ticket_status: 'Assigned' })
+  backend.insert('tickets', { ...ticket, tkt_id: 'OWN', ticket_status: 'In progress' })
+  backend.insert('tickets', {
+    ...ticket,
+    tkt_id: 'SHARED',
+    ticket_status: 'In progress',
+    assigned_to: [imran, asha],
+  })
 
   for (const level of backend.rows('approval_list'))
     backend.insert('approval_list', { ...level, users_id: [asha] })
@@ -47,7 +53,8 @@ test('warns, before an account is inactivated, about the work and approvals that
     /To be finished first, because no one else can do it: .+ of .+, ticket HELD, ticket DONE\./,
   )
   await question.see('change their approvers first: Lift Level 3, Lift Level 4.')
-  expect(question.reads('OTHERS')).toBe(false)
+  await question.see(/No one else is assigned to these tickets: .*OWN\./)
+  expect(question.reads('SHARED')).toBe(false)
   await question.see('No one else is in charge of these services, so choose someone first: Lamps, Doors.')
   await question.click('cancel')
 

@@ -24,7 +24,9 @@ export async function endedWork(user: Id): Promise<string> {
   ])
   return [
     count && (count === 1 ? '1 open task will be abandoned.' : `${count} open tasks will be abandoned.`),
-    sole.length && `To be finished first, because no one else can do it: ${sole.join(', ')}.`,
+    sole.unfinished.length &&
+      `To be finished first, because no one else can do it: ${sole.unfinished.join(', ')}.`,
+    sole.tickets.length && `No one else is assigned to these tickets: ${sole.tickets.join(', ')}.`,
     levels?.length &&
       `Records will wait for this user in these approval levels, so change their approvers first: ${levels.join(', ')}.`,
     services?.length &&

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { sameId, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 
 interface CaseTask {
   task_name: string
@@ -17,16 +17,24 @@ interface Ticket {
   ticket_status: string | null
   hold_by?: Id | null
   raised_by?: Id | null
+  assigned_to?: Id[] | null
 }
 
 /** A date before the first ticket. */
 const EVER = '2000-01-01 00:00:00'
 
-/**
- * Returns the open work that only this user can finish: case tasks, and tickets they put on hold or must
- * respond to.
- */
-export async function soleWork(user: Id): Promise<string[]> {
+/** The statuses of tickets that their assignees are not working on. */
+const RESTING = ['Hold', 'Awaiting response', 'Closed', 'Cancelled']
+
+export interface SoleWork {
+  /** Case tasks, and tickets that the user put on hold or must respond to. No one else can finish them. */
+  unfinished: string[]
+  /** Tickets without another assignee. Others may be able to reassign them. */
+  tickets: string[]
+}
+
+/** Returns the open work that no one else has. */
+export async function soleWork(user: Id): Promise<SoleWork> {
   const entity_id = session.text('ENTITY_ID')
   async function ask<Row>(address: string, params: object): Promise<Row[]> {
     try {
@@ -40,7 +48,7 @@ export async function soleWork(user: Id): Promise<string[]> {
     ask<CaseTask>('get_casebased_for_showlist', { status: ['assigned'], from_date: 'fromDate' }),
     ask<Ticket>('gettickets/getAssignedTickets', { from_date: EVER }),
   ])
-  return [
+  const unfinished = [
     ...tasks
       .filter(({ status, assignes_list }) => status === 'assigned' && assignes_list?.length === 1)
       .map((task) =>
@@ -54,4 +62,9 @@ export async function soleWork(user: Id): Promise<string[]> {
       )
       .map(({ tkt_id }) => `ticket ${tkt_id}`),
   ]
+  const own = tickets.filter(({ ticket_status, assigned_to }) => {
+    const [assignee, ...others] = toIds(assigned_to)
+    return sameId(assignee, user) && others.length === 0 && !RESTING.includes(ticket_status ?? '')
+  })
+  return { unfinished, tickets: own.map(({ tkt_id }) => tkt_id) }
 }
