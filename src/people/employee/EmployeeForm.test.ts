@@ -176,6 +176,7 @@ it('gives the user account the new email, head and department', async () => {
   await client.choose('Reporting To', 'Arjun Mehta')
   await client.click('Save')
   await client.at('/employee')
+  expect(client.reads('Correct the name')).toBe(false)
   const account = () => backend.row('users', { email: 'imran.sheikh@acme.co' })
   const { id: reporting_to_id } = backend.row('users', { name: 'Arjun Mehta' })
   await expect.poll(() => account().reporting_to_id).toBe(reporting_to_id)
@@ -206,8 +207,9 @@ it('refuses a head who reports to the employee, and an email that someone else h
   // Users without the right to look up emails can still save.
   client.fail('GET', 'tapi/validate_mail/vik%40acme.co', 403)
   await client.fill('Email', 'vik@acme.co')
+  await client.fill('Last Name', 'Nayar')
   await client.click('Save')
-  await client.at('/employee')
+  await client.see('Vikram is saved. Correct the name under "Users", too.')
 })
 
 it('warns that an account was not updated only if it should have changed', async () => {
