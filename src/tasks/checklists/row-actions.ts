@@ -80,6 +80,18 @@ export function subtaskChoices(row: EditedRow, state: EditorState): RowChoice[] 
   ])
 }
 
+/** Returns how to assign the tasks, or an empty string if someone may already have one of them. */
+export function assignmentHint(rows: readonly EditedRow[], { type, isViewed, mayEdit }: EditorState): string {
+  const saved = rows.filter(({ id }) => id)
+  if (type !== 'process' || isViewed || !mayEdit || !saved.length) return ''
+  // Subtasks can have assignees although their task has none.
+  const isFree = (row: EditedRow) =>
+    !hasPeople(row) && Number(row.subtask_status) !== 1 && Number(row.default_frequency) !== 1
+  if (!saved.every(isFree)) return ''
+  const isPlanned = saved.every(({ frequency }) => frequency)
+  return `No one has these tasks yet. Beside each task, choose ${isPlanned ? '' : '"Set Frequency", then '}"Assign To".`
+}
+
 const hasPeople = ({ assignes }: EditedRow) => Boolean(assignes?.length)
 
 const assignChoice = ({ frequency }: EditedRow): RowChoice =>

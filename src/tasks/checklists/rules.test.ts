@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { blankLine, missingFields } from './form-lines'
 import { firstPeriod } from './landing-dates'
-import { subtaskChoices, taskChoices, type EditedRow, type EditorState } from './row-actions'
+import { assignmentHint, subtaskChoices, taskChoices, type EditedRow, type EditorState } from './row-actions'
 
 const editor: EditorState = { type: 'process', isViewed: false, mayEdit: true, hasLifts: false }
 const stored: EditedRow = { id: 3, frequency: 'Weekly', assignes: [7] }
@@ -54,6 +54,20 @@ test('offers to assign a subtask only when it has a frequency', () => {
   expect(titles(subtaskChoices({ id: 4, subtask_status: 1 }, { ...editor, type: 'case' }))).toContain(
     'Set SLA',
   )
+})
+
+test('says how to assign tasks as long as no one can have any of them', () => {
+  const fresh: EditedRow = { id: 3 }
+  const unsaved: EditedRow = { id: 0 }
+  const hint = (rows: EditedRow[], state: Partial<EditorState> = {}) =>
+    assignmentHint(rows, { ...editor, ...state })
+  expect(hint([fresh, unsaved])).toContain('choose "Set Frequency", then "Assign To"')
+  expect(hint([{ ...fresh, frequency: 'Weekly' }, unsaved])).toContain('choose "Assign To"')
+  for (const other of [stored, { id: 4, subtask_status: true }, { id: 4, default_frequency: 1 }])
+    expect(hint([fresh, other])).toBe('')
+  expect(hint([unsaved])).toBe('')
+  expect(hint([fresh], { type: 'responsibility' })).toBe('')
+  expect(hint([fresh], { isViewed: true })).toBe('')
 })
 
 test('includes the earliest date of the checklists in the initial period', () => {
