@@ -65,6 +65,7 @@ test('removes closed work from the lists immediately, and creates its next date 
   await client.click('Try again')
   await client.see('Completed successfully!')
   await client.see(`${NAME} Next date:`)
+  await client.see('To settle all missed dates at once')
   await client.click('OK')
   await client.see(NAME)
   await until(() => document.activeElement?.closest('li') !== null, 'the next card')
