@@ -43,6 +43,16 @@ test('lists only the tickets that the shown user has to act on', async () => {
   expect(tickets.filter(({ tkt_id }) => client.reads(tkt_id))).toEqual([tickets[0], tickets[4]])
 })
 
+test('shows in each tab how many items a search finds', async () => {
+  const client = await openClient('/my_items_list', { as: 'manager' })
+  await client.see('PLAN THE ROUTES')
+  await client.fill('Search', 'plan the')
+  await client.see('Checklist (1) Ticket (0) Case (0)')
+  await client.fill('Search', 'hand over')
+  await client.see('Checklist (0) Ticket (0)')
+  expect(client.reads('Case (0)')).toBe(false)
+})
+
 test.each([
   ['beside the list', 1024, 'Ticket'],
   ['on a phone', 390, 'Back'],
