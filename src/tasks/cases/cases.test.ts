@@ -69,7 +69,7 @@ test('warns before leaving a half-replaced case, and saves the latest entries', 
   await client.fill('Particulars', 'Harbour Office, lift 2')
   await client.click('SAVE')
   await client.see('Saved Successfully!')
-  await client.see('No one is assigned to: Collect the papers')
+  await client.see('No one is assigned to: Collect the papers. Assign people in the checklist')
 
   const begun = backend.rows('case_instance').slice(before)
   expect(begun).toMatchObject([{ particulars: 'Harbour Office, lift 2', start_date: '2026-12-30' }])

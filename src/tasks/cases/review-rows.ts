@@ -1,3 +1,4 @@
+import { screen_auth } from '@/frame/session/rights'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { CaseRow } from './case-records'
 import type { CaseSubtask, CaseTask, Expected, ExpectedTask } from './expected-dates'
@@ -42,10 +43,15 @@ export function reviewRows(tasks: readonly ExpectedTask[], users: readonly User[
   )
 }
 
-/** Returns a message that names the tasks without assignees, or an empty string. */
-export function missingAssignees(rows: readonly ReviewRow[]): string {
-  const names = rows
-    .filter(({ assignes }) => assignes.length === 0)
-    .map(({ subtask_name, task_name }) => subtask_name || task_name)
-  return names.length ? `No one is assigned to: ${names.join(', ')}` : ''
+/**
+ * Returns a message that names the tasks without assignees, or an empty string. The remedy follows if the
+ * checklist assigns no one to one of them, and the user can change that.
+ */
+export function missingAssignees(rows: readonly ReviewRow[], remedy: string): string {
+  const missing = rows.filter(({ assignes }) => assignes.length === 0)
+  if (!missing.length) return ''
+  const names = missing.map(({ subtask_name, task_name }) => subtask_name || task_name)
+  const mayAssign = screen_auth('SCN_CHCK_MY_CHECKLIST', 'edit_screen')
+  const isRemedied = mayAssign && missing.some(({ offered }) => offered.length === 0)
+  return `No one is assigned to: ${names.join(', ')}${isRemedied ? `. ${remedy}` : ''}`
 }
