@@ -15,3 +15,17 @@ test('frees the numbers of rejected records', async () => {
   expect(await isFree('lift_ref_no_check?reference_type=TPN&reference_type_value=002')).toBe(true)
   expect(await isFree('check_cust_document?doc_id=07ABCDE1234F1Z5&doc_type=GST')).toBe(true)
 })
+
+test('lists a copied lift as approved if lifts need no approval', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  for (const { id, transaction_type } of backend.rows('approval_list'))
+    if (transaction_type === 'Lift')
+      await asha('PUT', `/tapi/approval_list/${id}`, { approval_list: { active: false } })
+  const { id } = backend.row('lift', { lift_code: 'L-001' })
+  const reference = { reference_type: 'LO', reference_type_value: '77' }
+  const copy = await asha('POST', `/tapi/lift/${id}/copy`, reference)
+  const copied = (copy.body.data as { id: number }).id
+  const list = `get_lift_approved_Dataset?user_id=1&logged_user_id=1&lift_code_id[]=${copied}`
+  expect((await asha('GET', `/tapi/${list}`)).body.data).toMatchObject([{ id: copied }])
+})
