@@ -12,6 +12,7 @@ import { readContractRecord, type ContractAnswer, type ContractRecord } from './
 interface Placed {
   id: Id
   customer_id?: Id | null
+  lift_status?: string | null
   contract_id?: Id | null
   amc_end_date?: string | null
 }
@@ -41,13 +42,18 @@ const tookOver = ({ quotation_detail_id: id }: Ended) =>
 
 /**
  * Returns those of a contract's lifts that have left it, that another contract covers now, or that belong to another
- * customer. The server may also name the contract before this one, which has ended.
+ * customer, unless they are still live under this contract: they could never get a new one. The server may also name
+ * the contract before this one, which has ended.
  */
 export async function liftsElsewhere(contract: Ended): Promise<readonly Id[]> {
   const { id, lift_ids, demerged_ids } = contract
   const placed = await readPlaces(lift_ids)
   const ofOthers = placed.filter(
-    ({ customer_id: owner }) => owner && contract.customer_id && !sameId(owner, contract.customer_id),
+    ({ customer_id: owner, lift_status, contract_id }) =>
+      owner &&
+      contract.customer_id &&
+      !sameId(owner, contract.customer_id) &&
+      !(lift_status === 'Live' && sameId(contract_id, id)),
   )
   const transferred = ofOthers.length && (await tookOver(contract)) ? [] : ofOthers
   const moved = placed.filter(

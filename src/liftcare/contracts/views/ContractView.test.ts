@@ -100,6 +100,25 @@ test('cancels no lifts that have left the contract, are under a newer one or bel
   expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live', 'Cancelled', 'Cancelled', 'Live'])
 })
 
+test('also cancels a transferred lift, but only if it is still live under the contract', async () => {
+  const backend = createBackend()
+  const contract = contractOf(backend, running(2))
+  const { id: customer_id } = backend.row('customer_dtl', { customername: 'Pink Plaza' })
+  const { id: _, ...live } = backend.row('lift', { id: contract.lift_ids[0] })
+  const transferred = [{}, { status: 'Quotation Created' }, { contract_id: null }].map(
+    (change) => backend.insert('lift', { ...live, customer_id, ...change }).id,
+  )
+  const lift_ids = [...contract.lift_ids, ...transferred]
+  backend.insert('contract_details', { ...contract, lift_ids })
+  const client = await openClient(`/Contract/View/${contract.id}?router_cancel_flag=1`, { backend })
+  await client.click('Cancel Contract')
+  await client.choose('Reason for Cancellation', 'Price too high')
+  await (await client.beside('Reason for Cancellation')).click('Cancel Contract')
+  await client.see('Status Updated Successfully')
+  const statuses = lift_ids.map((id) => backend.row('lift', { id }).status)
+  expect(statuses).toEqual(['Cancelled', 'Cancelled', 'Cancelled', 'Quotation Created', 'Live'])
+})
+
 test('also cancels lifts that the contract took over from another customer', async () => {
   const backend = createBackend()
   const { id: earlier, ...contract } = contractOf(backend, running(2))

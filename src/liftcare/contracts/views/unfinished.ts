@@ -58,7 +58,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
     }
 }
 
-/** Whether lifts of a contract are still live under it. Those that now belong to another customer do not count. */
+/** Whether lifts of a contract are still live under it. */
 async function holdsLifts({ answer, record }: Contract): Promise<boolean> {
   const under = await liftsUnder(answer, { onlyKnown: true })
   const live = under.filter(({ lift_status }) => lift_status === 'Live')
