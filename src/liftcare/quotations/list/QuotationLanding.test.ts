@@ -56,3 +56,15 @@ test('asks for the address before it opens the print, and lets the user add a sa
     code: expect.stringMatching(/^KRV\/C-1101\//),
   })
 })
+
+test('begins a quotation in the list of lifts, with the action already chosen', async () => {
+  const client = await openClient('/Quotation')
+  await client.click('Create Quotation')
+  await client.at('/lift')
+  await client.click('Select L-001')
+  await client.click('Proceed')
+  await client.see('Add Quotation')
+  await client.goTo('/lift')
+  await client.see('L-001')
+  expect(client.offers('Select L-001')).toBe(false)
+})
