@@ -117,6 +117,20 @@ test('approves a customer immediately if there are no levels, but only after the
     expect.objectContaining({ customer_id: customer!.id, buildingname: 'Hill Tower', ownedby: 'Hill View' }),
   )
   expect(client.offers('Contacts')).toBe(true)
+
+  // "Save" only leaves the page, so it says how to save what is still open.
+  await client.fill('Building Name', 'Hill Gate')
+  await client.click('Save')
+  await client.click('Stay')
+  await client.see('Save the building or contact with "Add" or "Update" first.')
+  await client.click('Reset')
+  await client.click('Customer')
+  await client.fill('Land Mark', 'Mill')
+  await client.click('Save')
+  await client.click('Stay')
+  await client.see('Save the customer with "Next" first.')
+  await client.click('Next')
+  await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([{ landmark: 'Mill' }])
   await client.click('Save')
   await client.see('Customer Added successfully')
   await client.at('/lift_customer')
