@@ -125,7 +125,7 @@ export const editMode = (): LiftMode => ({
   ages: ['reference_type', 'year_of_installation', 'cust_handover_date'],
   reference: {
     isKept: false,
-    hint: 'This will not be saved',
+    hint: 'Changes to this number will not be saved',
     next: readOnce(async () => String((await $api.post('tpn_number', {})).data.data.id)),
   },
   master: (table) => useRecordList<unknown>(path`${table}?active=true`),

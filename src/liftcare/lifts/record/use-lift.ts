@@ -46,7 +46,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     const names = covered.flatMap(({ text, isTransferred }) => (isTransferred ? text : [])).join('; ')
     if (names)
       throw new ExplainedError(
-        `Still under a contract of its previous customer: ${names}. Press again to continue.`,
+        `Still under a contract of its previous customer: ${names}. If the lift has been sold, take it out of that contract first, under "Contracts". Press again to continue.`,
       )
   }
 
