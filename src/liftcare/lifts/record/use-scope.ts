@@ -31,6 +31,7 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
     drive_type_id: form.value.drive_type_id,
     lift_category_id: form.value.lift_category_id,
   })
+  const isChosen = () => !Object.values(asked()).some(isBlank)
   /** The spares that the chosen policy includes, if they have been loaded. */
   let included: Spare[] | undefined
   const reading = shallowRef<NeededRead>()
@@ -44,7 +45,7 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   function getSpares() {
     included = reading.value = undefined
     latest.drop()
-    if (Object.values(asked()).some(isBlank)) return
+    if (!isChosen()) return
     reading.value = neededRead(async () => {
       const answer = await latest(read())
       if (!answer) return
@@ -58,6 +59,8 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   return reactive({
     scope,
     policies,
+    /** Whether a policy type, a drive type and a lift category are chosen. The spares depend on all three. */
+    isChosen,
     /** The loading of the spares for the latest choice. */
     reading,
 
