@@ -84,6 +84,8 @@ export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinit
 interface FieldOptions {
   placeholder?: string
   hint?: string
+  /** Always shows the hint. A long one would otherwise move the buttons when the user presses one of them. */
+  persistentHint?: boolean
   /** The error for an empty field. Without it, the field is optional. */
   required?: string
   /** Whether the field takes the full width in a form with two columns. */

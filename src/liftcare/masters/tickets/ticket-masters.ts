@@ -68,6 +68,11 @@ const pauseCategory = quickAddNameMaster({
   },
 })
 
+const visitInput = {
+  hint: '* required. Visits are only planned for "Monthly", "Alternate Month", "Quarterly", "Half Yearly", "Annual" and "270 Days"',
+  persistentHint: true,
+}
+
 /** How often a visit is due. */
 const scheduleVisit = nameMaster({
   title: 'Schedule Visit',
@@ -78,6 +83,8 @@ const scheduleVisit = nameMaster({
   required: 'Name is required',
   check: 'validate_schedule/',
   unused: ['ids'],
+  add: { input: visitInput },
+  edit: { input: visitInput },
 })
 
 const visitSchedule = nameMaster({
