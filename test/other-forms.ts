@@ -16,7 +16,9 @@ function otherForm(_: string, value: unknown): unknown {
  */
 export function withOtherForms(backend: Backend): Backend {
   const handle: Backend['handle'] = async (request) => {
-    const answer = await backend.handle(request)
+    // The dates of a bill are sent back as they came.
+    const url = request.url.replace(/(payment_date%5B%5D=[\d-]+)T00:00:00/g, '$1')
+    const answer = await backend.handle({ ...request, url })
     if (typeof answer.body !== 'string') return answer
     return { ...answer, body: JSON.stringify(JSON.parse(answer.body, otherForm)) }
   }

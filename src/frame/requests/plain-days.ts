@@ -1,12 +1,15 @@
 const DAY_WITH_TIME = /^\d{4}-\d\d-\d\dT00:00:00$/
 
-/** Fields that contain a point in time: their midnight is not just a day. */
-const MOMENTS = new Set([
+/** Fields that keep their time. */
+const AS_SENT = new Set([
+  // Points in time, whose midnight is not just a day.
   'excepted_close_date',
   'excepted_response_date',
   'ticket_expected_close_date',
   // The time of the server, from "get_current_date_time".
   'data',
+  // A day that is sent back to the server, which may compare it as text.
+  'schedule_bill_date',
 ])
 
 /**
@@ -18,7 +21,7 @@ export function withPlainDays<Response extends object>(response: Response): Resp
   for (const name in fields) {
     const value = fields[name]
     if (typeof value === 'object' && value) withPlainDays(value)
-    else if (typeof value === 'string' && DAY_WITH_TIME.test(value) && !MOMENTS.has(name))
+    else if (typeof value === 'string' && DAY_WITH_TIME.test(value) && !AS_SENT.has(name))
       fields[name] = value.slice(0, 10)
   }
   return response

@@ -7,6 +7,7 @@ import { pageOf, type Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { changeShared } from '@/kit/requests/shared-record'
+import { shownDate } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import {
   askByAddress,
@@ -83,7 +84,7 @@ export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
     { text: 'S.No', value: 'sno' },
     { text: 'Contract No', value: 'contract_no', lead: true },
     { text: 'Customer Name', value: 'customername' },
-    { text: 'Schedule Bill Date', value: 'schedule_bill_date' },
+    { text: 'Schedule Bill Date', value: 'schedule_bill_date', format: shownDate },
     { text: 'No of Lifts', value: 'lift_count', align: 'end' },
     amount('Basic Amount', 'basic_amount'),
     amount('GST', 'gst'),

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { withChangedResponse, without } from '../../../test/changed-response'
+import { eachRow, withChangedResponse, without } from '../../../test/changed-response'
 import { withoutEmptyLists } from '../../../test/other-forms'
 import { createBackend } from '../../../backend/backend'
 import { approvalRequest, signIn } from '../../../backend/testing'
+import { sheetColumns } from '@/kit/lists/sheet-columns'
+import { shownDate } from '@/kit/values/dates'
+import { dues } from './bill-lists'
 
 type Body = Record<string, Record<string, unknown>>
 
@@ -32,6 +35,20 @@ test('raises a bill for two dates only once, even if requests fail', async () =>
   expect(backend.rows('billing_details')).toHaveLength(bills + 1)
   expect(flags()).toBe(billed + 2)
   expect(client.sent('GET', 'tapi/update_billing_status/')).toHaveLength(1)
+})
+
+test('shows a date to bill as a day, but sends it back as it came', async () => {
+  const withTime = eachRow((due) => ({ ...due, schedule_bill_date: `${due.schedule_bill_date}T00:00:00` }))
+  const backend = withChangedResponse(createBackend(), 'billing_detail?', withTime)
+  const client = await openClient('/billing', { backend })
+  await client.click(`Raise Bill ${CONTRACT}`)
+  await client.see('Vendor No')
+  const day = client.sent('GET', 'tapi/billing_view')[0]!.query.get('payment_date[]')
+  expect(day).toMatch(/^\d{4}-\d\d-\d\dT00:00:00$/)
+
+  expect(client.reads(`${shownDate(day)} 25`)).toBe(true)
+  const column = sheetColumns(dues(() => {}).columns).find(({ text }) => text === 'Schedule Bill Date')
+  expect((column!.value as (row: object) => unknown)({ schedule_bill_date: day })).toBe(shownDate(day))
 })
 
 test('applies "Select all rows" only to the lifts that a search has found', async () => {
