@@ -211,6 +211,19 @@ test('restores the selected role and period when the user returns from the ratin
   expect([asked.get('personType'), asked.get('appflag')]).toEqual(['3', 'Q4'])
 })
 
+test('marks no tab while the listed period has none yet', async () => {
+  const backend = createBackend()
+  const cycle = { app_type: 'Quarterly', app_cyc_flg: 'Current year', app_openflag: 1, entity_id: 1 }
+  backend.insert('appraisal', { ...cycle, appr_period: 'Q4', self_start_dt: '2999-01-01' })
+  backend.insert('appraisal', { ...cycle, appr_period: 'Q3', self_start_dt: '2020-01-01' })
+  const client = await openClient('/reportees_rating_updates', { backend })
+  const marked = () => document.querySelector('[role="tab"][aria-selected="true"]')?.textContent?.trim()
+  await client.see('Q3 ')
+  expect(marked()).toBeUndefined()
+  await client.click('Q3 ')
+  expect(marked()).toMatch(/^Q3 /)
+})
+
 test('lists no one for a role without reportees, even if the server then answers 404', async () => {
   const client = await openClient('/reportees_rating_updates', {
     backend: prepare({ appraiser1: 1 }).backend,
