@@ -74,6 +74,10 @@ export function ratedRows(stored: readonly RatedRow[], first: readonly string[])
   return rows.toSorted((one, other) => place(one) - place(other))
 }
 
+/** Whether a rater has not rated a KPI. An entered 0 is a string and counts as a rating, unlike the number 0. */
+export const lacksRating = (row: RatedRow, key: RaterKey) =>
+  isBlank(ratingOf(row, key)) || ratingOf(row, key) === 0
+
 const numberOf = (value: unknown) => Number(value) || 0
 
 /** Returns a rating multiplied by its weightage in percent, with two decimals. */
@@ -109,11 +113,11 @@ export function refusalOf(rows: readonly RatedRow[], key: RaterKey, submits: boo
   if (totalOf(rows.map((row) => weightageOf(row, key))) !== '100.00')
     return 'Total weightage must be equal to 100 %'
   if (!submits) return ''
-  // An entered 0 is a string and counts as a rating. The number 0 means that there is none.
-  if (rows.some((row) => isBlank(ratingOf(row, key)) || ratingOf(row, key) === 0))
-    return 'Please Enter The Rating '
+  if (rows.some((row) => lacksRating(row, key))) return 'Please Enter The Rating '
   if (rows.every((row) => numberOf(ratingOf(row, key)) <= bound)) return ''
-  return key === 'self'
-    ? 'Self Rating should not be more than Levels'
-    : 'Rating should not be more than Performance Levels'
+  const tooHigh =
+    key === 'self'
+      ? 'Self Rating should not be more than Levels'
+      : 'Rating should not be more than Performance Levels'
+  return bound ? `${tooHigh}. The highest rating is ${bound}.` : tooHigh
 }

@@ -67,6 +67,14 @@ test('treats a saved zero as a missing rating, but accepts an entered zero', () 
   expect(refused([{ ...row!, self_rating: '0' }])).toBe(false)
 })
 
+test('names the highest rating when a rating is above it, if it is known', () => {
+  const row = { kpi_name: 'Visits', set_weightage_original: '100', self_rating: '6' } as unknown as RatedRow
+  expect([5, 0].map((bound) => refusalOf(ratedRows([row], []), 'self', true, bound))).toEqual([
+    'Self Rating should not be more than Levels. The highest rating is 5.',
+    'Self Rating should not be more than Levels',
+  ])
+})
+
 test('saves every rating of a reportee once, even if a response is lost', async () => {
   const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })
   const client = await openClient(asked(1), { backend })
@@ -119,18 +127,13 @@ test("never shows the targets of a different level if the department's level can
 test('lets an appraiser complete a submission that has failed in part', async () => {
   const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })
   let client = await openClient(asked(1), { backend })
-  const rate = async (name: string) => {
-    await (await client.beside(name)).click('Details')
-    await client.fill(`Appraiser 1 Rating: ${name}`, '4')
-  }
-  await rate('Visits on time')
-  await rate('Breakdowns')
+  await rate(client, ['Visits on time', 'Breakdowns'], 'Appraiser 1')
   client.fail('POST', 'tapi/emp_appraisal_details')
   await client.click('Submit')
   await client.see('Not all ratings were saved')
 
   client = await openClient(asked(1), { backend })
-  await rate('Breakdowns')
+  await rate(client, ['Breakdowns'], 'Appraiser 1')
   await client.click('Save')
   await client.see('Saved Successfully. Please Submit The Appraisal')
   expect(stored()).toMatchObject([{ app1_status: 1 }, { app1_status: 0 }])
@@ -268,10 +271,12 @@ const ownKpis = (backend: Backend) =>
     .filter(({ employee_id, active }) => employee_id === 1 && active)
     .map(({ kpi_id }) => String(backend.row('tbl_kpi_additions', { id: kpi_id }).kpi_name))
 
-async function rate(client: Client, names: readonly string[]) {
-  for (const name of names) {
+/** Rates KPIs. The first one without a rating is already open, and typing opens no other. */
+async function rate(client: Client, [first, ...others]: readonly string[], rater = 'Self') {
+  await client.fill(`${rater} Rating: ${first}`, '4')
+  for (const name of others) {
     await (await client.beside(name)).click('Details')
-    await client.fill(`Self Rating: ${name}`, '4')
+    await client.fill(`${rater} Rating: ${name}`, '4')
   }
 }
 
@@ -347,8 +352,7 @@ test('asks before the profile of another employee replaces unsaved ratings', asy
   const client = await openClient('/profile', { backend })
   await client.click('View Appraisal')
   await client.click(`Q4 ${period.year}`)
-  await client.click('Details')
-  await client.fill('Self Rating: Attendance', '4')
+  await rate(client, ['Attendance'])
   // A different query for the same profile keeps the ratings open.
   await client.goTo('/profile?flag=1')
   await client.see('Total Weightage : 100.00 %')
