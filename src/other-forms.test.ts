@@ -419,7 +419,7 @@ describe.each(Object.entries(saves))('saves %s alike', (_, save) => {
 
 test.each([
   ['/users', 'GET getUser_by_pagination', 'No users yet'],
-  ['/walkin/report', 'GET getwalkintransactions/filter', 'No matching sales lines'],
+  ['/walkin/report', 'GET getwalkintransactions/filter', 'No sales lines yet'],
   ['/business_report', 'GET get_business_reports', 'No goals yet'],
   ['/item_mstr', 'POST items_mstr_by_universal_count', 'No items yet'],
 ])('shows an empty list on %s if the server answers %s with 404', async (page, request, empty) => {
