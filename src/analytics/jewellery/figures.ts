@@ -25,8 +25,8 @@ export const figures: Figure[] = [
 
 /** Figures with fixed values. They are not loaded from the server. */
 export const FIXED = [
-  { label: 'Receivable days', value: 7 },
-  { label: 'Total outstanding', value: 10 },
+  { label: 'Receivable days', value: 7, detail: 'Example only' },
+  { label: 'Total outstanding', value: 10, detail: 'Example only' },
 ]
 
 /** Returns the text of a figure, or "-" if the response does not include it. */
