@@ -81,3 +81,12 @@ test('requires a company for a lead, and saves it once despite a lost response',
     'Nair Mills',
   ])
 })
+
+test('saves an individual as a lead without a company', async () => {
+  const client = await openClient('/lead_add')
+  await client.fill('Contact name', 'Ravi Menon')
+  await client.click('Individual')
+  await client.click('Add')
+  await client.at('/lead_landing')
+  await client.see('Ravi Menon')
+})
