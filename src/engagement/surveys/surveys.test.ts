@@ -232,27 +232,39 @@ test('publishes a survey although its questions cannot be loaded', async () => {
 test('selects uploaded customers for the survey if they have a valid email address', async () => {
   const backend = createBackend()
   const client = await openClient('/survey', { backend })
-  const upload = async (survey: string) => {
+  const open = async (survey: unknown) => {
     await client.click(`Publish ${survey}`)
     await client.choose('Audience', 'Customer')
     await client.click('Add customers from a workbook')
     await client.choose('Frequency', 'Multiple')
-    const rows =
-      'Name,Email,Country,State,City,Billing Country\n' +
-      'Aurum,desk@aurum.co,India,maharashtra,Pune,IN\n' +
-      'Hill Top,nowhere,Atlantis,Maharashtra\n' +
-      'Sunrise Towers,office@sunrise.co'
-    await client.attach('Excel workbook', new File([rows], 'guests.csv', { type: 'text/csv' }))
+  }
+  const upload = async (...rows: string[]) => {
+    const file = new File([rows.join('\n')], 'guests.csv', { type: 'text/csv' })
+    await client.attach('Excel workbook', file)
+    window.dispatchEvent(new Event('pointerdown'))
     await client.click('Upload')
   }
+  const guests = [
+    'Name,Email,Country,State,City,Billing Country',
+    'Aurum,desk@aurum.co,India,maharashtra,Pune,IN',
+    'Hill Top,nowhere,Atlantis,Maharashtra',
+    'Sunrise Towers,office@sunrise.co',
+    'Aurum,sales@aurum.co',
+  ]
   const [first, , empty] = backend.rows('surveys')
-  await upload(String(empty!.name))
+  await open(empty!.name)
+  await upload(...guests)
   await client.see('This survey has no questions yet')
   expect(client.sent('POST', 'tapi/customer')).toEqual([])
   await client.click('Cancel')
 
-  await upload(String(first!.name))
+  await open(first!.name)
+  await upload('Guest', 'Aurum')
+  await client.see('The workbook needs a column "Name".')
+  await upload(...guests)
   await client.see('Without a usable email address, so not ticked (1): Hill Top')
+  await client.see('Already in the list, but not ticked (1): Sunrise Towers')
+  await client.missAfterwards('The workbook needs a column')
   const state = backend.row('states', { name: 'Maharashtra' }).code
   expect(backend.row('customer', { name: 'Aurum' })).toMatchObject({
     country: 'IN',
@@ -328,6 +340,8 @@ test('lets someone without an account answer once, through the link in the email
   const { link } = backend.rows('mails').at(-1)!.parameters as { link: string }
   const guest = await openClient(link, { as: null, backend })
   await guest.see('Where is the kit?')
+  await guest.click('Save')
+  await guest.see('Answer at least one question first.')
   await guest.click('In the office')
   await guest.fill('What is missing in it?', 'Plasters')
   await guest.click('Save')
@@ -338,6 +352,7 @@ test('lets someone without an account answer once, through the link in the email
   guest.loseResponse('POST', 'tapi/survey_answer_results')
   await guest.click('Save')
   await guest.see('Your answers have been saved')
+  await guest.missAfterwards('Answer at least one question first.')
   const given = backend.rows('survey_answer_results').filter(({ survey_id }) => survey_id === 3)
   expect(given.map(({ result }) => result)).toEqual(['In the office', 'Not at all', 'Plasters'])
 
