@@ -11,7 +11,8 @@ import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-
 import { sameValues, sameId } from '@/kit/values/ids'
 import { comparable, sameText } from '@/kit/values/same-text'
 import { isOff } from '@/kit/values/switches'
-import { LEVELS, levelOf, depthOf, sharedBelow, type StoragePlace } from './levels'
+import { LEVELS } from './levels'
+import { depthOf, levelOf, sharedBelow, type StoragePlace } from './storage-place'
 
 type Read = Partial<StoragePlace> & { active?: boolean }
 type NewPlace = Omit<StoragePlace, 'id'> & Record<string, unknown>

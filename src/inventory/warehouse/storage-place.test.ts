@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { buildTree, levelQuery, newPlace, placeIn, type LevelType, type StoragePlace } from './levels'
+import type { LevelType } from './levels'
+import { buildTree, levelQuery, newPlace, placeIn, type StoragePlace } from './storage-place'
 
 const place = (
   id: number,
