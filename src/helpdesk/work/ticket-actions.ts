@@ -19,7 +19,7 @@ export interface ActionRule<Name extends string = string> {
   right?: RightName
 }
 
-/** The statuses in which no one has to work on a ticket any longer. */
+/** The statuses of tickets that no one has to work on. */
 export const ENDED = ['Awaiting response', 'Closed', 'Cancelled'] as const
 
 /** The actions in the pane of My Tasks and on the ticket's own page. */
