@@ -7,7 +7,7 @@ import { roleScreens } from './screens'
 /** A role with this name gives its users all rights, and could never be changed or inactivated. */
 const isAdmin = (name: unknown) => sameText(name, 'admin')
 const lacks = ({ name }: { name: string }) => (isAdmin(name) ? 'There is already a role named Admin.' : null)
-const hint = 'Set its rights in the list: "Module Rights"'
+const hint = 'Set its rights with "Module Rights" in the list'
 
 export const role = organisationMaster({
   title: 'Roles',
