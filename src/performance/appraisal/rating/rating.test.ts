@@ -223,6 +223,8 @@ test('marks no tab while the listed period has none yet', async () => {
   const marked = () => document.querySelector('[role="tab"][aria-selected="true"]')?.textContent?.trim()
   await client.see('Q3 ')
   expect(marked()).toBeUndefined()
+  // The tabs can still be reached by keyboard.
+  expect(document.querySelector<HTMLElement>('[role="tab"]')!.tabIndex).toBe(0)
   await client.click('Q3 ')
   expect(marked()).toMatch(/^Q3 /)
 })
