@@ -356,7 +356,7 @@ test.each([
   await client.choose('Reason for Requirement', 'Damaged by the customer')
   await client.click('add')
   await client.see('Material Request raised successfully')
-  expect(client.reads('It is under "Pending"')).toBe(without.length === 1)
+  expect(client.reads('It is under "To be Approved"')).toBe(without.length === 1)
   const request = () => backend.rows('material_request').at(-1)!
   if (without.length === 1) {
     const manager = await openClient(`/mr_approval/${request().id}`, { backend, as: 'manager' })
