@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 
 const LIST = 'tapi/customers_dtl_filter'
 
@@ -53,9 +54,12 @@ test('offers numbers in ascending order', async () => {
   const client = await openClient('/lift_customer')
   await client.see('Lotus Hospital')
   await client.click('Filter No. of Lifts')
-  await client.choose('No. of Lifts', '33')
-  const offered = Array.from(document.querySelectorAll('[role="option"]'), (option) => option.textContent)
-  expect(offered).toEqual(['4', '5', '33', '60'])
+  const menu = await client.beside('No. of Lifts Search')
+  await menu.click('No. of Lifts')
+  const offered = () =>
+    Array.from(document.querySelectorAll('[role="option"]'), (option) => option.textContent)
+  await until(() => offered().length > 0, 'the options')
+  expect(offered()).toEqual(['4', '5', '33', '60'])
 })
 
 test('shows how many approvers of a pending customer have approved, and lets the user inactivate it', async () => {

@@ -107,10 +107,17 @@ test('lets a case task depend on any other task', async () => {
   const { client, task } = await openEditor('Handover of a new lift')
   await client.click('Set SLA Hand over the keys')
   const dialog = await client.beside('SLA of Hand over the keys')
-  await dialog.choose('Dependent On', 'No Dependency')
-  const offered = [...document.querySelectorAll('[role="option"]')].map((option) => option.textContent)
-  expect(offered).toEqual(['No Dependency', 'Collect the papers', 'Make the test run', 'Train the caretaker'])
   await dialog.fill('Response Time', '')
+  await dialog.click('Dependent On')
+  const offered = () => [...document.querySelectorAll('[role="option"]')].map((option) => option.textContent)
+  await until(() => offered().length > 0, 'the options')
+  expect(offered()).toEqual([
+    'No Dependency',
+    'Collect the papers',
+    'Make the test run',
+    'Train the caretaker',
+  ])
+  await client.click('No Dependency')
   await dialog.click('Save')
   await dialog.see('Enter a number')
   await dialog.fill('Response Time', '3')
