@@ -241,7 +241,6 @@ test('selects uploaded customers for the survey if they have a valid email addre
   const upload = async (...rows: string[]) => {
     const file = new File([rows.join('\n')], 'guests.csv', { type: 'text/csv' })
     await client.attach('Excel workbook', file)
-    window.dispatchEvent(new Event('pointerdown'))
     await client.click('Upload')
   }
   const guests = [
