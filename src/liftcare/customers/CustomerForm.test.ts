@@ -128,7 +128,7 @@ test('approves a customer immediately if there are no levels, but only after the
   await client.fill('Land Mark', 'Mill')
   await client.click('Save')
   await client.click('Stay')
-  await client.see('Save the customer with "Next" first.')
+  await client.see('Save the step "Customer" with "Next" first.')
   await client.click('Next')
   await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([{ landmark: 'Mill' }])
   await client.click('Save')
