@@ -69,7 +69,7 @@ const pauseCategory = quickAddNameMaster({
 })
 
 const visitInput = {
-  hint: '* required. Visits are only planned for "Monthly", "Alternate Month", "Quarterly", "Half Yearly", "Annual" and "270 Days"',
+  hint: '* required. Use Monthly, Alternate Month, Quarterly, Half Yearly, Annual or 270 Days',
   persistentHint: true,
 }
 
