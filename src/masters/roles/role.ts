@@ -7,7 +7,11 @@ import { roleScreens } from './screens'
 /** A role with this name gives its users all rights, and could never be changed or inactivated. */
 const isAdmin = (name: unknown) => sameText(name, 'admin')
 const lacks = ({ name }: { name: string }) => (isAdmin(name) ? 'There is already a role named Admin.' : null)
-const hint = 'Set its rights with "Module Rights" in the list'
+const help = {
+  placeholder: 'Role Name',
+  hint: 'Set its rights with "Module Rights" in the list',
+  persistentHint: true,
+}
 
 export const role = organisationMaster({
   title: 'Roles',
@@ -19,13 +23,13 @@ export const role = organisationMaster({
   isProtected: ({ name }) => isAdmin(name),
   add: form({
     heading: 'Add Role',
-    fields: [text('name', 'Role Name', { placeholder: 'Role Name', hint, required: 'Name is required' })],
+    fields: [text('name', 'Role Name', { ...help, required: 'Name is required' })],
     lacks,
     record: ({ name }, { entity }) => ({ name, code: '', features: [], entity }),
   }),
   edit: form({
     heading: 'Edit Role',
-    fields: [text('name', 'Role Name', { placeholder: 'Role Name', hint })],
+    fields: [text('name', 'Role Name', help)],
     ready: () => true,
     lacks,
     record: ({ name }, { entity, loaded: { code, features } }) => ({ name, code, features, entity }),
