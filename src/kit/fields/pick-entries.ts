@@ -125,7 +125,7 @@ export function usePickEntries(
       const { failed, count, waitsFor } = list.value
       return failed || count === undefined || Boolean(waitsFor)
     }),
-    /** Undefined if there are entries, but a search has found none. The field then shows its own text. */
+    /** The text of an empty list. If only a search finds nothing, the field shows its default text. */
     noDataText: computed(() => (list.value.rows.length ? undefined : props.empty)),
     open,
     current,

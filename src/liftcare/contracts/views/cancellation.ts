@@ -47,8 +47,8 @@ export const liftsToCancel = ({
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
 
 /**
- * Sets the lifts of a cancelled contract to "Cancelled", except those that are elsewhere. The usual call would change
- * these, too.
+ * Sets the lifts of a cancelled contract to "Cancelled", except `liftsElsewhere`. The usual call would change these,
+ * too.
  */
 async function cancelLifts(contract: Ended) {
   const elsewhere = await liftsElsewhere(contract)
