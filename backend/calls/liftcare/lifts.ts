@@ -173,7 +173,13 @@ export const liftCalls: Calls = {
     const { records, body } = call
     const stored = visibleRow(call, lifts, call.path.id)
     const { reference_type, reference_type_value } = body
-    const own = { status: 'Approved', lift_code: null, contract_id: null, amc_start_date: null, amc_end_date: null }
+    const own = {
+      status: 'Approved',
+      lift_code: null,
+      contract_id: null,
+      amc_start_date: null,
+      amc_end_date: null,
+    }
     const id = addLift(call, { lift: { ...stored, ...own, reference_type, reference_type_value } })
     for (const table of ['scope_of_work', 'lift_spare_parts', 'lift_job_history']) {
       for (const { id: _, ...row } of records.holding(table, 'lift_id', stored.id))
