@@ -30,15 +30,12 @@ test('a long list scrolls by itself, and its page does not scroll with it', asyn
   const isAtRest = watchWork(page)
   await answerTo(page, manyRows)
 
-  const found: Record<string, unknown> = {}
-  const addresses = ['/fms_tickets', '/lift', '/Contract', '/item_mstr', '/lift_customer']
-  for (const address of addresses) {
+  for (const address of ['/fms_tickets', '/lift', '/Contract', '/item_mstr', '/lift_customer']) {
     await page.goto(`http://acme.localhost:${inject('port')}${address}`)
     await isAtRest(LONGEST_WAIT)
-    found[address] = await scrolls(page)
+    // A busy browser may still have to draw the rows.
+    await expect.poll(() => scrolls(page), { message: address }).toEqual({ page: false, list: true })
   }
-  const expected = { page: false, list: true }
-  expect(found).toEqual(Object.fromEntries(addresses.map((address) => [address, expected])))
 })
 
 /** Returns whether the page and the list on it are higher than the space they have. */
