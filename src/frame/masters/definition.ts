@@ -3,6 +3,7 @@ import type { Component } from 'vue'
 import type { Id } from '@/kit/values/ids'
 import type { ActivityTexts } from '@/kit/dialogs/ActivityDialogs.vue'
 import type { Column as ListColumn } from '@/kit/lists/record-rows'
+import type { RecordListOptions } from '../requests/record-list'
 import type { Given } from './given'
 import type { MasterScreens } from './master-screens'
 
@@ -39,6 +40,10 @@ export interface MasterDefinition extends MasterScreens {
    * split by the field `active`.
    */
   list(active: boolean, given: Given): string
+  /**
+   * Returns the option `instead` of a record list. `() => notListed` is for a list that the server may not offer.
+   */
+  instead?(active: boolean): RecordListOptions<StoredRecord>['instead']
   /** Whether the server does not return single records. The edit form then uses the row of the list. */
   listedOnly?: boolean
   /** Returns the rows to show in the list. By default, all loaded rows are shown. */
@@ -57,6 +62,11 @@ export interface MasterDefinition extends MasterScreens {
    * decides.
    */
   obstacle?(record: StoredRecord): Promise<string>
+  /**
+   * Whether the server may lack the calls that activate and inactivate a record. The field `active` is then
+   * changed instead.
+   */
+  activityFallback?: boolean
   /** The messages after a record was inactivated or activated, and where they appear. */
   changed: { inactivate: string; activate: string; in: 'toast' | 'popup' }
   /** The name of the second tab and the questions before a change, if they differ from the standard ones. */
@@ -73,7 +83,7 @@ export type FormsOfMaster = Pick<
   MasterDefinition,
   'one' | 'table' | 'wrapper' | 'client' | 'places' | 'add' | 'edit'
 > &
-  Partial<Pick<MasterDefinition, 'list' | 'listedOnly' | 'rows'>>
+  Partial<Pick<MasterDefinition, 'list' | 'listedOnly' | 'rows' | 'upload'>>
 
 /** A master whose group fills in some of the properties. The master can override them. */
 export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &
@@ -124,6 +134,8 @@ interface PickOptions extends FieldOptions {
   /** The field of an option that is shown ("name" by default), and the one that is saved ("id"). */
   shows?: string
   keeps?: string
+  /** The field of the master's list with the name of the chosen option, if the list lacks its id. */
+  listedAs?: string
   /** What the list says if there are no options, such as "Add it under "Areas"". */
   empty?: string
   /** Whether the field may stay empty if it has no options, although it is `required`. */
@@ -320,6 +332,11 @@ export interface Upload {
   columns: UploadColumn[]
   /** An address that accepts lists of records. Without it, rows are sent like records from the add form. */
   address?: string
+  /**
+   * Whether the add form uses this address if the server does not know its own. Only for an `address` that
+   * saves all fields of the form.
+   */
+  takesForm?: boolean
   /**
    * Returns the record to send for a row if there is no `address`, or if the server does not know it.
    * `entries` contains the records of the `named` tables.

@@ -11,7 +11,10 @@ export function useMasterLists(master: MasterDefinition) {
   const known = given()
   const isOneList = master.list(true, known) === master.list(false, known)
   const read = (active: boolean) =>
-    useRecordList<StoredRecord>(master.list(active, known), { client: master.client })
+    useRecordList<StoredRecord>(master.list(active, known), {
+      client: master.client,
+      instead: master.instead?.(active),
+    })
   const first = read(true)
 
   return useActivityLists((active) => (active || isOneList ? first : read(false)), {

@@ -13,7 +13,7 @@ export interface NamedRecord {
   name: string
 }
 
-interface Options<Stored, Row> {
+export interface RecordListOptions<Stored, Row = Stored> {
   params?: MaybeRefOrGetter<Record<string, unknown>>
   client?: AxiosInstance
   /** The property of the response that contains the records. Empty if the response itself is the list. */
@@ -34,7 +34,15 @@ interface Options<Stored, Row> {
  */
 export function useRecordList<Row = NamedRecord, Stored = Row>(
   address: MaybeRefOrGetter<string>,
-  { params, client = $tenant, member = 'data', fitting, waitsFor, instead, toRow }: Options<Stored, Row> = {},
+  {
+    params,
+    client = $tenant,
+    member = 'data',
+    fitting,
+    waitsFor,
+    instead,
+    toRow,
+  }: RecordListOptions<Stored, Row> = {},
 ): ListedRows<Row> {
   const { show, ...listed } = useListedRows(toValue(address), toRow)
   let asked = ''
@@ -75,7 +83,7 @@ const activeRecords = (table: string) => path`${table}?active=true&entity_id=${s
 /** Loads the active records of a table in the current entity, as a list that can be reloaded. */
 export const useActiveRecords = <Row = NamedRecord, Stored = Row>(
   table: string,
-  options?: Options<Stored, Row>,
+  options?: RecordListOptions<Stored, Row>,
 ) => useRecordList<Row, Stored>(activeRecords(table), options)
 
 /** Returns the active records of a table in the current entity. */

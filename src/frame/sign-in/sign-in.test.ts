@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { createBackend } from '../../../backend/backend'
 import { session } from '../session/session'
 
 async function signIn(client: Awaited<ReturnType<typeof openClient>>, email: string, password: string) {
@@ -58,6 +59,16 @@ test("the platform owner cannot open a tenant's screens", async () => {
   const client = await openClient('/region', { as: 'owner' })
   await client.at('/checklist_Template_page')
   await client.see('Home')
+})
+
+test('says who can help if the service sends no codes for a new password', async () => {
+  const client = await openClient('/forgotpassword', {
+    as: null,
+    backend: createBackend({ withProposals: false }),
+  })
+  await client.fill('E-mail', 'meera@acme.co')
+  await client.click('Send code')
+  await client.see('A new password cannot be set here. Ask your administrator for help.')
 })
 
 test('users can replace a forgotten password with the code from the email', async () => {

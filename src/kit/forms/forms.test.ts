@@ -1,9 +1,11 @@
+import { AxiosError, type AxiosResponse } from 'axios'
 import { expect, test } from 'vitest'
 import { defineComponent, h, reactive, ref, shallowRef } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import DateField from '../fields/DateField.vue'
 import FilePick from '../fields/FilePick.vue'
+import { neededRead } from '../requests/needed-read'
 import type { Attachment } from '../values/files'
 import { VRadio, VRadioGroup, VTextField } from 'vuetify/components'
 import FormFrame from './FormFrame.vue'
@@ -170,6 +172,14 @@ test('does not ask before leaving if a step was only opened', async () => {
   const leaving = mayLeave()
   await person.click('Stay')
   expect(await leaving).toBe(false)
+})
+
+test('says that a record cannot be changed here, and offers no retry, if the server answers 404', async () => {
+  const missing = new AxiosError('missing', '', undefined, null, { status: 404 } as AxiosResponse)
+  const { person } = openForm({ reading: neededRead(() => Promise.reject(missing)) })
+  await person.see('This is not available here, or no longer exists')
+  expect(person.offers('Try again')).toBe(false)
+  expect(person.offers('Save')).toBe(false)
 })
 
 test('names the progress bar of a form that is loading', () => {

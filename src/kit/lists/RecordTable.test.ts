@@ -1,3 +1,4 @@
+import { AxiosError, type AxiosResponse } from 'axios'
 import { expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { afterThisTest } from '../../../test/cleanup'
@@ -5,6 +6,7 @@ import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { useFilteredList, type Question } from './filtered-list'
 import { foundIn } from './found-rows'
+import { notListed } from './not-listed'
 import RecordTable from './RecordTable.vue'
 import { EDIT, INACTIVATE } from './row-buttons'
 
@@ -143,6 +145,27 @@ test('never shows a list that could not be loaded as an empty one', async () => 
   await person.see('Nothing matches the filters')
   state.filtered = false
   await person.see('No regions yet')
+})
+
+test('says that the server does not offer a list, and shows no total and no "Try again"', async () => {
+  const missing = new AxiosError('missing', '', undefined, null, { status: 404 } as AxiosResponse)
+  const answers = [
+    () => Promise.reject(missing),
+    () => Promise.resolve({ data: { data: regions(2), count: 2 } }),
+  ]
+  const list = useFilteredList({
+    name: 'regions',
+    filters: [],
+    ask: () => answers.shift()!().catch(notListed),
+  })
+  const person = mount(RecordTable, () => ({ columns, list, empty: 'No regions yet' }))
+  await list.read()
+  await person.see('This list is not available here')
+  expect(person.reads('No regions yet')).toBe(false)
+  expect(person.offers('Try again')).toBe(false)
+  expect(person.reads('entries')).toBe(false)
+  await list.read()
+  await person.see('Region 2')
 })
 
 test('opens a row to show more, and names the buttons of a row after its record', async () => {

@@ -3,6 +3,7 @@ import { listOf } from '../requests/list-of'
 import { logFailure } from '../requests/log'
 import { latestOnly } from '../requests/latest-only'
 import { ifFound } from '../requests/rejections'
+import { NotListedError } from './not-listed'
 
 /**
  * A list from the server. It is empty until it has been loaded, and keeps its rows if loading it again fails.
@@ -15,6 +16,8 @@ export interface ListedRows<Row> {
   readonly reading: boolean
   /** Whether the last attempt to load the list has failed. Records may then be missing from `rows`. */
   readonly failed: boolean
+  /** The message if `failed` means that the server does not offer the list. Trying again does not help then. */
+  readonly unavailable?: string
   /**
    * The message if the user has to choose something before there can be rows: "Choose a department first".
    */
@@ -49,7 +52,10 @@ export const asList = <Row>(rows: Rows<Row>): ListedRows<Row> =>
         readAgain: () => Promise.resolve(),
       }
 
-type Source = Pick<ListedRows<unknown>, 'count' | 'reading' | 'failed' | 'waitsFor' | 'readAgain'>
+type Source = Pick<
+  ListedRows<unknown>,
+  'count' | 'reading' | 'failed' | 'unavailable' | 'waitsFor' | 'readAgain'
+>
 
 /**
  * Returns a list made from others: some of their rows, or more about each. It is loaded once all others are.
@@ -61,6 +67,7 @@ export function derivedList<Row>(rows: () => readonly Row[], ...sources: Source[
     count: computed(() => (sources.some(({ count }) => count === undefined) ? undefined : made.value.length)),
     reading: computed(() => sources.some(({ reading }) => reading)),
     failed: computed(() => sources.some(({ failed }) => failed)),
+    unavailable: computed(() => sources.find(({ unavailable }) => unavailable)?.unavailable),
     waitsFor: computed(() => sources.find(({ waitsFor }) => waitsFor)?.waitsFor),
     async readAgain() {
       await Promise.all([...new Set(sources)].map((source) => source.readAgain()))
@@ -89,6 +96,7 @@ export function useListedRows<Stored, Row = Stored>(
   const rows = shallowRef([]) as Ref<Row[]>
   const count = ref<number>()
   const failed = ref(false)
+  const unavailable = ref<string>()
   const latest = latestOnly()
   const reading = computed(() => latest.waiting || (count.value === undefined && !failed.value))
 
@@ -104,11 +112,13 @@ export function useListedRows<Stored, Row = Stored>(
       rows.value = data.map(toRow)
       count.value = Number(total)
       failed.value = false
+      unavailable.value = undefined
     } catch (error) {
       failed.value = true
+      unavailable.value = error instanceof NotListedError ? error.message : undefined
       logFailure(name, error)
     }
   }
 
-  return { rows, count, failed, reading, show }
+  return { rows, count, failed, unavailable, reading, show }
 }

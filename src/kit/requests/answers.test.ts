@@ -5,8 +5,14 @@ import { path } from './path'
 import { reasonOf, saveFailure } from './save-failure'
 
 const config = { method: 'post' } as InternalAxiosRequestConfig
-const rejected = (status: number, data: unknown) =>
-  new AxiosError('Request failed', undefined, config, undefined, { status, data, config } as AxiosResponse)
+const rejected = (status: number, data: unknown, by: object = {}) => {
+  const sent = { ...config, ...by }
+  return new AxiosError('Request failed', undefined, sent, undefined, {
+    status,
+    data,
+    config: sent,
+  } as AxiosResponse)
+}
 const offline = (by: object) => new AxiosError('Network Error', AxiosError.ERR_NETWORK, { ...config, ...by })
 const tooLate = (by: object) => new AxiosError('timeout', AxiosError.ETIMEDOUT, { ...config, ...by })
 
@@ -38,6 +44,21 @@ test.each([
   [tooLate({ method: 'get' }), 'The server did not answer in time. Try again.'],
 ])('says when an action may have succeeded without a response: %s', (error, reason) => {
   expect(reasonOf(error)).toBe(reason)
+})
+
+test.each([
+  ['post', {}, 'This cannot be done here.'],
+  ['put', { message: 'Not Found' }, 'This cannot be done here, or the record no longer exists.'],
+  [
+    'delete',
+    { message: 'No route matches [DELETE] "/x"' },
+    'This cannot be done here, or the record no longer exists.',
+  ],
+  ['put', { message: 'This ticket has no technicians yet.' }, 'This ticket has no technicians yet.'],
+  ['get', {}, 'The server did not answer as expected. Try again.'],
+])('suggests no retry if the server does not support a write: %s %o', (method, answer, reason) => {
+  expect(reasonOf(rejected(404, answer, { method }))).toBe(reason)
+  expect(reasonOf(rejected(404, {}, { method, savesNothing: true }))).toContain('Try again')
 })
 
 describe('a value in an address', () => {

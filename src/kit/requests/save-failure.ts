@@ -57,10 +57,24 @@ export function reasonOf(error: unknown): string {
   if (error instanceof ExplainedError) return error.message
   if (!isAxiosError(error)) return 'Something went wrong. Try again.'
   const reason = messageIn(error.response?.data)
+  if (isUnsupported(error, reason))
+    return error.config?.method === 'post'
+      ? 'This cannot be done here.'
+      : 'This cannot be done here, or the record no longer exists.'
   if (reason) return reason
   if (error.response?.status === 413) return 'This is too much at once. Send fewer or smaller files.'
   const doubt = isLostWrite(error) ? 'This may have gone through anyway. ' : ''
   return `${whatFailed(error)} ${doubt}${whatToDo(error)}`
+}
+
+/**
+ * Whether the server may not support a write at all: it answers 404 without saying more than that. Trying again
+ * does not help.
+ */
+function isUnsupported({ response, config }: AxiosError, reason: string): boolean {
+  const method = config?.method?.toUpperCase() ?? 'GET'
+  if (response?.status !== 404 || method === 'GET' || config?.savesNothing) return false
+  return !reason || /^not found\.?$/i.test(reason) || reason.split(/\W+/).includes(method)
 }
 
 /** Whether a request has timed out. Its data may have been saved. */

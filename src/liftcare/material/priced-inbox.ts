@@ -5,7 +5,7 @@ import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { wasRejected } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
-import { notListed } from './not-listed'
+import { notListed } from '@/kit/lists/not-listed'
 import type { ListedDocument, PricedKind, PricedTab } from './priced-document'
 import { readQuotation } from './priced-reads'
 

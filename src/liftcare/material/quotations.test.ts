@@ -250,7 +250,7 @@ test('offers no contract for a quotation that is still waiting, even in the list
 test('shows an error if the server has no list of quotations, but still lists the indents', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_quotation', { backend })
-  await client.see('The list could not be loaded')
+  await client.see('This list is not available here')
   await client.goTo('/indent_landing')
   const request = backend.row('material_request', { id: REQUEST })
   const { branch_id } = backend.row('lift', { id: request.lift_id })

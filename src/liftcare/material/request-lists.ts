@@ -16,7 +16,7 @@ import {
   type ScopedList,
   type ScopedQuestion,
 } from '../lists/scoped-list'
-import { notListed } from './not-listed'
+import { notListed } from '@/kit/lists/not-listed'
 
 export interface ListedRequest {
   id: Id

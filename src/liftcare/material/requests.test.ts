@@ -214,7 +214,7 @@ test('sends a request again only after a warning, if the server does not list wa
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_landing', { backend })
   await client.click('Pending')
-  await client.see('The list could not be loaded')
+  await client.see('This list is not available here')
   await client.click('Approved')
   await enterRequest(client)
   client.loseResponse('POST', 'tapi/material_request')
