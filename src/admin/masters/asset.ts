@@ -1,4 +1,5 @@
 import { column, text } from '@/frame/masters/definition'
+import { notListed } from '@/kit/lists/not-listed'
 import { platformForm, platformMaster, reportedInPopup } from './platform-master'
 import { platformScreens } from './screens'
 
@@ -12,6 +13,7 @@ export const asset = platformMaster({
   listedOnly: true,
   wrapper: 'asset',
   ...platformScreens.asset,
+  instead: () => notListed,
   changed: reportedInPopup,
   columns: [column('Name', 'name')],
   add: platformForm({ heading: 'Add Asset', fields }),

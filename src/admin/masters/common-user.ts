@@ -1,6 +1,7 @@
 import { pageClient } from '@/frame/requests/http'
 import { column, pick, text } from '@/frame/masters/definition'
 import { emailRule } from '@/kit/fields/email'
+import { notListed } from '@/kit/lists/not-listed'
 import { path } from '@/kit/requests/path'
 import { platformForm, platformMaster } from './platform-master'
 import { platformScreens } from './screens'
@@ -24,6 +25,7 @@ export const commonUser = platformMaster({
   wrapper: 'commonuser',
   client,
   ...platformScreens.commonUser,
+  instead: () => notListed,
   columns: [column('Name', 'name'), column('Email', 'email'), column('Role', 'code')],
   add: platformForm({
     ...entered,

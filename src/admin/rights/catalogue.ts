@@ -1,5 +1,6 @@
 import { pageClient } from '@/frame/requests/http'
 import { column, pick, text } from '@/frame/masters/definition'
+import { notListed } from '@/kit/lists/not-listed'
 import { platformForm, platformMaster, unique } from '../masters/platform-master'
 import { catalogueScreens } from './screens'
 
@@ -21,6 +22,7 @@ const modules = platformMaster({
   table: 'modules_rights',
   client,
   ...catalogueScreens.modules,
+  instead: () => notListed,
   columns: [column('Module Code', 'module_code'), column('Module Name', 'module_name')],
   naming: 'module_name',
   add: platformForm({ ...moduleFields, heading: 'Add Module' }),
@@ -48,6 +50,7 @@ const screens = platformMaster({
   table: 'screen_rights',
   client,
   ...catalogueScreens.screens,
+  instead: () => notListed,
   columns: [
     column('Screen Code', 'screen_code'),
     column('Screen Name', 'screen_name'),

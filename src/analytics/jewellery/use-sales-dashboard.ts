@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { pageClient } from '@/frame/requests/http'
 import type { TreeNode } from '@/kit/charts/tree-levels'
 import { listOf } from '@/kit/requests/list-of'
+import { notListed } from '@/kit/lists/not-listed'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
 import { brands, type Company } from './brands'
 import { FIGURE_READS } from './figures'
@@ -94,7 +95,7 @@ export function useSalesDashboard(company: Company) {
   }
 
   async function readTrend(body: FilterBody) {
-    const answer = await client.post('order_trend', body)
+    const answer = await client.post('order_trend', body).catch(notListed)
     const [received, delivered] = ['received', 'delivered'].map((member) => listOf<CountRow>(answer, member))
     return received!.length ? [{ received: received!, delivered: delivered! }] : []
   }

@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { notListed } from '@/kit/lists/not-listed'
 import type { Attachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
 import { column } from '@/frame/masters/definition'
@@ -16,6 +17,7 @@ export const accounts = engagementMaster({
   wrapper: 'crm_accounts',
   client: $tenant,
   ...accountScreens,
+  instead: () => notListed,
   columns: [
     column('Account', 'account_name'),
     column('Contact', 'contact_name'),

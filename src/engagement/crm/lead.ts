@@ -1,4 +1,5 @@
 import { pageClient } from '@/frame/requests/http'
+import { notListed } from '@/kit/lists/not-listed'
 import type { Attachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
 import { column } from '@/frame/masters/definition'
@@ -19,6 +20,7 @@ export const leads = engagementMaster({
   wrapper: 'clienlead',
   client: leadClient,
   ...leadScreens,
+  instead: () => notListed,
   columns: [column('Name', 'name'), column('Company', 'company'), column('Rating', 'lead_rating')],
 })
 

@@ -1,4 +1,5 @@
 import { form } from '@/frame/masters/definition'
+import { notListed } from '@/kit/lists/not-listed'
 import { describedColumns, describedFields, findDescribed } from './described-master'
 import { engagementMaster } from './engagement-master'
 import { engagementScreens } from './screens'
@@ -11,6 +12,7 @@ export const leadSource = engagementMaster({
   table: 'leadsources',
   wrapper: 'leadsource',
   ...engagementScreens.leadSource,
+  instead: () => notListed,
   columns: describedColumns,
   add: form({
     heading: 'Add Lead Source',

@@ -1,5 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { column, type StoredRecord } from '@/frame/masters/definition'
+import { notListed } from '@/kit/lists/not-listed'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -29,6 +30,7 @@ export const shelfLife = inventoryMaster({
   one: 'shelf life',
   table: 'shelf_life',
   ...shelfLifeScreens,
+  instead: () => notListed,
   columns: [...columns, column('State', 'state')],
   inactiveColumns: columns,
   rows: withState,

@@ -1,3 +1,4 @@
+import { notListed } from '@/kit/lists/not-listed'
 import { path } from '@/kit/requests/path'
 import { column } from '@/frame/masters/definition'
 import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
@@ -46,6 +47,7 @@ const amcCancelCategory = nameMaster({
   title: 'Amc Cancel Category',
   one: 'AMC cancel category',
   table: 'amc_cancel_category_mstr',
+  instead: () => notListed,
   ...contractTypeScreens.amcCancelCategory,
   field: 'cancatg',
   label: 'Cancel Category',
@@ -59,6 +61,7 @@ const amcCancelCategory = nameMaster({
 const referenceNumberType = nameMaster({
   title: 'Reference Number Type',
   table: 'refno_type_mstr',
+  instead: () => notListed,
   ...contractTypeScreens.referenceNumberType,
   field: 'refno_type',
   label: 'Reference Number Type',

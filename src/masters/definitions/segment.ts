@@ -1,5 +1,6 @@
 import { column, form, text } from '@/frame/masters/definition'
 import { organisationMaster, othersOfSameName } from '@/frame/masters/groups/organisation-master'
+import { notListed } from '@/kit/lists/not-listed'
 import { organisationScreens } from './screens'
 
 export const segment = organisationMaster({
@@ -7,6 +8,7 @@ export const segment = organisationMaster({
   one: 'segment',
   table: 'segment',
   ...organisationScreens.segment,
+  instead: () => notListed,
   columns: [column('Segment', 'name')],
   add: form({
     heading: 'Add Segment',

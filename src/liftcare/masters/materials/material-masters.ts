@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { entityOf } from '@/frame/session/entity-of'
+import { notListed } from '@/kit/lists/not-listed'
 import { path } from '@/kit/requests/path'
 import { isBlank } from '@/kit/values/ids'
 import { column, form, pick, text, type Report, type StoredRecord } from '@/frame/masters/definition'
@@ -204,6 +205,7 @@ const reasonForRequirement = liftMaster({
   table: 'reason_for_requirement',
   ...materialScreens.reasonForRequirement,
   list: (active) => (active ? 'reason_for_requirement_data' : 'reason_for_requirement?active=false'),
+  instead: (active) => (active ? undefined : notListed),
   columns: [column('Reason For requirement', 'reason')],
   add: form({
     heading: 'Add Reason for Requirement',

@@ -1,4 +1,5 @@
 import { isNumber, alphaNuemericSpace } from '@/kit/fields/key-filters'
+import { notListed } from '@/kit/lists/not-listed'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text, time } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
@@ -55,6 +56,7 @@ const ticketSubCategory = liftMaster({
 const pauseCategory = quickAddNameMaster({
   title: 'Pause Category',
   table: 'pause_category',
+  activityFallback: true,
   ...ticketScreens.pauseCategory,
   field: 'name',
   label: 'Name',
@@ -117,6 +119,7 @@ const escalationTime = liftMaster({
   table: 'esclation_time_mstr',
   ...ticketScreens.escalationTime,
   list: (active, { entity }) => path`esclation_time_mstr?active=${active}&entity_id=${entity}`,
+  instead: () => notListed,
   columns: [
     column('Ticket Category', 'tcatg'),
     column('Designation', 'designation_name'),
@@ -159,6 +162,7 @@ const escalationPercentage = liftMaster({
   table: 'esclation_per',
   ...ticketScreens.escalationPercentage,
   list: (active, { entity }) => path`esclation_per?active=${active}&entity_id=${entity}`,
+  instead: () => notListed,
   columns: [
     column('Branch', 'branch_name'),
     column('Designation', 'designation_name'),
@@ -217,6 +221,7 @@ const liftService = liftMaster({
   wrapper: 'service',
   ...ticketScreens.liftService,
   list: (active, { entity }) => path`service_mstr?active=${active}&entity_id=${entity}`,
+  instead: () => notListed,
   columns: [
     column('Service', 'service'),
     column('Service Code', 'service_code'),

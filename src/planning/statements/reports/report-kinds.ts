@@ -14,6 +14,8 @@ export interface ReportColumn {
 export interface ReportTable {
   tab: string
   address: string
+  /** Whether the server may not offer the table at all. */
+  mayBeMissing?: boolean
   /** Sent to addresses that return several tables. */
   kind?: string
   /** The field with the name of each row. */
@@ -100,6 +102,7 @@ const tables = (kind: Differences): ReportTable[] => [
   {
     tab: 'Cash Flow',
     address: kind.statements,
+    mayBeMissing: true,
     kind: 'cash_flow',
     name: 'cash_flow',
     columns: [previous(), { text: 'Cash Flow', value: 'cash_flow' }, ...months()],
@@ -109,6 +112,7 @@ const tables = (kind: Differences): ReportTable[] => [
   {
     tab: 'Ratio',
     address: kind.statements,
+    mayBeMissing: true,
     kind: 'ratio',
     name: 'ratio',
     columns: [
@@ -123,6 +127,7 @@ const tables = (kind: Differences): ReportTable[] => [
   {
     tab: 'Balance Sheet',
     address: kind.statements,
+    mayBeMissing: true,
     kind: 'balance_sheet',
     name: 'balance_sheet',
     columns: [previous(), { text: 'Balance Sheet', value: 'balance_sheet' }, ...months()],
