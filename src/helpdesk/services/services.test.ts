@@ -101,6 +101,42 @@ test('adds a sub-department from the form of a service, and selects its departme
   })
 })
 
+test('selects a new sub-department by its name and department if the response does not contain it', async () => {
+  const backend = createBackend({ withProposals: false })
+  const addElsewhere = () =>
+    backend.insert('subdepartment', { name: 'Night shift', department_id: 5, entity_id: 1 })
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const answer = await handle(request)
+    if (!request.url.endsWith('tapi/subdepartment_upload')) return answer
+    addElsewhere()
+    return { ...answer, body: '{}' }
+  }
+  addElsewhere()
+  const client = await openClient('/service/add', { backend })
+  await client.fill('Service', 'Security')
+  await client.choose('Service Category', 'Computers')
+  await client.click('Add Sub Department')
+  const dialog = await client.beside('Add Sub Department')
+  await dialog.fill('Sub Department', 'Night shift')
+  await dialog.choose('Department', 'Service')
+  await dialog.click('Add')
+  await client.missAfterwards('Add Sub Department')
+
+  // The form also closes if the new record cannot be found, so that no one adds it again.
+  await client.click('Add Sub Department')
+  await (await client.beside('Add Sub Department')).fill('Sub Department', 'Day shift')
+  client.fail('GET', 'tapi/subdepartment')
+  await (await client.beside('Add Sub Department')).click('Add')
+  await client.see('Day shift saved')
+  await client.missAfterwards('Add Sub Department')
+
+  await client.click('Add')
+  await client.at('/service')
+  const added = backend.row('subdepartment', { name: 'Night shift', department_id: 2 })
+  expect(backend.rows('service').at(-1)).toMatchObject({ subdepartment_ids: [added.id], department_ids: [2] })
+})
+
 test("fills in the form from a template, finds its category by name, and keeps the user's changes", async () => {
   const times = 'sl_response=2&sl_response_timespan=hrs&assign_type=true&masterId=7'
   const template = `name=Tyre+change&service_category=1&category_name=rooms&${times}`

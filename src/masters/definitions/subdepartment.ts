@@ -4,7 +4,11 @@ import { activeRecords, organisationMaster } from '@/frame/masters/groups/organi
 import { organisationScreens } from './screens'
 
 const fields = [
-  pick('department_id', 'Department', { from: activeRecords('department'), required: 'Required.' }),
+  pick('department_id', 'Department', {
+    from: activeRecords('department'),
+    listedAs: 'department_name',
+    required: 'Required.',
+  }),
   text('name', 'Sub Department', { required: 'Required.' }),
 ]
 
@@ -33,6 +37,7 @@ export const subdepartment = organisationMaster({
       { heading: 'Sub Department', field: 'name', required: true },
     ],
     address: 'subdepartment_upload',
+    takesForm: true,
     taken: ' SubDepartment already exist ',
     done: 'SubDepartment uploaded successfully  ',
   },

@@ -26,6 +26,7 @@ export const subdivision = organisationMaster({
       },
     ],
     address: 'subdivision_upload',
+    takesForm: true,
     taken: ' SubDivision is already exist  ',
     done: ' SubDivision uploaded successfully  ',
   },

@@ -24,6 +24,7 @@ export const targetType = organisationMaster({
       { heading: 'Uom', field: 'uom_id', parent: { table: 'uom', value: (id) => [id] } },
     ],
     address: 'target_type_upload',
+    takesForm: true,
     taken: ' TargetType is already exist  ',
     done: ' TargetType uploaded successfully  ',
   },
