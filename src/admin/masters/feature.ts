@@ -16,6 +16,7 @@ export const feature = platformMaster({
   title: 'Features',
   one: 'feature',
   table: 'features',
+  activityFallback: true,
   client: $tenant,
   ...platformScreens.feature,
   columns: [column('Name', 'name'), column('Code', 'code')],

@@ -17,6 +17,7 @@ export const industry = platformMaster({
   table: 'industry',
   listedOnly: true,
   wrapper: 'industries',
+  activityFallback: true,
   ...platformScreens.industry,
   changed: reportedInPopup,
   columns: [column('Name', 'name')],

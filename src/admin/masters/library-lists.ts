@@ -20,6 +20,7 @@ function libraryList(
   }
   return platformMaster({
     ...master,
+    activityFallback: true,
     ...libraryScreens,
     columns: [column('Name', 'name')],
     add: platformForm({ ...entered, heading: `Add ${heading}`, report: idOr('saved', 'closed') }),

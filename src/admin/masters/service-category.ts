@@ -14,6 +14,7 @@ export const serviceCategory = platformMaster({
   title: 'Service categories',
   one: 'service category',
   table: 'tbl_tkt_service',
+  activityFallback: true,
   listedOnly: true,
   ...platformScreens.serviceCategory,
   changed: reportedInPopup,

@@ -7,6 +7,7 @@ export const serviceCategory = organisationMaster({
   title: 'Service categories',
   one: 'service category',
   table: 'service_category',
+  activityFallback: true,
   ...serviceCategoryScreens,
   columns: [
     column('Service Category', 'name'),

@@ -17,6 +17,7 @@ export const service = organisationMaster({
   title: 'Services',
   one: 'service',
   table: 'service',
+  activityFallback: true,
   ...serviceScreens,
   columns: columns('Department'),
   inactiveColumns: columns('Departments'),

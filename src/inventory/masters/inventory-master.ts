@@ -73,6 +73,7 @@ interface Level {
   /** What forms and messages call a record, such as "Item Category". */
   record: string
   table: string
+  activityFallback?: boolean
   /** Passed to the host of the form, to show which kind of record was added. */
   tag: string
   columns: MasterDefinition['columns']

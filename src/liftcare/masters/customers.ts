@@ -58,6 +58,7 @@ const gradeForm: NameForm<'name'> = {
 const customerGrade = quickAddNameMaster({
   title: 'Customer Grade',
   table: 'customer_grade',
+  activityFallback: true,
   ...customerScreens.customerGrade,
   field: 'name',
   label: 'Customer Grade',
@@ -87,6 +88,7 @@ const designationForm: NameForm<'name'> = {
 const customerDesignation = quickAddNameMaster({
   title: 'Customer Designation',
   table: 'customer_designation',
+  activityFallback: true,
   listedOnly: true,
   ...customerScreens.customerDesignation,
   field: 'name',

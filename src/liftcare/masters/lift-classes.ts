@@ -75,6 +75,7 @@ const freeName = (table: string, required: string): NameForm<'name'> => ({
 const callFunctionType = quickAddNameMaster({
   title: 'Call Function Type',
   table: 'call_function_type',
+  activityFallback: true,
   ...liftClassScreens.callFunctionType,
   field: 'name',
   label: 'Call Function Type',
@@ -106,6 +107,7 @@ const operationType = quickAddNameMaster({
 const machineRoomPosition = nameMaster({
   title: 'Machine Room Position',
   table: 'machine_room_position',
+  activityFallback: true,
   ...liftClassScreens.machineRoomPosition,
   field: 'name',
   label: 'Machine Room Position',

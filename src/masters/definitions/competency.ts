@@ -7,6 +7,7 @@ export const competency = organisationMaster({
   title: 'Competencies',
   one: 'competency',
   table: 'competencies',
+  activityFallback: true,
   ...organisationScreens.competency,
   columns: [column('Competency', 'name')],
   add: form({

@@ -10,6 +10,7 @@ export const businessFunction = organisationMaster({
   one: 'function',
   table: 'functions',
   wrapper: 'function',
+  activityFallback: true,
   ...organisationScreens.businessFunction,
   columns: [column('Function', 'name')],
   add: form({

@@ -9,6 +9,7 @@ export const skillsGroup = organisationMaster({
   title: 'Skills groups',
   one: 'skills group',
   table: 'skillsgroup',
+  activityFallback: true,
   ...organisationScreens.skillsGroup,
   columns: [column('Skills group', 'name')],
   moreAdds: [

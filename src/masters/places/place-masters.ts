@@ -36,6 +36,7 @@ const area = liftMaster({
   title: 'Area',
   one: 'area',
   table: 'area_mstr',
+  activityFallback: true,
   ...placeScreens.area,
   list: (active, { entity }) => path`area_mstr?active=${active}&entity_id=${entity}`,
   columns: [

@@ -17,6 +17,7 @@ export const role = organisationMaster({
   title: 'Roles',
   one: 'role',
   table: 'roles',
+  activityFallback: true,
   ...roleScreens,
   columns: [column('Name', 'name')],
   ends: pagesLost,

@@ -24,6 +24,7 @@ function planningMaster({ title, one, word, table, wrapper, code, places, report
     one,
     table,
     wrapper,
+    activityFallback: true,
     code,
     places,
     columns: [column('Name', 'name')],
