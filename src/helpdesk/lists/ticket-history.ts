@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { useRecordList } from '@/frame/requests/record-list'
+import { useRecordList, type RecordListOptions } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
@@ -15,9 +15,9 @@ export interface TicketEvent {
   description: string | null
 }
 
-/** Loads the events of all tickets. */
-export const useTicketHistory = () =>
-  useRecordList<TicketEvent>(path`ticket_history?entity_id=${session.text('ENTITY_ID')}`)
+/** Loads the events of all tickets. `instead` is the option of a record list. */
+export const useTicketHistory = (instead?: RecordListOptions<TicketEvent>['instead']) =>
+  useRecordList<TicketEvent>(path`ticket_history?entity_id=${session.text('ENTITY_ID')}`, { instead })
 
 /**
  * Returns the loading state of the history, without its rows, for a report that also works without them.
