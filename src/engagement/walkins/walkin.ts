@@ -57,8 +57,8 @@ const PLAIN = [
   'division_id',
 ] as const
 
-type PlainFields = Record<Exclude<(typeof PLAIN)[number], 'walk_heads'>, string | null> &
-  Pick<Walkin, 'walk_heads'>
+type PlainFields = Record<Exclude<(typeof PLAIN)[number], 'walk_heads' | 'division_id'>, string | null> &
+  Pick<Walkin, 'walk_heads'> & { division_id: Id | null }
 
 export type StoredWalkin = PlainFields & {
   id: Id

@@ -94,6 +94,46 @@ test('adds and edits customers and walk-ins without the optional calls of the se
   expect([about, occasions_id, campaigns_id]).not.toContain(null)
 })
 
+test('shows the division of a walk-in that is only available in the list, and keeps its product', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id, subdivision_id } = backend.row('walkins', { name: 'Kavya Rao' })
+  const client = await openClient('/walkin/landing', { backend })
+  const save = async () => {
+    await client.click('Save')
+    await client.see('Walkins Updated Sucessfully')
+    await client.missAfterwards('Edit walk-in')
+  }
+  await client.click('Edit Kavya Rao')
+  await client.fill('Mobile', '9810099999')
+  expect(await client.valueOf('Division')).toBe('Gold')
+  await save()
+  expect(backend.row('walkins', { id })).toMatchObject({ division_id: 1, subdivision_id })
+
+  await client.click('Edit Kavya Rao')
+  await client.choose('Product', 'Gold chains')
+  await save()
+  expect(backend.row('walkins', { id })).toMatchObject({ division_id: 1, subdivision_id: 2 })
+
+  await client.click('Edit Kavya Rao')
+  await client.choose('Division', 'Diamond')
+  await save()
+  expect(backend.row('walkins', { id })).toMatchObject({ division_id: 2, subdivision_id: null })
+})
+
+test('offers no products for a walk-in until its division is known', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id: division_id } = backend.insert('division', { name: 'Silver', active: false, entity_id: 1 })
+  const { id: _, ...walkin } = backend.row('walkins', { name: 'Kavya Rao' })
+  backend.insert('walkins', { ...walkin, name: 'Noor Ali', division_id })
+  const client = await openClient('/walkin/landing', { backend })
+  await client.click('Edit Noor Ali')
+  await client.see('Some saved details could not be loaded')
+  await client.click('Product')
+  await client.see('Choose a division first')
+  await client.choose('Division', 'Gold')
+  await client.choose('Product', 'Gold rings')
+})
+
 test("lists only the team's walk-ins, although the user may see all of them", async () => {
   const client = await openClient('/walkin/landing', { as: 'manager' })
   await client.see('Farid Khan')
