@@ -35,8 +35,8 @@ test.each([
 })
 
 /** Adds an employee in a separate department, with two KPIs that have a weightage of 50 % each. */
-function prepare({ active = true } = {}) {
-  const backend = createBackend()
+function prepare({ active = true, withProposals = true } = {}) {
+  const backend = createBackend({ withProposals })
   const { id: department_id } = backend.insert('department', { name: 'Stores', entity_id: 1 })
   const { id: employee_id } = backend.insert('employee', {
     name: 'Uma',
@@ -321,6 +321,18 @@ it('does not activate the weightage of a KPI that the employee has lost, but sho
   await client.click('Set weightage')
   await client.see('Total Weightage 100')
   expect(await client.valueOf('Weightage of KPI-1 - Visits on time')).toBe('50')
+})
+
+it('unassigns a weightage on its first day if the server cannot delete it', async () => {
+  const { backend, rows } = prepare({ withProposals: false })
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.choose('Employee', 'Uma')
+  await client.fill('Effective from, KPI-1 - Visits on time', '05-03-2020')
+  await client.click('Delete KPI-1 - Visits on time')
+  await client.click('Delete')
+  await client.see('Unassigned Successfully')
+  expect(rows()).toMatchObject([{ active: false, effective_to: '2020-01-01' }, { active: true }])
 })
 
 it('includes all weightages of an employee, whatever sub-department is selected', async () => {
