@@ -219,3 +219,17 @@ test.each(['clientvisits/1', 'purposeofmeeting'])(
     await client.see('Attended')
   },
 )
+
+test.each([
+  ['admin', /Customer : Sunrise Towers .* Customer : Harbour Mall/],
+  ['user', 'No planned visit has been attended yet'],
+] as const)(
+  'lists the planned visits that were attended if attendances are not listed: %s',
+  async (as, shown) => {
+    const backend = createBackend({ withProposals: false })
+    const client = await openClient('/visits/landing', { backend, as })
+    await client.click('Attended')
+    await client.see(shown)
+    expect(client.reads('Lake View Hospital')).toBe(false)
+  },
+)
