@@ -27,6 +27,18 @@ it('assigns a new KPI to an employee once, even if a response is lost', async ()
   expect(given[0]).toMatchObject({ checked: true, department_id: arjun!.department_id, effective_to: null })
 })
 
+it('lets KPIs be ticked only after an employee has been selected', async () => {
+  const client = await openClient('/employee_kpi')
+  await client.choose('Department', 'Service')
+  await client.click('Assign KPIs')
+  await client.see('Kindly select an Employee to proceed')
+  await client.click('KPI-2 - Breakdowns')
+  await client.click('Arjun Mehta')
+  await client.missAfterwards('Kindly select an Employee to proceed')
+  expect(client.reads('Leave without saving?')).toBe(false)
+  expect(client.offers('Save')).toBe(true)
+})
+
 it('does not assign a KPI again if the employee already has it in another department', async () => {
   const backend = createBackend()
   const { id: employee_id } = backend.row('employee', { name: 'Arjun' })
