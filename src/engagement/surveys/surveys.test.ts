@@ -361,6 +361,16 @@ test('lets someone without an account answer once, through the link in the email
   await other.see('This link is not valid')
 })
 
+test('says that a survey cannot be answered if its link is valid, but its questions are not available', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { link_code } = backend.insert('survey_campaigns', { survey_id: 3, link_code: 'kQ7' })
+  const link = `/survey_answer_customer_result?survey_id=3&link_code=${link_code}&sub_domain=acme`
+  const guest = await openClient(link, { as: null, backend })
+  await guest.see('This survey cannot be answered here.')
+  const other = await openClient(link.replace('survey_id=3', 'survey_id=1'), { as: null, backend })
+  await other.see('This link is not valid')
+})
+
 test('shows who was asked although the list for another audience cannot be loaded', async () => {
   const backend = createBackend()
   const { id } = backend.rows('surveys').find(({ flag }) => flag === 'Employee')!
