@@ -318,6 +318,25 @@ test('does not publish a survey without questions', async () => {
   expect(client.sent('PUT', 'tapi/surveys/3')).toEqual([])
 })
 
+test('leads from a new survey to its questions, until the user opens another page', async () => {
+  const client = await openClient('/survey/add')
+  const add = async (name: string) => {
+    await client.fill('Name', name)
+    await client.choose('Type', 'Feedback')
+    await client.click('Add')
+    await client.at('/survey')
+    await client.see('Survey added')
+    return client.backend.row('surveys', { name }).id
+  }
+  const id = await add('Lockers')
+  await client.click('Add questions')
+  await client.at(`/survey/questions/add/${id}/Feedback`)
+  await client.goTo('/survey/add')
+  await add('Parking')
+  await client.click('Questions Parking')
+  await client.missAfterwards('Survey added')
+})
+
 test('lets someone without an account answer once, through the link in the email', async () => {
   const backend = createBackend()
   const ask = (question: string, question_type: string, ...texts: string[]) => {
