@@ -1,6 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { ifVisible } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
 import type { TermGroup } from './stored'
 
 export type Term = TermGroup['terms_and_conditions'][number]
@@ -22,6 +23,15 @@ export const termsIn = (groups: readonly TermGroup[]): Term[] =>
   groups.flatMap(({ terms_and_conditions: terms }) => terms)
 
 const isIn = (terms: readonly Term[], { id }: Term) => terms.some((term) => sameId(term.id, id))
+
+/**
+ * Returns the offered terms that are worded like the chosen ones. Quotations and contracts have separate lists
+ * of terms, so their ids differ.
+ */
+export function wordedLike(chosen: readonly TermGroup[], offered: readonly TermGroup[]): Term[] {
+  const known = termsIn(chosen)
+  return termsIn(offered).filter(({ term }) => known.some((one) => sameText(one.term, term)))
+}
 
 /** Returns the offered groups, followed by the record's own terms that are no longer offered. */
 export function groupsWith(offered: readonly TermGroup[], chosen: readonly TermGroup[]): TermGroup[] {

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { formErrors } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
@@ -111,6 +112,6 @@ export function draftSaves({
     check: () => endFault(schedule.lifts),
     forward: { payment: savePayment },
     submit: () => written(presses.submit),
-    isUnsaved: () => sets.isUnsaved() || terms.chosen.length > chosen.length,
+    isUnsaved: () => sets.isUnsaved() || fingerprint(terms.chosen) !== fingerprint(chosen),
   } satisfies Partial<AmcProfile>
 }

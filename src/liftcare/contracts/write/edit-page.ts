@@ -62,7 +62,7 @@ export async function loadEditPage(
   id: number,
   { decides: wants, onlyDecides, isSent: wasSent, isBack }: Opening,
 ): Promise<ContractEditPage> {
-  const { approval, levels, isTurn, offered, lists, contract } = await readEditStart(id)
+  const { approval, levels, isTurn, offered, quoted, lists, contract } = await readEditStart(id)
   const { record, answer } = contract
   const lock = lockOf(record)
   const decides = !lock && isTurn && wants
@@ -76,7 +76,8 @@ export async function loadEditPage(
   const isDraft = record.status === 'Contract Incomplete'
   const hasOldPayments = (mayChange || decides) && schedule.renewPayments()
   const lacksPayments = !answer.payment_details.length && schedule.consolidated.length > 0
-  const first = termsIn(contract.terms)
+  const saved = termsIn(contract.terms)
+  const first = saved.length ? saved : quoted
   const terms = reactive({
     groups: groupsWith(offered, contract.terms),
     chosen: first,
@@ -173,7 +174,7 @@ export async function loadEditPage(
       updated_by: session.number('USER_ID'),
       status: levels.length && !isDraft ? record.status : ofNew,
       ...(terms.chosen.length && { terms_and_condition_ids: terms.chosen.map((term) => term.id) }),
-      ...termChanges(terms.chosen, first),
+      ...termChanges(terms.chosen, saved),
     }),
     run: (contract_details) => $api.put(path`contract_details/${id}`, { contract_details }),
   }

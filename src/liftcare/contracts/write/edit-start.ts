@@ -1,10 +1,10 @@
 import { contractPurpose, endedContracts } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
 import { sameId } from '@/kit/values/ids'
-import { readQuotation, readQuotationRecord } from '../../quotations/stored-quotation'
+import { readQuotation, readStoredQuotation } from '../../quotations/stored-quotation'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
-import { readTermGroups } from '../../schedules/terms'
+import { readAgreementLists, type AgreementLists, type TermGroup } from '../../schedules/stored'
+import { readTermGroups, withTerms, wordedLike } from '../../schedules/terms'
 import { contractApproval } from '../contract-approval'
 import { readContract, type ContractRecord, type LoadedContract } from '../stored-contract'
 import { NoContractError } from './contract-page'
@@ -19,14 +19,18 @@ export function lockOf(contract: ContractRecord): string {
   return contractPurpose(contract) === 'contract' ? '' : 'This contract is in force and stays as it is.'
 }
 
-/** Throws if the quotation of a draft is still open: the contracts it replaces may still be in force. */
-async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecord) {
-  if (status !== 'Contract Incomplete' || !id) return
-  const { status: state, quotation_no } = await readQuotationRecord(id)
-  if (state === 'Quotation Approved')
+/**
+ * Returns the terms of a draft's quotation, because a draft has none of its own. Throws if the quotation is
+ * still open: the contracts it replaces may still be in force.
+ */
+async function readQuotedTerms({ status, quotation_detail_id: id }: ContractRecord): Promise<TermGroup[]> {
+  if (status !== 'Contract Incomplete' || !id) return []
+  const { data, terms } = await readStoredQuotation(id)
+  if (data.status === 'Quotation Approved')
     throw new NoContractError(
-      `This contract is not complete yet. Create it from quotation ${quotation_no} again to continue.`,
+      `This contract is not complete yet. Create it from quotation ${data.quotation_no} again to continue.`,
     )
+  return withTerms(terms ?? [])
 }
 
 /**
@@ -60,6 +64,6 @@ export async function readEditStart(id: number) {
       return [lists, await withMissingRows(stored)] as const
     }),
   ])
-  await refuseHalfMade(contract.record)
-  return { approval, levels, isTurn, offered, lists, contract }
+  const quoted = wordedLike(await readQuotedTerms(contract.record), offered)
+  return { approval, levels, isTurn, offered, quoted, lists, contract }
 }

@@ -13,7 +13,7 @@ import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { readAgreementLists } from '../../schedules/stored'
-import { readTermGroups } from '../../schedules/terms'
+import { readTermGroups, wordedLike } from '../../schedules/terms'
 import { withDaysAsPlanned } from '../../schedules/visits'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
@@ -95,6 +95,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     sets,
     levels,
     groups,
+    chosen: wordedLike(quotation.terms, groups),
     id: contract.id,
     begin: [stillApproved, ...previous.check, contract.create, ...previous.end, quotationDone],
     fault: () => paymentFault(record, agreement, schedule),

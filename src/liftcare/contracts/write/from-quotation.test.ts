@@ -73,6 +73,39 @@ test('keeps the agreed periods if the page was closed before they were saved wit
   expect(saved).not.toEqual([])
 })
 
+test('has the terms of the quotation, also if the page was closed before the submission', async () => {
+  const samples = createBackend()
+  const [first, second] = samples
+    .rows('quotation_details')
+    .filter((row) => row.status === 'Quotation Approved')
+  const backend = withChangedResponse(samples, 'quotation_details_edit', ({ terms, ...answer }) => ({
+    ...answer,
+    terms: (terms as object[]).slice(0, 1),
+  }))
+  const chosen = () =>
+    (newest(backend).terms_and_condition_ids as number[]).map(
+      (id) => backend.row('terms_and_conditions', { id, module: 'Contract' }).term,
+    )
+  const quoted = ['Payment within 30 days', 'Work on weekdays from 9 to 18']
+
+  const client = await openClient(`/Contract/FromQuotation/${first!.id}`, { backend })
+  for (const step of ['Payment Schedule', 'Visit Schedule', 'Scope Of Work', 'Taxes are extra']) {
+    await client.click('Next')
+    await client.see(step)
+  }
+  await client.click('Submit')
+  await client.at('/Contract')
+  expect(chosen()).toEqual(quoted)
+
+  const closed = await openClient(`/Contract/FromQuotation/${second!.id}`, { backend })
+  await closed.click('Next')
+  await closed.see('Payment Schedule')
+  const later = await openClient(`/Contract/Edit/${newest(backend).id}`, { backend })
+  await later.click('Update')
+  await later.at('/Contract')
+  expect(chosen()).toEqual(quoted)
+})
+
 test('calculates the payments if the quotation has no instalments', async () => {
   const samples = createBackend()
   const { id } = approved(samples, false)
