@@ -32,6 +32,20 @@ test('saves a checklist line by line while the user types', async () => {
   ])
 })
 
+test.each([
+  ['/MainChecklist', 'Edit Month end'],
+  ['/master_checklist/by_type', 'Month end'],
+])('lists a new task below the opened row of its checklist: %s', async (page, edit) => {
+  const client = await openClient(page)
+  await client.see('Month end')
+  await client.click('Details Month end')
+  await client.see('Sign the payments')
+  await client.click(edit)
+  await client.fill('Task 6', 'Lock the books')
+  await client.click('Cancel')
+  await client.see('Lock the books')
+})
+
 test('deletes a checklist that is cancelled while its name is being saved', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
   await client.see('Lift service round')
