@@ -10,10 +10,12 @@ async function inactivate(client: Client, question = 'Do you want to inactivate'
   await (await client.beside(question)).click(confirm)
 }
 
-const changes = (client: Client) => client.writes.filter(({ method }) => method === 'PUT')
+const changes = (client: Client) =>
+  client.writes.filter(({ method }) => method === 'PUT' || method === 'PATCH')
 
-function expectChangeOfField(client: Client, address: string, wrapper: string) {
+function expectChangeOfField(client: Client, address: string, wrapper: string, method = 'PUT') {
   const [rejected, changed, ...others] = changes(client)
+  expect(changed!.method).toBe(method)
   expect(changed!.address).toMatch(new RegExp(`^${address}/\\d+$`))
   expect(rejected!.address).toBe(`${changed!.address}/inactivate`)
   expect(Reflect.get(changed!.body as object, wrapper)).toEqual({ active: false })
@@ -30,7 +32,8 @@ test.each([
   ['/kpi_additions', 'tbl_kpi_additions', 'tbl_kpi_addition'],
   ['/objective', 'objectives', 'objective'],
   ['/strategy', 'strategys', 'strategy'],
-  ['/form_maintenance', 'form_maintenance'],
+  // PUT only saves the answers of a form.
+  ['/form_maintenance', 'form_maintenance', 'form_maintenance', 'PATCH'],
   ['/approval_list', 'approval_list'],
   ['/area_mstr', 'area_mstr'],
   ['/callFunctionType', 'call_function_type'],
@@ -43,11 +46,11 @@ test.each([
   ['/section_landing', 'selection'],
 ])(
   '%s changes the field "active" of %s if there is no call to inactivate',
-  async (page, table, wrapper = table) => {
+  async (page, table, wrapper = table, method = 'PUT') => {
     const client = await openClient(page, { backend: withoutCalls() })
     await inactivate(client)
     await client.see(/inactivated successfully/i)
-    expectChangeOfField(client, `tapi/${table}`, wrapper)
+    expectChangeOfField(client, `tapi/${table}`, wrapper, method)
   },
 )
 
