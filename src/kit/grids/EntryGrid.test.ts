@@ -109,6 +109,14 @@ test('moves between cells by keyboard, and copies values only into editable cell
   ])
 })
 
+test('keeps the focus in the cell when a browser focuses the element around a pressed copy button', async () => {
+  showCosts(['Rent', 'Tax'])
+  await settle()
+  const button = document.querySelector('[title="Copy Rent Apr"]')!
+  button.parentElement!.closest<HTMLElement>('[tabindex]')?.focus()
+  expect(document.activeElement!.closest('td')).toBe(button.closest('td'))
+})
+
 test('redraws only the edited cell of a long table', async () => {
   let drawn = 0
   const names = Array.from({ length: 900 }, (_, index) => `Cost ${index}`)
