@@ -3,9 +3,9 @@ import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { session } from '@/frame/session/session'
 import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
-import { wasRejected } from '@/kit/requests/rejections'
+import { isNotFound, wasRejected } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
-import { notListed } from '@/kit/lists/not-listed'
+import { notListed, NotListedError } from '@/kit/lists/not-listed'
 import type { ListedDocument, PricedKind, PricedTab } from './priced-document'
 import { readQuotation } from './priced-reads'
 
@@ -34,11 +34,15 @@ async function readDocuments(kind: PricedKind, tab: PricedTab): Promise<ListedDo
 }
 
 /**
- * Whether the user is an approver of these documents. Only then does an empty inbox mean that there are none.
+ * Throws unless the user is an approver of these documents. Only then does an empty inbox mean that there are
+ * none.
  */
-async function decides(kind: PricedKind) {
-  const levels = await readActiveLevels(kind)
-  return levels.some(({ users_id }) => users_id.some((id) => sameId(id, session.number('USER_ID'))))
+async function needApprover(kind: PricedKind, refusal: unknown) {
+  const approvers = (await readActiveLevels(kind)).flatMap(({ users_id }) => users_id)
+  if (approvers.some((id) => sameId(id, session.number('USER_ID')))) return
+  if (kind === 'MRQuotation' && approvers.length && isNotFound(refusal))
+    throw new NotListedError('Quotations are only listed for their approvers here')
+  notListed(refusal)
 }
 
 /** Lists the documents in the approver's inbox, if the server rejects the request for the whole list. */
@@ -49,7 +53,8 @@ export async function askInbox(
   refusal: unknown,
 ): Promise<ListAnswer<ListedDocument>> {
   const all = wasRejected(refusal) && (await readDocuments(kind, tab))
-  if (!all || (!all.length && !(await decides(kind)))) return notListed(refusal)
+  if (!all) return notListed(refusal)
+  if (!all.length) await needApprover(kind, refusal)
   const data = whole ? all : all.slice((page - 1) * size, page * size)
   return { data: { data, count: all.length } }
 }

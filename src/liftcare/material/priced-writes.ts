@@ -2,10 +2,11 @@ import { approvalOpener } from '@/approvals/ask-approvers'
 import { approvalOf } from '@/approvals/decide'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { noneIfMissing } from '@/kit/requests/list-of'
-import { ifListed } from '@/kit/requests/rejections'
+import { ifFound, ifListed } from '@/kit/requests/rejections'
 import { notSaved } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
 import { ExplainedError, FinalError } from '@/kit/requests/save-failure'
@@ -105,6 +106,13 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   ]
 }
 
+/**
+ * The quotations from which a contract has been created since the page was loaded, if the server does not list
+ * contracts. Signing out does not reload the page, so the tenant is part of the key.
+ */
+const contracted = new Set<string>()
+const contractedKey = (mrq_id: Id) => `${session.text('domain')} ${mrq_id}`
+
 /** Returns the contracts of a quotation that are pending or approved. */
 async function readContracts(mrq_id: Id) {
   type ListedContract = { mc_id: Id; mq_id: Id; status: string }
@@ -150,9 +158,15 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
     })
   const open = approvalOpener('MRContract', levels, { once: true })
   let isWarned = false
+  let isUnlisted = false
+  async function hasContract() {
+    const listed = await ifFound(readContracts(mrq_id))
+    isUnlisted = !listed
+    return listed ? listed.length > 0 : contracted.has(contractedKey(mrq_id))
+  }
   async function checkQuotation() {
     await unlessRejected('quotation', async () => (await readQuotation(mrq_id)).status)
-    if (isWarned || !(await answerOr([], () => readContracts(mrq_id))).length) return
+    if (isWarned || !(await answerOr(false, hasContract))) return
     isWarned = true
     throw new ExplainedError('This quotation already has a contract. Press again to create another one.')
   }
@@ -162,6 +176,7 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       async run() {
         if (!create.tried()) await checkQuotation()
         id = (await create({ total_amt: totalOf(lines()) })).id
+        if (isUnlisted) contracted.add(contractedKey(mrq_id))
       },
     },
     {

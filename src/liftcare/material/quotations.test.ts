@@ -250,6 +250,8 @@ test('offers no contract for a quotation that is still waiting, even in the list
 test('shows an error if the server has no list of quotations, but still lists the indents', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_quotation', { backend })
+  await client.see('Quotations are only listed for their approvers here')
+  await client.click('Pending')
   await client.see('This list is not available here')
   await client.goTo('/indent_landing')
   const request = backend.row('material_request', { id: REQUEST })
@@ -273,6 +275,11 @@ test('lets approvers find quotations and contracts in their inbox if the server 
   await client.see('Total 900')
   await client.click('Create Contract')
   await client.see('MR Contract Added successfully')
+  await client.click('Create Contract MRQ-0002')
+  await client.see('Total 900')
+  await client.click('Create Contract')
+  await client.see('This quotation already has a contract. Press again to create another one.')
+  expect(client.sent('POST', 'tapi/mr_contract')).toHaveLength(1)
 
   await client.goTo('/mr_contract_landing?tab=toapproved')
   await client.click('View MRQ-0001')
