@@ -116,6 +116,10 @@ export function useListedRows<Stored, Row = Stored>(
     } catch (error) {
       failed.value = true
       unavailable.value = error instanceof NotListedError ? error.message : undefined
+      if (unavailable.value) {
+        rows.value = []
+        count.value = undefined
+      }
       logFailure(name, error)
     }
   }

@@ -235,7 +235,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   })
 
   const choice = definition.keeps && useColumnChoice(definition.keeps, columns, definition.keepsActionsAs)
-  const shown = computed(() => choice?.shown ?? columns)
+  const shown = computed(() => choice?.shown ?? definition.columns)
   const hasButtons = computed(() => anyRight(buttons) && shown.value.some(({ value }) => value === ACTIONS))
 
   let isOpen = false
@@ -254,7 +254,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     columns: computed(() => shown.value.filter(({ value }) => hasButtons.value || value !== ACTIONS)),
     buttons: computed(() => (hasButtons.value ? buttons : undefined)),
     sheetName: definition.sheetName,
-    sheet: definition.sheet ?? columns.filter(({ value }) => value !== ACTIONS),
+    sheet: computed(() => definition.sheet ?? definition.columns.filter(({ value }) => value !== ACTIONS)),
     read,
     open() {
       choice?.recall()
@@ -263,9 +263,16 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   }) as ShownList<Row>
 }
 
-/** Reloads all lists that have been loaded, after an action that may have moved a record to another tab. */
-export const readOpened = (lists: readonly { list: Pick<FilteredList<object>, 'count' | 'read'> }[]) =>
-  Promise.all(lists.filter(({ list }) => list.count !== undefined).map(({ list }) => list.read()))
+type Opened = { list: Pick<FilteredList<object>, 'count' | 'unavailable' | 'read'> }
+
+/**
+ * Reloads all lists that have been loaded, or were not available, after an action that may have moved a record
+ * to another tab.
+ */
+export const readOpened = (lists: readonly Opened[]) =>
+  Promise.all(
+    lists.filter(({ list }) => list.count !== undefined || list.unavailable).map(({ list }) => list.read()),
+  )
 
 /** Returns the tabs of a page in the given order, each with its number of records. */
 export const listTabs = <Name extends string>(

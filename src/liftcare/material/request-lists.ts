@@ -63,7 +63,7 @@ export const facts: Column<ListedRequest>[] = [
   { text: ' No of Items', value: 'item_requested', align: 'end' },
   { text: 'Ticket Ref/ TIS Ref', value: 'ticket_ref' },
 ]
-const raisedBy = { text: 'Raised By', value: 'raised_by' }
+export const raisedBy = { text: 'Raised By', value: 'raised_by' }
 export const status = { text: 'Status', value: 'status', chip: true }
 
 export const filters = (suffix = ''): ScopedFilter[] => [
@@ -93,7 +93,7 @@ const raisedByFilter: ScopedFilter = {
   offers: lookup('raised_by_dataset', 'users', 'name'),
 }
 
-const requests = (
+export const requests = (
   name: string,
   address: string,
   team: Team,
@@ -108,7 +108,7 @@ const requests = (
   buttons,
 })
 
-const view: PageButton<ListedRequest> = {
+export const view: PageButton<ListedRequest> = {
   ...VIEW,
   page: 'material_request_view',
   pageParams: ({ id }) => ({ params: { id } }),
@@ -121,11 +121,7 @@ export const approvedRequests = (team: Team, quote: (request: ListedRequest) => 
     { name: 'Indent', icon: mdiImport, page: 'indent_landing' },
   ])
 
-const ifOffered = (list: ScopedList<ListedRequest>): ScopedList<ListedRequest> => ({
-  ...list,
-  ask: (question) => list.ask(question).catch(notListed),
-})
-export const pendingRequests = (team: Team) =>
-  ifOffered(requests('Pending requests', 'get_mr_landing_data_pending', team, [view]))
-export const rejectedRequests = (team: Team) =>
-  ifOffered(requests('Rejected requests', 'get_mr_landing_data_rejected', team))
+export function rejectedRequests(team: Team): ScopedList<ListedRequest> {
+  const list = requests('Rejected requests', 'get_mr_landing_data_rejected', team)
+  return { ...list, ask: (question) => list.ask(question).catch(notListed) }
+}

@@ -2,7 +2,13 @@ import { mdiCheckDecagramOutline } from '@mdi/js'
 import { $tenant } from '@/frame/requests/http'
 import type { Question } from '@/kit/lists/filtered-list'
 import { canDecide } from '../approvals/open-users'
-import { askInPages, NOTHING, type ScopedList, type ShownList } from '../lists/scoped-list'
+import {
+  askInPages,
+  NOTHING,
+  type ScopedList,
+  type ScopedQuestion,
+  type ShownList,
+} from '../lists/scoped-list'
 import {
   actions,
   askOfTeam,
@@ -33,6 +39,22 @@ const stages = {
 }
 const otherOf = { technical: 'commercial', commercial: 'technical' } as const
 
+/** Returns the page parameters of a stage. */
+export const stagePage = (stage: Stage, { page, size }: Pick<Question, 'page' | 'size'>) => ({
+  [`${stages[stage].page}_page`]: page,
+  [`${stages[stage].page}_pageSize`]: size,
+})
+
+/** Loads the requests of a stage. `members` returns the pages and the filters of both stages. */
+export const askStage = (stage: Stage, question: ScopedQuestion, members: () => object) =>
+  askOfTeam(question, ({ scope, ...part }) =>
+    askInPages<ListedRequest>(part, async (page, size) => {
+      const own = stagePage(stage, { page, size })
+      const params = { ...scope, count_flag: 'true', is_off_set: 'true', ...members(), ...own }
+      return (await $tenant.get(stages[stage].address, { params })).data
+    }),
+  )
+
 /**
  * Returns a function that defines the list for a stage: the requests waiting for technical or for commercial
  * approval. Each list has its own filters and pages, but the server needs those of both in every request. The
@@ -60,16 +82,10 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
   }
 
   function members() {
-    const pages = (['technical', 'commercial'] as const).flatMap((stage) => {
-      const { page, size } = asked[stage]!
-      return [
-        [`${stages[stage].page}_page`, page],
-        [`${stages[stage].page}_pageSize`, size],
-      ]
-    })
     const { search_Text_value } = asked.technical!.words
     return {
-      ...Object.fromEntries(pages),
+      ...stagePage('technical', asked.technical!),
+      ...stagePage('commercial', asked.commercial!),
       ...asked.technical!.words,
       ...asked.commercial!.words,
       search_Text_value,
@@ -77,25 +93,19 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
   }
 
   return (stage: Stage): ScopedList<ListedRequest> => {
-    const { name, address, suffix } = stages[stage]
+    const { name, suffix } = stages[stage]
     return {
       name,
       scope: scopeOf(team),
       columns: [sno, actions, ...facts, status],
       filters: filters(suffix),
       narrowsByTyping: stage === 'technical',
-      async ask({ scope, ...question }) {
+      async ask(question) {
         asked[stage] = question
         await meetOther(stage)
         const text = asked.technical!.words.search_Text_value
         listOf('commercial').list.type(text === NOTHING ? '' : String(text))
-        return askOfTeam({ ...question, scope }, ({ scope, ...part }) =>
-          askInPages<ListedRequest>(part, async (page, size) => {
-            const own = { [`${stages[stage].page}_page`]: page, [`${stages[stage].page}_pageSize`]: size }
-            const params = { ...scope, count_flag: 'true', is_off_set: 'true', ...members(), ...own }
-            return (await $tenant.get(address, { params })).data
-          }),
-        )
+        return askStage(stage, question, members)
       },
       buttons: [
         {

@@ -214,7 +214,7 @@ test('sends a request again only after a warning, if the server does not list wa
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_landing', { backend })
   await client.click('Pending')
-  await client.see('This list is not available here')
+  await client.see('Technical Approved')
   await client.click('Approved')
   await enterRequest(client)
   client.loseResponse('POST', 'tapi/material_request')
@@ -223,6 +223,33 @@ test('sends a request again only after a warning, if the server does not list wa
   expect(client.sent('POST', 'tapi/material_request')).toHaveLength(1)
   await client.click('add')
   await client.see('Material Request raised successfully')
+})
+
+test('lists pending requests by their approvals if the server has no such list', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/mr_landing', { backend })
+  await client.click('Pending')
+  await client.see('Showing 1 to 2 of 2 entries')
+  expect([client.reads('Just Created'), client.reads('Raised By')]).toEqual([true, false])
+  await client.click('Filter Lift Code')
+  await client.choose('Lift Code', 'JP-102')
+  await (await client.beside('Lift Code Search')).click('Search')
+  await client.see('Showing 1 to 1 of 1 entries')
+  expect(client.reads('Technical Approved')).toBe(true)
+  await client.click('Reset')
+  await client.see('Showing 1 to 2 of 2 entries')
+
+  const waiting = [WAITING, HALF_APPROVED].map((id) => backend.row('material_request', { id }))
+  const reopen = async (rows: typeof waiting) => {
+    for (const row of rows) backend.insert('material_request', row)
+    await client.click('Raise MR')
+    await client.click('Cancel')
+  }
+  await reopen(waiting.map((row) => ({ ...row, status: 'Rejected' })))
+  // There may be requests without approvers, which neither stage lists.
+  await client.see('This list is not available here')
+  await reopen(waiting)
+  await client.see('Showing 1 to 2 of 2 entries')
 })
 
 test('does not change the request for another lift if the response contains all lifts', async () => {
