@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { distinctValues, joinNumbers, joinWithPrefixes, onePerEmployee, type ChartRow } from './chart-rows'
 
@@ -80,4 +81,11 @@ test('reloads each chart when it is next shown after a change of routes', async 
   expect(client.sent('GET', CHART)).toHaveLength(2)
   expect(client.sent('GET', `${CHART}_all`)).toHaveLength(2)
   expect(client.sent('GET', `${CHART}_commercial`)).toHaveLength(0)
+})
+
+test('does not say that no one holds a route if the server has no list of allotments', async () => {
+  const client = await openClient('/technical_chart', { backend: createBackend({ withProposals: false }) })
+  await client.click('Route Allotment List')
+  await client.see('Earlier route allotments are not available here')
+  expect(client.reads('Counts:')).toBe(false)
 })

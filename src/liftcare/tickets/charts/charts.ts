@@ -1,7 +1,9 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { NotListedError } from '@/kit/lists/not-listed'
 import type { Column } from '@/kit/lists/record-rows'
 import { rowsOrNone } from '@/kit/requests/list-of'
+import { isNotFound } from '@/kit/requests/rejections'
 import type { ScopedFilter, ScopedList } from '../../lists/scoped-list'
 import {
   countEmployees,
@@ -93,6 +95,8 @@ interface Chart<Row extends object> extends Pick<ScopedList<Row>, 'name' | 'colu
   toRows?(rows: Row[]): Row[]
   /** Returns the count shown below the list. */
   count?(rows: readonly Row[]): number
+  /** The message if the server answers 404. By default, the list then counts as empty. */
+  missing?: string
 }
 
 /** Returns the definition of a chart, which loads all its rows at once and is filtered in the browser. */
@@ -101,13 +105,17 @@ const chart = <Row extends object>({
   params,
   toRows = (rows) => rows,
   count = ({ length }) => length,
+  missing,
   ...shown
 }: Chart<Row>): ScopedList<Row> => ({
   ...shown,
   paged: false,
   scope: () => Promise.resolve({}),
   async ask() {
-    const rows = await rowsOrNone<Row>($api.get(address, { params }))
+    const answer = $api.get(address, { params }).catch((error: unknown) => {
+      throw missing && isNotFound(error) ? new NotListedError(missing) : error
+    })
+    const rows = await rowsOrNone<Row>(answer)
     return { data: { data: toRows(rows), count: count(rows) } }
   },
   filters: Object.entries(FILTERS)
@@ -193,6 +201,7 @@ export const routeAllotmentList = () =>
     name: 'Route Allotment List',
     address: 'employee_record',
     params: { active: true, entity_id: session.text('ENTITY_ID') },
+    missing: 'Earlier route allotments are not available here',
     columns: columnsOf('routeno alloted_area employee_name empno effective_from effective_to reporting', {
       empno: 'Employe No',
       effective_from: 'Effective From',
