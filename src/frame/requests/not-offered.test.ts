@@ -35,3 +35,19 @@ test.each(['admin', 'owner'] as const)('names the lists that the service does no
     expect(client.offers('Try again')).toBe(false)
   }
 })
+
+test.each([
+  ['admin', '/tax_rate', 'GST 18%', 'Inactive', true],
+  ['admin', '/terms_group', 'Taxes', 'Inactive', false],
+  ['owner', '/template_process', 'Ward hygiene', 'In Active', true],
+  ['owner', '/subtask_template/1/subtasks/?type=process&chk_id=1', 'Car door', 'In Active', true],
+] as const)(
+  'loads the active records through another call: %s, %s',
+  async (as, path, record, inactive, isEditable) => {
+    const client = await openClient(path, { as, backend: createBackend({ withProposals: false }) })
+    await client.see(record)
+    expect(client.offers(`Inactivate ${record}`)).toBe(isEditable)
+    await client.click(inactive)
+    await client.see('This list is not available here')
+  },
+)

@@ -1,5 +1,9 @@
 import { column, date, form, pick, text, type StoredRecord } from '@/frame/masters/definition'
+import { $api } from '@/frame/requests/http'
+import { activeInstead, NotListedError } from '@/kit/lists/not-listed'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { ifListed } from '@/kit/requests/rejections'
 import { numberFault, readNumber } from '@/kit/values/numbers'
 import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { hasLetters, inventoryMaster, REQUIRED } from '../masters/inventory-master'
@@ -72,11 +76,26 @@ const entered = (values: Values, loaded: Values = {}) => ({
 
 const buttons = { stepsBack: 'always', taken: 'Tax Rate Already Exist' } as const
 
+/** Loads the taxes that new HSN codes can have, if the server has no list of tax rates. */
+async function readOffered(): Promise<StoredRecord[]> {
+  const question = { hs_code_id: '~~nodata~~' }
+  const taxes = await rowsOrNone<StoredRecord>($api.post('to_get_all_tax_rate_by_hsntax', question))
+  if (!taxes.length) throw new NotListedError()
+  return Promise.all(
+    taxes.map(async (tax) => {
+      // The offered taxes lack their rates and dates.
+      const answer = await ifListed($api.get<{ data: object }>(path`tax_rate/${tax.id}`))
+      return { ...answer?.data.data, ...tax }
+    }),
+  )
+}
+
 export const taxRate = inventoryMaster({
   title: 'Tax rates',
   one: 'tax rate',
   table: 'tax_rate',
   ...taxRateScreens,
+  instead: activeInstead(readOffered),
   columns: [
     column('Tax Name', 'tax_name'),
     column('Tax Agency', 'taxes_agency_name'),

@@ -14,3 +14,13 @@ export class NotListedError extends Error {
 export function notListed(error: unknown): never {
   throw isNotFound(error) ? new NotListedError() : error
 }
+
+/**
+ * Returns the option `instead` of a master. If the server does not offer the list, `read` loads the active
+ * records through another call. The inactive ones stay unavailable.
+ */
+export const activeInstead =
+  <Row>(read: () => Promise<readonly Row[]>) =>
+  (active: boolean) =>
+  (error: unknown): Promise<readonly Row[]> =>
+    active && isNotFound(error) ? read() : notListed(error)

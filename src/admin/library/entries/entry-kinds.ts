@@ -3,7 +3,7 @@ import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 import { versionOf, type ChecklistTemplate } from '../template'
-import { subtasksAddress, tasksAddress, typeAddress, type EntryPlace } from './entry-lists'
+import { checklistsAddress, subtasksAddress, tasksAddress, typeAddress, type EntryPlace } from './entry-lists'
 
 export type EntryKind = 'checklist add' | 'task add' | 'task edit' | 'subtask edit'
 
@@ -26,10 +26,6 @@ interface Entry {
   /** Returns the page that adds tasks to the new checklist. The user is asked whether to open it. */
   nextPage?(place: EntryPlace, id: Id, name: string): string
 }
-
-const checklistsAddress = (type: string) =>
-  'checklist_template_all/withoutdomain?ind=All&processs=no_empty_process&image=no_empty_image' +
-  path`&active=true&domain=admin&product_code=MIROVANE_CHCK&temp=${type}`
 
 const changeChecklist = (client: AxiosInstance, id: Id, checklist_template: object) =>
   client.patch(path`checklist_template/${id}`, { checklist_template })

@@ -1,6 +1,10 @@
-import { column, type MasterDefinition } from '@/frame/masters/definition'
+import { column, type MasterDefinition, type StoredRecord } from '@/frame/masters/definition'
+import { $papi } from '@/frame/requests/http'
+import { activeInstead, NotListedError } from '@/kit/lists/not-listed'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { platformMaster } from '../../masters/platform-master'
 import { libraryRights } from '../../masters/screens'
 
@@ -20,6 +24,11 @@ const TITLES: Record<string, string> = {
   responsibility: 'Role based checklists',
 }
 
+/** Returns the address of the active checklist templates of one type, or of "All" types. */
+export const checklistsAddress = (type: string) =>
+  'checklist_template_all/withoutdomain?ind=All&processs=no_empty_process&image=no_empty_image' +
+  path`&active=true&domain=admin&product_code=MIROVANE_CHCK&temp=${type}`
+
 /** Defines the list of checklist templates of one type. All platform users can also inactivate them. */
 export const checklistsOf = (type: string): MasterDefinition =>
   platformMaster({
@@ -34,6 +43,7 @@ export const checklistsOf = (type: string): MasterDefinition =>
       add: { path: path`/checklist_template/add?type=${type}`, name: 'checklist_template_add' },
     },
     list: (active) => path`checklist_template?active=${active}&template=${type}&product_code=MIROVANE_CHCK`,
+    instead: activeInstead(() => rowsOrNone($papi.get(checklistsAddress(type)))),
   })
 
 /** Returns the page that lists the checklist templates of a type. */
@@ -64,6 +74,15 @@ export const tasksOf = ({ type, checklist }: Omit<EntryPlace, 'task'>): MasterDe
     list: (active) => path`task_template/${checklist}/tasks?active=${active}`,
   })
 
+/** Loads the active subtasks of a task from the tasks of its checklist. */
+async function readSubtasks({ checklist, task }: EntryPlace) {
+  type Task = { id: Id; subtask_template: StoredRecord[] | null }
+  const tasks = await rowsOrNone<Task>($papi.get(path`task_template/${checklist}/tasks?active=true`))
+  const found = tasks.find(({ id }) => sameId(id, task))
+  if (!found) throw new NotListedError()
+  return (found.subtask_template ?? []).filter(({ active }) => !isOff(active))
+}
+
 export const subtasksOf = ({ type, checklist, task }: EntryPlace): MasterDefinition =>
   platformMaster({
     title: 'Subtasks',
@@ -79,4 +98,5 @@ export const subtasksOf = ({ type, checklist, task }: EntryPlace): MasterDefinit
       },
     },
     list: (active) => path`subtask_template/${task}/subtasks?active=${active}`,
+    instead: activeInstead(() => readSubtasks({ type, checklist, task })),
   })

@@ -1,7 +1,10 @@
+import { $api } from '@/frame/requests/http'
 import { alphaNuemericSpace } from '@/kit/fields/key-filters'
-import { sameId, type Id } from '@/kit/values/ids'
+import { activeInstead, NotListedError } from '@/kit/lists/not-listed'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { path } from '@/kit/requests/path'
-import { column, form, pick, picks, text } from '@/frame/masters/definition'
+import { ifFound } from '@/kit/requests/rejections'
+import { column, form, pick, picks, text, type StoredRecord } from '@/frame/masters/definition'
 import type { Given } from '@/frame/masters/given'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { TERMS_SCREENS, type Term } from './terms'
@@ -68,12 +71,30 @@ function termsGroupRecord({ term_ids, ...group }: TermsGroupValues, { entries, l
   return { ...group, terms_and_conditions: chosen.map(({ id, term }) => ({ id, term })) }
 }
 
+/**
+ * Loads the groups that new quotations and contracts offer, if the server has no list of groups. They have no
+ * ids, so they cannot be changed.
+ */
+async function readOffered(): Promise<StoredRecord[]> {
+  const groups = await Promise.all(
+    TERMS_SCREENS.map(async ({ id }) => {
+      const address = path`module_with_group_with_terms?mid=${id}`
+      const answer = await ifFound($api.get<{ data: { terms_group: object[] | null } | null }>(address))
+      return (answer?.data.data?.terms_group ?? []).map((group) => ({ ...group, fms_module_list_id: id }))
+    }),
+  )
+  if (!groups.flat().length) throw new NotListedError()
+  return groups.flat() as object[] as StoredRecord[]
+}
+
 /** Quotations and contracts offer their terms in these groups. */
 const termsGroup = liftMaster({
   title: 'Terms Group',
   one: 'terms group',
   table: 'terms_group',
   ...termScreens.termsGroup,
+  instead: activeInstead(readOffered),
+  isProtected: ({ id }) => isBlank(id),
   columns: [{ ...column('Module', 'fms_module_list_id'), format: screenName }, column('Terms Group', 'name')],
   naming: 'name',
   add: form({
