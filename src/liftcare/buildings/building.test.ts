@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formOf, mergeBlocks, updateOf, withBlocks, type Block } from './building'
+import { formOf, mergeBlocks, updateOf, withBlocks, withNewAddress, type Block } from './building'
 import { dayOf, momentOf } from './contact'
 
 const block = (id: number | null, block_wing: string | null = null): Block => ({
@@ -7,6 +7,33 @@ const block = (id: number | null, block_wing: string | null = null): Block => ({
   block_wing,
   no_of_floors: null,
   no_of_lifts: null,
+})
+
+test('gives a new building the corrected address of its customer, except for what was entered', () => {
+  const before = formOf({
+    ownedby: 'Hill',
+    plotno: '5',
+    country: 'IN',
+    state: 'DL',
+    city: 'DEL',
+    pincode: '110',
+  })
+  const now = formOf({
+    ownedby: 'Hill',
+    plotno: '6',
+    country: 'IN',
+    state: 'MH',
+    city: 'BOM',
+    pincode: '400',
+  })
+  const named = { buildingname: 'Mill', building_blocks: [block(null, 'A')] }
+  expect(withNewAddress({ ...before, ...named }, before, now)).toEqual({ ...now, ...named })
+  expect(withNewAddress({ ...before, plotno: '7', city: 'NDL' }, before, now)).toEqual({
+    ...now,
+    plotno: '7',
+    state: 'DL',
+    city: 'NDL',
+  })
 })
 
 test.each([

@@ -57,6 +57,20 @@ export const atCustomer = (customer: CustomerPlace): BuildingForm =>
     area_id: customer.area,
   })
 
+const { pincode: _, ...REGION } = PLACE
+
+/**
+ * Returns the form of a new building after the customer's address has changed. What the user has entered stays.
+ * Country, state and city only change together.
+ */
+export function withNewAddress(form: BuildingForm, before: BuildingForm, now: BuildingForm): BuildingForm {
+  const isEntered = (field: string) =>
+    fingerprint(Reflect.get(form, field)) !== fingerprint(Reflect.get(before, field))
+  const keepsRegion = Object.keys(REGION).some(isEntered)
+  const entered = Object.entries(form).filter(([field]) => (field in REGION ? keepsRegion : isEntered(field)))
+  return { ...now, ...Object.fromEntries(entered) }
+}
+
 /** The maximum number of blocks, which guards against typing errors. */
 export const MOST_BLOCKS = 100
 

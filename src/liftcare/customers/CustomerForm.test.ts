@@ -210,6 +210,23 @@ test('keeps what a colleague changes between two saves, and reports what both ha
   expect(stored()).toMatchObject({ plotno: '6' })
 })
 
+test('corrects the address of a building that is being entered', async () => {
+  const client = await openClient('/welcome')
+  const { id } = client.backend.rows('customer_dtl')[0]!
+  await client.goTo(`/customer_view/${id}?mode=edit`)
+  await client.see('Customer Name')
+  await client.click('Building')
+  await client.fill('Building Name', 'Hill Tower')
+  await client.click('Customer')
+  await client.fill('Pincode', '110099')
+  await client.click('Next')
+  await client.see('Building Name')
+  expect(await client.valueOf('Pincode')).toBe('110099')
+  expect(await client.valueOf('Building Name')).toBe('Hill Tower')
+  await client.click('Next')
+  await client.see('The building that you have filled in is not saved yet.')
+})
+
 test('saves a new customer, and changes it later, with the calls that every server supports', async () => {
   const client = await openClient('/lift_customer/add', { backend: createBackend({ withProposals: false }) })
   await fillCustomer(client)
