@@ -97,3 +97,19 @@ test('says why a ticket cannot be assigned if its service has no active departme
   await client.click('Assign')
   await client.see('This service has no active department')
 })
+
+test('names the departments of a meeting action, which are more than those of its service', async () => {
+  const backend = createBackend()
+  const admin = await signIn('Administrator', 'acme', backend)
+  const departments = backend.rows('department').filter(({ active }) => active)
+  const assigned_dept = departments.map(({ id }) => id)
+  await admin('PUT', '/tapi/tickets/12', { ticket: { assigned_dept } })
+
+  const client = await openClient('/ticket/view/12', { backend, as: 'manager' })
+  await client.see(`${String(departments[0]!.name)} (+${departments.length - 1} others)`)
+  await client.click('Reassign')
+  await client.click('Yes')
+  await client.choose('Department', 'Select All')
+  await client.see('Production')
+  expect(client.reads('others)')).toBe(false)
+})
