@@ -99,8 +99,11 @@ it('merges the minutes that two people write, each item with its own number', as
   expect(raised.map(({ person_incharge }) => person_incharge)).toEqual([[asha.id]])
 })
 
-it("saves the user's decision on a point, and keeps an earlier one that could not be loaded", async () => {
-  const backend = createBackend({ withProposals: false })
+it.each([
+  ['is not available', false, 'You have already decided on this point. Choose again to change that.'],
+  ['could not be loaded', true, 'Earlier decisions could not be loaded.'],
+])('saves a decision, and keeps an earlier one if their list %s', async (_, withProposals, text) => {
+  const backend = createBackend({ withProposals })
   const { id: asha } = backend.row('users', { email: 'asha@acme.co' })
   const rule = backend.insert('minutes_tenant', { name: 'Shift change', entity_id: 1 })
   const point = (id: number) => ({
@@ -123,10 +126,30 @@ it("saves the user's decision on a point, and keeps an earlier one that could no
   const client = await openClient('/meetings', { backend })
   await client.see('Meeting Rules')
   ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
+  if (withProposals) client.fail('GET', 'tapi/meeting_discussion')
   await client.click('Discussion Point Shift change')
-  await client.see('Earlier decisions could not be loaded.')
+  await client.see(text)
   await client.click('Save')
   await client.see('Saved Sucessfully')
   const decided = backend.rows('meeting_discussion').filter((row) => row.meeting_id === meeting_id)
   expect(decided).toMatchObject([former, { meeting_code: 'ME9-2', accept_by: asha }])
+})
+
+it('does not guess what a user has decided on a point, and saves nothing until they choose again', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id: asha } = backend.row('users', { email: 'asha@acme.co' })
+  const former = { meeting_id: 1, meeting_code: 'ME1-2', reject_by: asha, created_by: asha, entity_id: 1 }
+  const { id } = backend.insert('meeting_discussion', former)
+
+  const client = await openClient('/meetings', { backend })
+  await client.see('Meeting Rules')
+  ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
+  await client.click('Discussion Point Safety committee')
+  await client.see('You have already decided on this point.')
+  expect(document.querySelectorAll('[type="radio"]:checked')).toHaveLength(0)
+  expect(client.offers('Save')).toBe(false)
+  await client.click('Accept')
+  await client.click('Save')
+  await client.see('Saved Sucessfully')
+  expect(backend.row('meeting_discussion', { id })).toMatchObject({ accept_by: asha, reject_by: null })
 })
