@@ -10,6 +10,9 @@ export interface MeetingService {
   service: ListedService
 }
 
+/** The name of the service. */
+export const MEETING_SERVICE = 'Minutes Of Meeting'
+
 const DAY = 86_400
 
 /** Returns the service for the tickets of all meetings, and creates it if there is none yet. */
@@ -34,7 +37,7 @@ export async function getTicketDatas(
     return { category, service: await one<ListedService>($tenant.get(path`service/${known.service_id}`)) }
 
   const service = {
-    name: 'Minutes Of Meeting',
+    name: MEETING_SERVICE,
     department_ids: [...departments],
     person_incharge: [...people],
     secondary_users: [Number(user)],

@@ -28,7 +28,7 @@ export const ticketFacts = (ticket: ReadTicket, place: keyof typeof FORMS) => {
     { label: 'Raised date', text: day(ticket.raised_date) },
     { label: 'Expected Closure Date', text: moment(ticket.excepted_close_date) },
     ...(ticket.sla === undefined ? [] : [{ label: 'Sla', text: span(ticket.sla) }]),
-    ...(ticket.assigned_to?.length
+    ...(ticket.assigned_to?.length || ticket.assignedto_list?.length
       ? [{ label: 'Assigned To', text: ticket.assignedto_list?.join(', ') }]
       : []),
     ...(ticket.description ? [{ label: 'Description', text: ticket.description, long: true }] : []),

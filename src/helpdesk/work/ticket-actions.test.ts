@@ -9,6 +9,8 @@ const ticket = {
   hold_by: null,
 } as Partial<Ticket> as Ticket
 
+const named = { assignedto_list: ['Someone who has left'] }
+
 test.each<[Partial<Ticket>, user: number, pane: string[], card: string[], list: string[]]>([
   [{ ticket_status: null, assigned_to: null }, 1, ['Hold'], ['Hold'], ['Edit', 'View', 'Action', 'Cancel']],
   [{ ticket_status: '', assigned_to: [] }, 2, ['Assign', 'Hold'], ['Assign', 'Hold'], ['View', 'Action']],
@@ -22,6 +24,8 @@ test.each<[Partial<Ticket>, user: number, pane: string[], card: string[], list: 
   ],
   [{ ticket_status: 'Assigned' }, 2, ['Assign', 'Hold'], ['Hold'], ['View', 'Action']],
   [{ ticket_status: 'In progress' }, 3, ['Close'], ['Close'], ['View', 'Action']],
+  // The assignees are only known by name.
+  [{ ...named, ticket_status: 'Assigned', assigned_to: [] }, 3, [], [], ['View', 'Action']],
   [{ ticket_status: 'Hold', hold_by: 2 }, 2, ['Reopen'], ['Reopen', 'Close'], ['View', 'Action']],
   [{ ticket_status: 'Hold', hold_by: 2 }, 3, [], ['Close'], ['View', 'Action']],
   [{ ticket_status: 'Hold', hold_by: undefined }, 2, ['Reopen'], ['Reopen', 'Close'], ['View', 'Action']],

@@ -1,11 +1,14 @@
 import type { RightName } from '@/frame/session/session'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
-import type { Ticket, TicketStatus } from '../tickets/ticket'
+import type { ReadTicket, TicketStatus } from '../tickets/ticket'
 
 /** The relation of a user to a ticket. If it is not assigned yet, every user counts as a worker. */
 type Party = 'incharge' | 'raiser' | 'holder' | 'worker' | 'anybody'
 
-type ActedOn = Pick<Ticket, 'ticket_status' | 'raised_by' | 'person_incharge' | 'assigned_to' | 'hold_by'>
+type ActedOn = Pick<
+  ReadTicket,
+  'ticket_status' | 'raised_by' | 'person_incharge' | 'assigned_to' | 'assignedto_list' | 'hold_by'
+>
 
 export interface ActionRule<Name extends string = string> {
   name: Name
@@ -58,7 +61,9 @@ const parties: Record<Party, (ticket: ActedOn, user: Id) => boolean> = {
     ticket.hold_by === undefined
       ? parties.incharge(ticket, user) || parties.raiser(ticket, user)
       : sameId(ticket.hold_by, user),
-  worker: (ticket, user) => !ticket.assigned_to?.length || isAmong(user, ticket.assigned_to),
+  // A ticket can have assignees of whom only the names are known.
+  worker: ({ assigned_to, assignedto_list }, user) =>
+    assigned_to?.length ? isAmong(user, assigned_to) : !assignedto_list?.length,
   anybody: () => true,
 }
 
