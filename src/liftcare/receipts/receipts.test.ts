@@ -149,6 +149,26 @@ test('books an interrupted receipt once, and allocates it on the next attempt', 
   expect(client.backend.rows('receipt').at(-1)).toMatchObject({ status: 'Approved', amt: '15000' })
 })
 
+test('says that a deduction stays due until the amount includes it', async () => {
+  const start = await openClient('/')
+  const { id } = contract(start, 'CN-1002')
+  const client = await openClient(`/receipt/add?cont_id=${id}&contract_no=CN-1002`, {
+    backend: start.backend,
+  })
+  await client.see('Bill Allocation')
+  const hint = 'Deductions stay due'
+  expect(client.reads(hint)).toBe(false)
+  const field = document.querySelector('input[aria-label$="Deductions"]')!
+  await client.fill(field.getAttribute('aria-label')!, '50')
+  await client.see(hint)
+  await client.fill('Client Deduction', '50')
+  expect(client.reads(hint)).toBe(false)
+  await client.fill('Client Deduction', '0')
+  await client.see(hint)
+  await client.fill('Amount', '9999999')
+  expect(client.reads(hint)).toBe(false)
+})
+
 test('sorts the bills of a receipt, but allocates the amount in their own order', async () => {
   const { backend } = await openClient('/')
   const { id } = contract({ backend }, 'CN-1002')
