@@ -27,7 +27,7 @@ test('saves a quotation step by step and sends it for approval', async () => {
   const client = await openWizard()
   await client.see('Sunrise Towers')
   await client.click('Next')
-  await client.see('Please select Amc date for all lifts')
+  await client.see('Please select Amc date for all lifts. Enter it with "Edit AMC Details".')
 
   const dialog = await typePeriods(client, YEAR)
   await dialog.fill('L-003, Basic Value', '24000')

@@ -6,10 +6,12 @@ import type { Schedule } from './use-schedule'
 
 // Checks of quotations and contracts. Functions named "…Fault" return a message, or "" if all is well.
 
+export const NO_PERIODS = 'Please select Amc date for all lifts'
+
 /** Checks that all lifts end on the same day. */
 export function endFault(lifts: readonly LiftEntry[]): string {
   const ends = new Set(lifts.map(({ total_end_date: day }) => day?.slice(0, 10) ?? ''))
-  if (!lifts.length || ends.has('')) return 'Please select Amc date for all lifts'
+  if (!lifts.length || ends.has('')) return NO_PERIODS
   return ends.size > 1 ? 'Amc end dates are different' : ''
 }
 
