@@ -98,6 +98,24 @@ test.each([
   expect(request!.body).toMatchObject({ lift_spare_parts: [{ customer_no: cust_code }] })
 })
 
+test.each([
+  ['lift_edit', 'Customer'],
+  ['lift_transfer', 'To Customer'],
+])('names the customer of another team in /%s if the server does not send the name', async (page, label) => {
+  const promised = createBackend({ withProposals: false })
+  const backend = withChangedResponse(promised, 'tapi/customer_dtl?', () => ({ data: [] }))
+  const { id, customer_id } = liftCalled({ backend }, 'L-002')
+  const { customername } = backend.row('customer_dtl', { id: customer_id })
+  const client = await openClient(`/${page}/${id}`, { backend })
+  await expect.poll(() => client.valueOf(label)).toBe(customername)
+
+  await client.goTo('/profile')
+  client.fail('GET', `tapi/get_cust_details_data/${customer_id}`, 403)
+  client.fail('GET', `tapi/customer_dtl/${customer_id}`)
+  await client.goTo(`/${page}/${id}`)
+  await expect.poll(() => client.valueOf(label)).toBe('Could not be loaded')
+})
+
 test('saves a lift that never had some required values, but "Next" requires them, and a copy requires its place', async () => {
   const client = await openClient('/welcome')
   const { id } = liftCalled(client, 'L-001')
@@ -398,7 +416,7 @@ test('waits for the position before saving, also from a later step', async () =>
   ] as const) {
     await client.goTo(`/lift_edit/${id}`)
     await client.see('Edit Lift - L-001')
-    await client.click('Use this position')
+    await client.click('I am at the lift: use my position')
     if (button === 'Next') await client.click('Scope Of Work')
     await client.click(button)
     setTimeout(() => tell!({ coords: { latitude, longitude: 77.2 } } as GeolocationPosition), 100)
