@@ -30,11 +30,11 @@ export const overlooked = (
 ): string[] => [
   ...unreadHeadings(sheets, attributes),
   ...byNumber(
-    'Unknown HSN code',
+    'HSN code left empty, because it is not in "HSN codes"',
     items.filter(({ cells, hs_code_id }) => isUnknown(cells.HSCode, hs_code_id)),
   ),
   ...byNumber(
-    'Unknown unit',
+    'Unit left empty, because it is not in "Units of measure"',
     items.filter(
       ({ uom_details, uom_convertion_details }) =>
         uom_details.some(({ Uom, uom_id }) => isUnknown(Uom, uom_id)) ||

@@ -166,8 +166,8 @@ test('reports the parts of a workbook that are ignored', () => {
   expect(overlooked(sheets, items, lists.attributes)).toEqual([
     'Items: the column “Bar Code” was left out. Its heading has to be “BarCode”.',
     'Items: the column “made” was left out. Its heading has to be “Made”.',
-    'Unknown HSN code: Sno 1.',
-    'Unknown unit: Sno 2.',
+    'HSN code left empty, because it is not in "HSN codes": Sno 1.',
+    'Unit left empty, because it is not in "Units of measure": Sno 2.',
   ])
 })
 
