@@ -1,5 +1,6 @@
 import { syncReportRows } from '@/analytics/report-sync'
 import { knownLeavers } from '@/approvals/leavers'
+import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
@@ -90,6 +91,13 @@ export function ticketCreator(event: 'raised' | 'raisedInMeeting') {
   }
 }
 
+/** Returns what to add to the message if a new ticket reaches no one. */
+function adviceFor({ person_incharge }: NewTicket, service: ListedService) {
+  if (toIds(person_incharge).length || assignsAutomatically(service)) return ''
+  const mayEdit = screen_auth('SCN_TKT_TICKETS', 'edit_screen')
+  return `. No one is in charge of it yet.${mayEdit ? ' Choose someone with "Edit".' : ''}`
+}
+
 /**
  * Returns a function that raises a ticket, and assigns it if its service does so automatically. Retries do
  * not raise a second one.
@@ -100,7 +108,7 @@ export function ticketRaiser() {
   return async function raise(ticket: NewTicket, service: ListedService, users: readonly { id: Id }[]) {
     const record = await create(ticket)
     syncReportRows('Tickets', record.id)
-    global_push_toast('success', 'Ticket Saved Successfully')
+    global_push_toast('success', `Ticket Saved Successfully${adviceFor(ticket, service)}`)
     if (!assignsAutomatically(service)) return
     const candidates = candidatesOf(service, users, session.number('USER_ID'))
     try {

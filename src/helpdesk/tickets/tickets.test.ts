@@ -133,6 +133,21 @@ it('asks for no one in charge if the ticket is assigned automatically', async ()
   expect(backend.rows('tickets').at(-1)).toMatchObject({ ticket_status: 'Assigned', person_incharge: [] })
 })
 
+test.each([
+  ['/ticket/add', 'Save', 'admin', true],
+  ['/ticket/add_simple', 'Add', 'technician', false],
+] as const)('says that no one is in charge of a new ticket: %s', async (page, save, as, mayEdit) => {
+  const backend = createBackend()
+  const { id: service_category_id } = backend.row('service_category', { name: 'Computers' })
+  backend.insert('service', { name: 'New mouse', service_category_id, active: true, entity_id: 1 })
+  const client = await openClient(page, { backend, as })
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'New mouse')
+  await client.click(save)
+  await client.see('Ticket Saved Successfully. No one is in charge of it yet.')
+  expect(client.reads('Choose someone with "Edit".')).toBe(mayEdit)
+})
+
 it('does not mistake an older ticket for the new one after a failed request', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })

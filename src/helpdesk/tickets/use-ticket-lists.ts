@@ -6,9 +6,10 @@ import {
   type NamedRecord,
 } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
+import { asList } from '@/kit/lists/listed-rows'
 import { noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { DaysOff, Holiday, WeekOff } from './sla-due'
 import type { ListedService } from './ticket-form'
 
@@ -49,3 +50,11 @@ export function useTicketLists(departments: () => Id[]) {
 }
 
 export type TicketLists = ReturnType<typeof useTicketLists>
+
+/** Returns the services of the chosen category, for a pick list. */
+export const servicesOf = ({ services }: TicketLists, category: Id | null): typeof services =>
+  isBlank(category)
+    ? { ...asList([]), waitsFor: 'Choose a service category first' }
+    : { ...services, rows: services.rows.filter((one) => sameId(one.service_category_id, category)) }
+
+export const NO_SERVICES = 'No services in this category yet'
