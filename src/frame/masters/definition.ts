@@ -41,7 +41,8 @@ export interface MasterDefinition extends MasterScreens {
    */
   list(active: boolean, given: Given): string
   /**
-   * Returns the option `instead` of a record list. `() => notListed` is for a list that the server may not offer.
+   * Returns the option `instead` of a record list. `() => notListed` is for a list that the server may not offer,
+   * and `activeInstead(read)` if another call returns its active records.
    */
   instead?(active: boolean): RecordListOptions<StoredRecord>['instead']
   /** Whether the server does not return single records. The edit form then uses the row of the list. */

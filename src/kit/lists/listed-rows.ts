@@ -6,7 +6,8 @@ import { ifFound } from '../requests/rejections'
 import { NotListedError } from './not-listed'
 
 /**
- * A list from the server. It is empty until it has been loaded, and keeps its rows if loading it again fails.
+ * A list from the server. It is empty until it has been loaded, and keeps its rows if loading it again fails,
+ * unless the server no longer offers the list.
  */
 export interface ListedRows<Row> {
   rows: Row[]
