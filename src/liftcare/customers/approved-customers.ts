@@ -62,13 +62,26 @@ export async function readCustomerNumber(
   return listed ? (listed.cust_code ?? null) : readNumberOf(customer_id)
 }
 
-/** Returns the number of a customer from the customer's own record. */
-export async function readNumberOf(customer_id: Id | null): Promise<string | null> {
+/** The fields that identify a customer. Each response names the customer in a field of its own. */
+type CustomerFacts = Partial<Record<'cust_code' | 'cust_name' | 'customername', string | null>>
+
+/** Returns a fact from the customer's own record, or null if the user cannot see it. */
+async function readFact(
+  customer_id: Id | null,
+  factOf: (customer: CustomerFacts) => string | null | undefined,
+): Promise<string | null> {
   if (!customer_id) return null
   // Users who may not read one of these can often read the other.
   for (const address of [path`get_cust_details_data/${customer_id}`, path`customer_dtl/${customer_id}`]) {
-    const number = (await ifListed($api.get(address)))?.data.data?.cust_code
-    if (number) return number
+    const fact = factOf((await ifListed($api.get(address)))?.data.data ?? {})
+    if (fact) return fact
   }
   return null
 }
+
+/** Returns the number of a customer from the customer's own record. */
+export const readNumberOf = (customer_id: Id | null) => readFact(customer_id, ({ cust_code }) => cust_code)
+
+/** Returns the name of a customer from the customer's own record. */
+export const readNameOf = (customer_id: Id | null) =>
+  readFact(customer_id, ({ cust_name, customername }) => cust_name || customername)
