@@ -36,6 +36,13 @@ test('shows a lift with its place, and leads back to the quotation that opened i
     .toContain('/building/1?name=/Lift&flag=true&router_cancel_flag=true&approve_flag=true')
 })
 
+test('finds the branch, make and type of a lift by their ids if the server does not send the names', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = backend.row('lift', { lift_code: 'L-006' })
+  const client = await openClient(`/lift_view/${id}`, { backend })
+  await client.see(/Branch Delhi .* Lift Make Northstar Lift Type Passenger/)
+})
+
 test.each([null, undefined])('shows a lift whose spares and answers are %s', async (none) => {
   const tell = eachRow((lift) => ({ ...lift, spare_set: none, job_history_set: none }))
   const backend = withChangedResponse(createBackend(), 'getLiftViewData', tell)
