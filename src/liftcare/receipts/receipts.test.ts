@@ -670,6 +670,17 @@ test('names the receipts that may have used the excess of a cheque before it is 
   await client.see('Rejected Successfully')
 })
 
+test('shows the number of a receipt from the list if the server does not send it again', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/receipt', { backend })
+  await client.click('View Receipt RC-501')
+  await client.see('Receipt No RC-501 Contract No')
+
+  await client.goTo(`/receipt/view/${backend.row('receipt', { rc_no: 'RC-502' }).id}`)
+  await client.see('Total Allocation')
+  expect(client.text()).not.toContain('Receipt No')
+})
+
 test('books, shows and approves receipts using only calls that the real server promises', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = contract({ backend }, 'CN-1002')

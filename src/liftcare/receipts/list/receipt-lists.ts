@@ -90,7 +90,8 @@ const view: PageButton<ListedReceipt> = {
   ...VIEW,
   name: 'View Receipt',
   page: 'receipt_view',
-  pageParams: toReceipt,
+  // The page may not get the number from the server.
+  pageParams: (receipt) => ({ ...toReceipt(receipt), state: { rc_no: receipt.rc_no } }),
 }
 
 const receipts = (
