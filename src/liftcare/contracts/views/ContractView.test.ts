@@ -207,6 +207,14 @@ test('leaves a contract in force when its cancellation is rejected', async () =>
   await author.see('Vikram Nair')
 })
 
+test('shows approvers what each lift owes if the server cannot list the amounts of a cancellation', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = backend.row('contract_details', { contract_no: 'CN-1213' })
+  const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
+  await client.see('The accrued and in-advance amounts cannot be shown here.')
+  await client.see(/Lift Code Outstanding L-553 [\d,.]+ L-554 [\d,.]+/)
+})
+
 test.each([
   ['Contract Rejected', 'Below our costs'],
   ['Contract Resubmitted', 'Contract Resubmitted'],
