@@ -201,6 +201,33 @@ test('keeps rows of other pages ticked, and restores the search only when the us
   expect(await client.valueOf('Search')).toBe('')
 })
 
+test('keeps employees selected, with their entries, if their head has to become a user first', async () => {
+  const backend = createBackend()
+  const { id: _, ...ravi } = find(backend, 'employee', 'Ravi')
+  for (const name of ['Uma', 'Tom'])
+    backend.insert('employee', {
+      ...ravi,
+      ...{ name, last_name: '', empno: name, email: `${name}@acme.co`, refno: null },
+      reporting_to: find(backend, 'employee', 'Omkar').id,
+    })
+  const client = await openClient('/employee', { backend })
+  await client.click('Next page')
+  for (const name of ['E016 - Ravi Kulkarni', 'Tom - Tom', 'Uma - Uma']) await client.click(`Select ${name}`)
+  await client.click('Add users (3)')
+  await client.choose('Roles', 'Technician')
+  await client.click('Copy roles to all below')
+  await client.choose('Product', 'Lift care')
+  await client.click('Copy products to all below')
+  await client.fill('Effective From', '05-02-2031')
+  await client.click('Copy dates to all below')
+  await client.click('Add')
+  await client.see('add that person as a user first, or together with them')
+  await client.click('OK')
+  await client.click('Add users (2)')
+  expect(await client.valueOf('Effective From')).toBe('05-02-2031')
+  expect(await client.valueOf('Email')).toMatch(/^(Uma|Tom)@acme.co$/)
+})
+
 /** Returns a workbook with one employee. */
 async function workbook([empno, name, email]: string[]) {
   const columns = ['EMP ID', 'Name', 'Email', 'Department', 'Designation']
