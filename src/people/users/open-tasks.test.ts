@@ -48,7 +48,7 @@ test('warns, before an account is inactivated, about the work and approvals that
   const client = await openClient('/employee', { backend })
   await (await client.beside('Imran Sheikh')).click('Inactivate')
   const question = await client.beside('Inactivate E004 - Imran Sheikh ?')
-  await question.see(/open tasks? will be abandoned/)
+  await question.see(/open tasks? will be abandoned. Assign this work to others under "Checklists"/)
   await question.see(
     /To be finished first, because no one else can do it: .+ of .+, ticket HELD, ticket DONE\./,
   )

@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { screen_auth } from '@/frame/session/rights'
 import { logFailure } from '@/kit/requests/log'
 import type { Id } from '@/kit/values/ids'
 import { findOwnAccount } from './account-with'
@@ -24,6 +25,9 @@ export async function endedWork(user: Id): Promise<string> {
   ])
   return [
     count && (count === 1 ? '1 open task will be abandoned.' : `${count} open tasks will be abandoned.`),
+    count &&
+      screen_auth('SCN_CHCK_MY_CHECKLIST', 'edit_screen') &&
+      'Assign this work to others under "Checklists".',
     sole.unfinished.length &&
       `To be finished first, because no one else can do it: ${sole.unfinished.join(', ')}.`,
     sole.tickets.length && `No one else is assigned to these tickets: ${sole.tickets.join(', ')}.`,
