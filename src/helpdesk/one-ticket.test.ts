@@ -37,7 +37,7 @@ test('raises, edits, assigns, closes and accepts a ticket without the optional c
   const { id, tkt_id } = ticket()
 
   await raiser.click(`Edit ${tkt_id}`)
-  await raiser.see('They stay as they are')
+  await raiser.see('keys.txt')
   await raiser.fill('Description', 'Two keys are missing')
   await raiser.click('Save')
   await raiser.at('/ticket')

@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { restoreBlanks } from '@/kit/forms/restore-blanks'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { resumable } from '@/kit/requests/chain'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
@@ -11,7 +12,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import type { StoredCategory } from '../services/category'
 import { leastLoadedAssigner } from './least-loaded'
 import { listedTicket } from './listed-tickets'
-import { changedByOthers } from './shared-ticket'
+import { changedByOthers, isRemembered } from './shared-ticket'
 import { slaText } from './sla-due'
 import type { Allocation, ReadTicket, Ticket } from './ticket'
 import {
@@ -87,7 +88,11 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
           sla: service ? slaText(service.sla_reslove_tme) : now.sla,
           service_dept: merged.service_dept,
         })
-        await changeTicket('changed', ticket.id, { ...changed, ...further })
+        const fields = { ...changed, ...further }
+        // Files that are only remembered may have been changed elsewhere since, so they are not sent back.
+        if (isRemembered(ticket) && fingerprint(fields.file_details) === fingerprint(shown.file_details))
+          delete fields.file_details
+        await changeTicket('changed', ticket.id, fields)
         updateTicketHistory(ticket, changed)
       },
     })

@@ -15,19 +15,49 @@ const keyOf = (id: Id) => [session.text('domain'), session.text('USER_ID'), id].
 
 export const knownTicket = (id: Id) => known.get(keyOf(id))
 
+/** Fields that stay the same when a ticket is assigned or gets another status. */
+const LASTING: readonly string[] = [
+  'service_category_id',
+  'service_dept',
+  'department_id',
+  'department',
+  'subdepartment_id',
+  'subdepartment',
+  'person_incharge',
+  'file_details',
+  'is_auto',
+  'sla',
+  'excepted_response_date',
+  'parent_ticket_id',
+] satisfies (keyof SeenTicket)[]
+
 /**
- * Returns a newer row, completed with fields that only an older one contains. The older row is ignored if the
- * status or the assignees have changed since.
+ * Returns a newer row, completed with fields that only an older one contains. If the status or the assignees
+ * have changed since, these are only the lasting fields. If the service has changed, the older row is ignored.
  */
-export function joined(older: SeenTicket | undefined, newer: SeenTicket): SeenTicket {
-  const isMoved = (['ticket_status', 'assignedto_list'] as const).some(
-    (mark) => older && mark in older && mark in newer && !sameValues(older, newer, mark),
+function joined(older: SeenTicket | undefined, newer: SeenTicket): SeenTicket {
+  if (!older) return newer
+  const isChanged = (mark: keyof SeenTicket) =>
+    older[mark] !== undefined && newer[mark] !== undefined && !sameValues(older, newer, mark)
+  if (isChanged('service_id')) return newer
+  const isMoved = isChanged('ticket_status') || isChanged('assignedto_list')
+  // Without the names in the older row, no one can tell whether the assignees are still the same.
+  const isUnsure = older.assignedto_list === undefined && newer.assignedto_list !== undefined
+  const kept = Object.entries(older).filter(([field]) =>
+    isMoved ? LASTING.includes(field) : field !== 'assigned_to' || !isUnsure,
   )
-  return isMoved ? newer : { ...older, ...newer }
+  return { ...Object.fromEntries(kept), ...newer }
 }
 
 export const noteTicket = (ticket: SeenTicket) =>
   void known.set(keyOf(ticket.id), joined(knownTicket(ticket.id), emptyToNull(ticket)))
 
-export const noteWrite = (ticket: SeenTicket) =>
-  void known.set(keyOf(ticket.id), { ...knownTicket(ticket.id), ...ticket })
+export const noteNewTicket = (ticket: SeenTicket) => void known.set(keyOf(ticket.id), ticket)
+
+/** Remembers a change that the user has saved, without the names of the previous assignees and department. */
+export function noteWrite(sent: Partial<ReadTicket>, answer: SeenTicket) {
+  const former = { ...knownTicket(answer.id) }
+  if ('assigned_to' in sent) delete former.assignedto_list
+  if ('department_id' in sent) delete former.department
+  known.set(keyOf(answer.id), { ...former, ...sent, ...answer })
+}

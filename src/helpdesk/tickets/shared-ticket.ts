@@ -6,7 +6,7 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { sameValues, type Id } from '@/kit/values/ids'
 import type { StoredCategory } from '../services/category'
-import { joined, knownTicket, type SeenTicket } from './known-tickets'
+import { knownTicket, noteTicket, type SeenTicket } from './known-tickets'
 import { listedTicket } from './listed-tickets'
 import type { ReadTicket, Ticket, TicketStatus } from './ticket'
 import type { ListedService } from './ticket-form'
@@ -34,14 +34,22 @@ export const readTicket = (id: Id) =>
     () => rowsOf(id),
   )
 
+const remembered = new WeakSet<ReadTicket>()
+
+/** Whether a ticket was completed with what earlier pages knew. Others may have changed that since. */
+export const isRemembered = (ticket: ReadTicket) => remembered.has(ticket)
+
 async function rowsOf(id: Id): Promise<ReadTicket[]> {
-  const known = knownTicket(id)
-  const newest = (await listedTicket({ ...known, id }).catch(() => undefined)) ?? known
-  if (!newest) return []
-  const ticket = joined(known, newest) as ReadTicket
-  if (ticket.service_category_id) return [ticket]
-  const service = await findService(ticket.service_id)
-  return [service ? { ...ticket, service_category_id: service.service_category_id! } : ticket]
+  const listed = await listedTicket({ ...knownTicket(id), id }).catch(() => undefined)
+  if (listed) noteTicket(listed)
+  const known = knownTicket(id) as ReadTicket | undefined
+  // What the user has only written lacks the names, and perhaps the latest status.
+  if (!known || (!listed && known.service === undefined)) return []
+  const ticket = { ...known }
+  remembered.add(ticket)
+  const service = ticket.service_category_id ? undefined : await findService(ticket.service_id)
+  if (service) ticket.service_category_id = service.service_category_id!
+  return [ticket]
 }
 
 const ACTIONS: Record<TicketStatus | '', string> = {

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { noteWrite } from './known-tickets'
+import { noteNewTicket, noteWrite } from './known-tickets'
 import type { Allocation, Ticket } from './ticket'
 
 /** The flags of each event. `mail_flag` sends an email, and `history_type` adds to the ticket's history. */
@@ -41,6 +41,7 @@ export async function createTicket(
   ticket: Partial<Ticket>,
 ): Promise<Pick<Ticket, 'id' | 'tkt_id'>> {
   const { data } = await $tenant.post<Answer<Ticket>>('tickets', { ticket }, { params: queryOf(event) })
+  noteNewTicket({ ...ticket, ...data.data })
   return data.data
 }
 
@@ -48,7 +49,7 @@ export async function createTicket(
 export async function changeTicket(event: TicketEvent, id: Id, ticket: Partial<Ticket>): Promise<Ticket> {
   const params = queryOf(event)
   const { data } = await $tenant.put<Answer<Ticket>>(path`tickets/${id}`, { ticket }, { params })
-  noteWrite({ ...ticket, ...data.data, id })
+  noteWrite(ticket, { ...data.data, id })
   return data.data
 }
 
