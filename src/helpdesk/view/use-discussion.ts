@@ -2,10 +2,13 @@ import { $tenant } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import type { Draft } from '@/kit/conversation/message'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { NotListedError } from '@/kit/lists/not-listed'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { isNotFound } from '@/kit/requests/rejections'
 import { sendAll } from '@/kit/requests/send-all'
 import { now } from '@/kit/values/dates'
 import { sameValues, matchingRows, type Id } from '@/kit/values/ids'
@@ -20,7 +23,15 @@ export function useDiscussion(ticket: () => ReadTicket) {
   const entity = session.text('ENTITY_ID')
   const params = () => ({ ticket_no: ticket().tkt_id, entity_id: entity })
   const fitting = () => ({ ticket_no: ticket().tkt_id })
-  const discussion = useRecordList<Message>(ADDRESS, { params, fitting })
+  const discussion: ListedRows<Message> = useRecordList<Message>(ADDRESS, {
+    params,
+    fitting,
+    instead(error) {
+      // Once messages have been loaded, the conversation stays open.
+      const isOffered = discussion.count !== undefined
+      throw isOffered || !isNotFound(error) ? error : new NotListedError('Messages are not available here.')
+    },
+  })
 
   /** Marks the messages of an author as read. If that fails, they stay unread until the next attempt. */
   async function updateToread(writer: Id) {
