@@ -52,9 +52,9 @@ export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWal
     shown,
     stored,
   )
+  // A product that could not be loaded stays under its division, but not under a new one.
   if (!('subdivision_id' in walkin)) {
     if (sameId(form.division_id, stored.division_id)) delete walkin.division_id
-    // The saved product is unknown. It must not stay under a new division.
     else if (walkin.division_id) walkin.subdivision_id = null
   }
   // The walk-in still belongs to whoever added it. If that is unknown, the server keeps what it has.
