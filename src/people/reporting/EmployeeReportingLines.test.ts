@@ -25,9 +25,11 @@ it('saves the reporting lines of the ticked employees, and keeps the entries tha
   await client.click('OK')
   expect(client.reads('Ursula')).toBe(false)
   expect(client.reads('Kim')).toBe(true)
+  expect(client.reads('Reporting lines saved')).toBe(false)
 
   await client.click('Save')
   await client.click('Yes')
+  await client.see('Reporting lines saved')
   await client.see('Showing 1 to 1 of 1 entries')
   const stored = (id?: number) => backend.rows('employee').find((employee) => employee.id === id)
   expect(stored(ursula?.id)).toMatchObject({
