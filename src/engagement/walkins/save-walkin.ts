@@ -5,7 +5,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { dayjs } from '@/kit/values/dates'
-import { sameId, sameValues, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, sameValues, type Id } from '@/kit/values/ids'
 import { fullTime } from '@/kit/values/time-of-day'
 import { readWalkins } from './read-walkins'
 import { toWalkinForm, walkinBody, type StoredWalkin, type WalkinForm } from './walkin'
@@ -44,19 +44,21 @@ export function walkinAdder() {
     (await create({ ...walkinBody(form, arrived, writer()), branch_id: session.text('BRANCH_ID') }))?.id
 }
 
-/** Saves the changes to a walk-in. Fields that could not be loaded keep their saved values. */
-export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWalkin>) {
+/**
+ * Saves the changes to a walk-in. Fields that could not be loaded keep their saved values. `isPartial` says
+ * that the product is one of them.
+ */
+export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWalkin>, isPartial: boolean) {
   const shown = walkinBody(toWalkinForm(stored), '', writer())
   const walkin: Partial<typeof shown> = restoreBlanks(
     walkinBody(form, dayjs().format('HH:mm'), writer()),
     shown,
     stored,
   )
-  // A product that could not be loaded stays under its division, but not under a new one.
-  if (!('subdivision_id' in walkin)) {
-    if (sameId(form.division_id, stored.division_id)) delete walkin.division_id
-    else if (walkin.division_id) walkin.subdivision_id = null
-  }
+  const keepsProduct = isPartial && isBlank(form.subdivision_id)
+  if (keepsProduct && sameId(form.division_id, stored.division_id)) delete walkin.division_id
+  // A product of the previous division must not stay under a new one.
+  if ('division_id' in walkin) walkin.subdivision_id ??= null
   // The walk-in still belongs to whoever added it. If that is unknown, the server keeps what it has.
   return putWalkin(id, { ...walkin, created_by: stored.created_by ?? undefined })
 }
