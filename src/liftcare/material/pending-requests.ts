@@ -31,7 +31,7 @@ async function readWaiting(question: ScopedQuestion): Promise<ListedRequest[]> {
       emptyIfMissing(askStage(stage, { ...question, whole: true }, members)),
     ),
   )
-  return joinedById(answers.map((answer) => listOf<ListedRequest>(answer))).toReversed()
+  return joinedById(answers.map((answer) => listOf<ListedRequest>(answer)))
 }
 
 /** Lists the pending requests. If the server has no such list, this joins those that wait for approval. */
