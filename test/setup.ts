@@ -1,11 +1,13 @@
 import { afterEach } from 'vitest'
+import { knownTickets } from '@/helpdesk/tickets/known-tickets'
 import { toasts } from '@/kit/messages/toast'
 import { clearAway } from './cleanup'
 
 afterEach(() => {
   clearAway()
-  // All tests of a worker share the toasts.
+  // All tests of a worker share the toasts and the tickets that their users have seen.
   toasts.splice(0)
+  knownTickets.clear()
 })
 
 // Dialogs and menus read this property, which the simulated page lacks.

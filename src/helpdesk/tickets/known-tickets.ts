@@ -9,11 +9,11 @@ export type SeenTicket = Partial<ReadTicket> & { id: Id }
  * What the user has seen of each ticket in lists and cards, and has saved since. The pages of a ticket start
  * with this if the server does not return single tickets.
  */
-const known = new Map<string, SeenTicket>()
+export const knownTickets = new Map<string, SeenTicket>()
 
 const keyOf = (id: Id) => [session.text('domain'), session.text('USER_ID'), id].join(' ')
 
-export const knownTicket = (id: Id) => known.get(keyOf(id))
+export const knownTicket = (id: Id) => knownTickets.get(keyOf(id))
 
 /** Fields that stay the same when a ticket is assigned or gets another status. */
 const LASTING: readonly string[] = [
@@ -50,14 +50,14 @@ function joined(older: SeenTicket | undefined, newer: SeenTicket): SeenTicket {
 }
 
 export const noteTicket = (ticket: SeenTicket) =>
-  void known.set(keyOf(ticket.id), joined(knownTicket(ticket.id), emptyToNull(ticket)))
+  void knownTickets.set(keyOf(ticket.id), joined(knownTicket(ticket.id), emptyToNull(ticket)))
 
-export const noteNewTicket = (ticket: SeenTicket) => void known.set(keyOf(ticket.id), ticket)
+export const noteNewTicket = (ticket: SeenTicket) => void knownTickets.set(keyOf(ticket.id), ticket)
 
 /** Remembers a change that the user has saved, without the names of the previous assignees and department. */
 export function noteWrite(sent: Partial<ReadTicket>, answer: SeenTicket) {
   const former = { ...knownTicket(answer.id) }
   if ('assigned_to' in sent) delete former.assignedto_list
   if ('department_id' in sent) delete former.department
-  known.set(keyOf(answer.id), { ...former, ...sent, ...answer })
+  knownTickets.set(keyOf(answer.id), { ...former, ...sent, ...answer })
 }
