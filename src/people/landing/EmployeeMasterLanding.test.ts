@@ -207,7 +207,11 @@ test('keeps employees selected, with their entries, if their head has to become 
   for (const name of ['Uma', 'Tom'])
     backend.insert('employee', {
       ...ravi,
-      ...{ name, last_name: '', empno: name, email: `${name}@acme.co`, refno: null },
+      name,
+      last_name: '',
+      empno: name,
+      email: `${name}@acme.co`,
+      refno: null,
       reporting_to: find(backend, 'employee', 'Omkar').id,
     })
   const client = await openClient('/employee', { backend })
