@@ -26,8 +26,10 @@ test('gives a new building the corrected address of its customer, except for wha
     city: 'BOM',
     pincode: '400',
   })
-  const named = { buildingname: 'Mill', building_blocks: [block(null, 'A')] }
-  expect(withNewAddress({ ...before, ...named }, before, now)).toEqual({ ...now, ...named })
+  for (const blocks of [[block(null, 'A')], [block(null), block(null)]]) {
+    const named = { buildingname: 'Mill', building_blocks: blocks }
+    expect(withNewAddress({ ...before, ...named }, before, now)).toEqual({ ...now, ...named })
+  }
   expect(withNewAddress({ ...before, plotno: '7', city: 'NDL' }, before, now)).toEqual({
     ...now,
     plotno: '7',

@@ -68,7 +68,8 @@ export function withNewAddress(form: BuildingForm, before: BuildingForm, now: Bu
     fingerprint(Reflect.get(form, field)) !== fingerprint(Reflect.get(before, field))
   const keepsRegion = Object.keys(REGION).some(isEntered)
   const entered = Object.entries(form).filter(([field]) => (field in REGION ? keepsRegion : isEntered(field)))
-  return { ...now, ...Object.fromEntries(entered) }
+  // Blocks in which nothing has been entered yet stay, too.
+  return { ...now, ...Object.fromEntries(entered), building_blocks: form.building_blocks }
 }
 
 /** The maximum number of blocks, which guards against typing errors. */
