@@ -81,7 +81,7 @@ export async function loadEditPage(
   const terms = reactive({
     groups: groupsWith(offered, contract.terms),
     chosen: first,
-    withoutAny: 'If you choose no terms, the contract keeps the ones that it has.',
+    withoutAny: saved.length ? 'If you choose no terms, the contract keeps the ones that it has.' : '',
   })
   const agreement: Agreement = reactive({
     cust_agreement_name: answer.payment_schedule?.cust_agreement_no ?? null,

@@ -100,7 +100,14 @@ test('has the terms of the quotation, also if the page was closed before the sub
   const closed = await openClient(`/Contract/FromQuotation/${second!.id}`, { backend })
   await closed.click('Next')
   await closed.see('Payment Schedule')
-  const later = await openClient(`/Contract/Edit/${newest(backend).id}`, { backend })
+  const later = await openClient(`/Contract/Edit/${newest(backend).id}?flag=true`, { backend })
+  for (const step of ['Deposit Type', 'Taxes are extra']) {
+    await later.click('Next')
+    await later.see(step)
+  }
+  for (const term of quoted) await later.click(term)
+  expect(later.reads('the contract keeps the ones that it has')).toBe(false)
+  for (const term of quoted) await later.click(term)
   await later.click('Update')
   await later.at('/Contract')
   expect(chosen()).toEqual(quoted)
