@@ -3,6 +3,7 @@ import { createBackend, type Backend } from '../../../backend/backend'
 import { inboxDecision, signIn } from '../../../backend/testing'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
+import { settle } from '../../../test/person'
 import { approvalOf } from '@/approvals/decide'
 import type { TransactionType } from '@/approvals/kinds'
 import { readActiveLevels, readApprovalLevels } from '@/approvals/levels'
@@ -81,6 +82,17 @@ test('lets the user edit a level if the server cannot list all levels', async ()
   await client.see('Approval level saved')
   expect(backend.rows('approval_list')[0]).toMatchObject({ users_id: [2, 1], level: level!.level })
 })
+
+test.each([true, false])(
+  'warns only if an inactivated level cannot be activated again: %s',
+  async (withProposals) => {
+    const client = await openClient('/approval_list', { backend: createBackend({ withProposals }) })
+    await client.click('Inactivate')
+    await client.see('Do you want to inactivate')
+    await settle()
+    expect(client.reads('It cannot be activated again here.')).toBe(!withProposals)
+  },
+)
 
 test('lets an approver reject a record in the inbox, with a reason', async () => {
   const backend = createBackend()
