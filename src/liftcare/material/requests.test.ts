@@ -248,6 +248,7 @@ test('lists pending requests by their approvals if the server has no such list',
   await reopen(waiting.map((row) => ({ ...row, status: 'Rejected' })))
   // There may be requests without approvers, which neither stage lists.
   await client.see('This list is not available here')
+  expect(client.offers('Export to excel')).toBe(false)
   await reopen(waiting)
   await client.see('Showing 1 to 2 of 2 entries')
 })
