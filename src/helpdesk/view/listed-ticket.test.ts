@@ -36,6 +36,19 @@ test('keeps showing what was known of a ticket after it was assigned, and after 
   expect(client.text()).toMatch(facts)
 })
 
+test('leaves out the departments of an assignment if they are not known, until it is changed', async () => {
+  const { backend } = await realService()
+  const client = await openClient('/ticket/view/1', { as: 'manager', backend })
+  await client.see('Ticket should be closed by any assignee or all')
+  const labels = () => [...document.querySelectorAll('#actions label')].map(({ textContent }) => textContent)
+  expect(labels()).toContain('User')
+  expect(labels()).not.toContain('Department')
+  await client.click('Reassign')
+  await client.click('Yes')
+  await client.choose('Department', 'Select All')
+  await client.choose('User', 'Sunita Yadav')
+})
+
 test('shows raisers the files of their new ticket', async () => {
   const { backend } = await realService()
   const client = await openClient('/ticket/add', { as: 'user', backend })
