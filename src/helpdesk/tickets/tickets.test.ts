@@ -229,6 +229,16 @@ it('edits a ticket with an inactive service and category, and keeps the fields t
   expect(saved).toMatchObject({ ...kept, description: 'The lamp in the hall', ticket_status: null })
 })
 
+it('names the service of an edited ticket, even if its category has changed', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('service', { name: 'Broken light' })
+  const { id: service_category_id } = backend.row('service_category', { name: 'Computers' })
+  const admin = await signIn('Administrator', 'acme', backend)
+  await admin('PUT', `/tapi/service/${id}`, { service: { service_category_id } })
+  const client = await openClient('/ticket/edit/4', { backend })
+  await client.see('Broken light')
+})
+
 it('loads the department of a newly chosen category if no list contains it', async () => {
   const backend = withChangedResponse(createBackend(), 'service_category?active', without(['department']))
   const client = await openClient('/ticket/edit/4', { backend })
