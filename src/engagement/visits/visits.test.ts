@@ -221,7 +221,7 @@ test.each(['clientvisits/1', 'purposeofmeeting'])(
 )
 
 test.each([
-  ['admin', /Customer : Sunrise Towers .* Customer : Harbour Mall/],
+  ['admin', /Customer : Sunrise Towers .* Customer : Harbour Mall .* Only planned visits/],
   ['user', 'No planned visit has been attended yet'],
 ] as const)(
   'lists the planned visits that were attended if attendances are not listed: %s',
