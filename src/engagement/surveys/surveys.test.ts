@@ -318,7 +318,7 @@ test('does not publish a survey without questions', async () => {
   expect(client.sent('PUT', 'tapi/surveys/3')).toEqual([])
 })
 
-test('leads from a new survey to its questions, with a message that disappears by itself', async () => {
+test('leads from a new survey to its questions, until the user opens another page', async () => {
   const client = await openClient('/survey/add')
   const add = async (name: string) => {
     await client.fill('Name', name)
@@ -333,6 +333,7 @@ test('leads from a new survey to its questions, with a message that disappears b
   await client.at(`/survey/questions/add/${id}/Feedback`)
   await client.goTo('/survey/add')
   await add('Parking')
+  await client.click('Questions Parking')
   await client.missAfterwards('Survey added')
 })
 

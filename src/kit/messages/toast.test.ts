@@ -41,7 +41,6 @@ test('keeps messages with an action in view, so that the next ones wait', async 
 
 test('hides messages after some time, but keeps errors and messages with an action', async () => {
   const run = vi.fn()
-  global_push_toast('success', 'added', { name: 'Open', run, isOptional: true })
   global_push_toast('error', 'not saved', { name: 'Try again', run })
   global_push_toast('error', 'failed')
   global_push_toast('success', 'saved')

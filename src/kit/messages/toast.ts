@@ -6,8 +6,6 @@ type ToastType = 'success' | 'error' | 'info' | 'warning'
 interface ToastAction {
   name: string
   run: () => void
-  /** Whether the message disappears by itself, like one without an action. */
-  isOptional?: boolean
 }
 
 export interface Toast {
@@ -29,8 +27,8 @@ let lastSeen = 0
 export const noteUserAction = () => (lastSeen = lastId)
 
 /**
- * Shows a message. Errors, and messages with an action that is not optional, stay until the user closes or
- * answers them. An error also disappears when something succeeds that the user has done since.
+ * Shows a message. Errors, and messages with an action, stay until the user closes or answers them. An error
+ * also disappears when something succeeds that the user has done since.
  */
 export function global_push_toast(type: ToastType, message: string, action?: ToastAction): Toast {
   const isSaid = (toast: Toast) => toast.type === type && toast.message === message && !toast.action
