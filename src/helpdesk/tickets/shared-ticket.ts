@@ -43,7 +43,7 @@ async function rowsOf(id: Id): Promise<ReadTicket[]> {
   const listed = await listedTicket({ ...knownTicket(id), id }).catch(() => undefined)
   if (listed) noteTicket(listed)
   const known = knownTicket(id) as ReadTicket | undefined
-  // What the user has only written lacks the names, and perhaps the latest status.
+  // A ticket that the user has only saved, but not seen since, lacks names and may have an outdated status.
   if (!known || (!listed && known.service === undefined)) return []
   const ticket = { ...known }
   remembered.add(ticket)
