@@ -2,6 +2,7 @@ import { mdiCurrencyInr, mdiImport } from '@mdi/js'
 import { session } from '@/frame/session/session'
 import type { useTeam } from '@/frame/people/use-team'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
+import { notListed } from '@/kit/lists/not-listed'
 import { pageOf, type Column } from '@/kit/lists/record-rows'
 import { VIEW } from '@/kit/lists/row-buttons'
 import { fitsOneAddress } from '@/kit/requests/batches'
@@ -16,7 +17,6 @@ import {
   type ScopedList,
   type ScopedQuestion,
 } from '../lists/scoped-list'
-import { notListed } from '@/kit/lists/not-listed'
 
 export interface ListedRequest {
   id: Id
