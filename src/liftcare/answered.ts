@@ -1,6 +1,6 @@
 import type { AxiosResponse } from 'axios'
 import type AlertPopup from '@/frame/dialogs/AlertPopup.vue'
-import { ExplainedError } from '@/kit/requests/save-failure'
+import { ExplainedError, RejectedError } from '@/kit/requests/save-failure'
 import { readNumber } from '@/kit/values/numbers'
 
 interface Answer<Data> {
@@ -12,7 +12,7 @@ interface Answer<Data> {
 
 /** Returns the saved record from a response. Throws if a successful response contains a rejection. */
 export function savedIn<Data>({ data }: AxiosResponse<Answer<Data>>): Data {
-  if (readNumber(data.status) === 0) throw new ExplainedError(data.message)
+  if (readNumber(data.status) === 0) throw new RejectedError(data.message)
   return data.data
 }
 

@@ -1,6 +1,6 @@
 import { pageClient } from '@/frame/requests/http'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
-import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
+import { derivedList, inOwnOrder, type ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { viewer } from './viewer'
@@ -32,9 +32,11 @@ export function useLibrary() {
 
 /** Returns the options of a filter: "All", then the records sorted by name. */
 export const withAll = (list: ListedRows<NamedRecord>) =>
-  derivedList(
-    () => [{ id: 0, name: 'All' }, ...list.rows.filter(({ name }) => name !== 'All').toSorted(byName)],
-    list,
+  inOwnOrder(
+    derivedList(
+      () => [{ id: 0, name: 'All' }, ...list.rows.filter(({ name }) => name !== 'All').toSorted(byName)],
+      list,
+    ),
   )
 
 const byName = (one: NamedRecord, other: NamedRecord) => (one.name ?? '').localeCompare(other.name ?? '')

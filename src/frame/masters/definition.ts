@@ -41,8 +41,8 @@ export interface MasterDefinition extends MasterScreens {
    */
   list(active: boolean, given: Given): string
   /**
-   * Returns the option `instead` of a record list. `() => notListed` is for a list that the server may not offer,
-   * and `activeInstead(read)` if another call returns its active records.
+   * Returns the option `instead` of a record list. `() => notListed` is for a list that the server may not
+   * offer, and `activeInstead(read)` if another call returns its active records.
    */
   instead?(active: boolean): RecordListOptions<StoredRecord>['instead']
   /** Whether the server does not return single records. The edit form then uses the row of the list. */
@@ -274,8 +274,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   stored?(answer: Record<string, unknown>): StoredRecord | null
   /** Runs in the background after a record was saved. Failures are only logged. */
   follows?(values: Values, given: Given): Promise<unknown>
-  /** Returns why the server rejected the record, for responses without an error status. */
-  refusal?(answer: Record<string, unknown>): string | null
+  /** Whether a popup shows why the server rejected the record, for responses without an error status. */
+  rejectedInPopup?: boolean
   /**
    * The messages after saving and after a failure. By default, they name the record and the reason. An empty
    * `success` shows none.
@@ -319,6 +319,11 @@ export interface UploadColumn {
     missing?: string
     /** Converts the parent's id to the value that is saved. */
     value?: (id: Id | null) => unknown
+    /**
+     * Set if rows are also sent without a parent: the message for those whose parent is unknown. Its name is
+     * then also found if only capitals or outer spaces differ.
+     */
+    unknown?: string
   }
   /**
    * Set if the column contains the names of other records, separated by commas. Rows with unknown names are

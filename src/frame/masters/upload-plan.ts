@@ -1,6 +1,12 @@
 import type { Id } from '@/kit/values/ids'
 import { plainCell } from '@/kit/values/read-cells'
-import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
+import {
+  columnName,
+  columnsLeftOut,
+  type FirstSheet,
+  type SheetRow,
+  type SheetValue,
+} from '@/kit/values/sheets'
 import { groupByFirst } from '@/kit/values/groups'
 import { comparable } from '@/kit/values/same-text'
 import type { Upload, UploadColumn } from './definition'
@@ -22,6 +28,10 @@ export interface UploadPlan {
   records: UploadRecord[]
   /** Rows that cannot be sent because the name of another record is missing, unknown or not unique. */
   orphans: UploadRecord[]
+  /** Rows that are sent without a parent, because its name is unknown: "Weight (kgs)". */
+  parentless: string[]
+  /** Which columns of the sheet are not uploaded, or an empty string. */
+  leftOut: string
   /** Rows that are left out because an earlier row has the same name. */
   repeated: Pick<UploadRecord, 'row' | 'name'>[]
 }
@@ -42,8 +52,16 @@ const keyOf = ({ heading }: UploadColumn) => columnName(heading)
 export const parentColumn = ({ columns }: Upload) => columns.find(({ parent }) => parent)
 
 /** Checks a workbook and returns the records to send. Of rows with the same name, only the first counts. */
-export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: Known): UploadPlan {
-  const plan: UploadPlan = { details: [], records: [], orphans: [], repeated: [] }
+export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): UploadPlan {
+  const { names, rows } = sheet
+  const plan: UploadPlan = {
+    details: [],
+    records: [],
+    orphans: [],
+    repeated: [],
+    parentless: [],
+    leftOut: '',
+  }
   const refuse = (refusal: string, details: string[]) => ({ ...plan, refusal, details })
 
   const { columns } = upload
@@ -73,18 +91,25 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   })
   if (empty.length) return refuse('Please fill the Mandatory Fields', empty)
   plan.repeated = repeated
+  const headings = new Set(
+    columns.flatMap((column) => [keyOf(column), columnName(column.named?.within ?? '')]),
+  )
+  plan.leftOut = columnsLeftOut(sheet, (name) => headings.has(name))
 
   const plain = columns.filter(({ field, parent, named }) => field !== 'name' && !parent && !named)
   const above = parentColumn(upload)
   const nameOthers = namer(upload, known)
   const parentIds = new Map(known.parents.map(({ id, name }) => [name, id] as const).reverse())
+  const looseIds = new Map([...parentIds].map(([name, id]) => [comparable(name), id]))
   for (const [name, { number: row, cells }] of firstRows) {
     const fields: UploadRecord['fields'] = { name }
     for (const column of plain) fields[column.field] = plainCell(cells[keyOf(column)] ?? null)
     const record = { row, name, fields }
     if (above?.parent) {
-      const { missing, value = (id) => id } = above.parent
-      const id = parentIds.get(cellText(cells[keyOf(above)] ?? null)) ?? null
+      const { missing, unknown, value = (id) => id } = above.parent
+      const parent = cellText(cells[keyOf(above)] ?? null)
+      const id = parentIds.get(parent) ?? (unknown && looseIds.get(comparable(parent))) ?? null
+      if (id === null && unknown && parent.trim()) plan.parentless.push(`${name} (${parent})`)
       if (id === null && missing) {
         plan.orphans.push(record)
         continue

@@ -17,7 +17,8 @@ interface TeamUser {
 
 /**
  * Returns the signed-in user's team: the user and everyone below them, in this entity or in all. It is loaded
- * when `read` is first called. `withFormer` adds those who have left, because their records are still there.
+ * when `read` is first called, which returns the ids. `withFormer` adds those who have left to them, because
+ * their records are still there. `ids` only contains active people.
  */
 export function useTeam({ everywhere = false, withFormer = false } = {}) {
   const people = shallowRef<TeamUser[]>([])
@@ -39,7 +40,7 @@ export function useTeam({ everywhere = false, withFormer = false } = {}) {
     people.value = users.filter(({ id }) => team.has(Number(id)))
     const all = new Set(teamIn([...users, ...left]))
     former.value = left.filter(({ id }) => all.has(Number(id)))
-    return ids.value
+    return [...ids.value, ...former.value.map(({ id }) => Number(id))]
   })
 
   /** The options for pick lists. */

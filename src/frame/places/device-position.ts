@@ -6,7 +6,7 @@ export interface Position {
 }
 
 /** Asks the browser for the position. Rejects with the reason if it fails, or if the user does not answer. */
-const ask = (timeout: number, enableHighAccuracy = false) =>
+const ask = (timeout: number) =>
   new Promise<Position>((resolve, reject) => {
     // The browser's own timeout only starts once the user has agreed.
     const unanswered = setTimeout(
@@ -22,16 +22,16 @@ const ask = (timeout: number, enableHighAccuracy = false) =>
         clearTimeout(unanswered)
         reject(new Error(message))
       },
-      { enableHighAccuracy, timeout },
+      { enableHighAccuracy: true, timeout },
     )
   })
 
 /** Returns the position of this device as exactly as possible, or rejects with the reason. */
-export const exactPosition = () => ask(20_000, true)
+export const exactPosition = () => ask(20_000)
 
-/** Returns the position of this device. If it is not available, tells the user and returns undefined. */
+/** Like `exactPosition`, but if the position is not available, tells the user and returns undefined. */
 export const devicePosition = () =>
-  ask(10_000).catch(() => {
+  exactPosition().catch(() => {
     global_push_toast('error', 'The location of this device is not available')
     return undefined
   })

@@ -1,7 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pushSettings } from '@/settings'
-import { $http } from '../requests/http'
+import { $tenant } from '../requests/http'
 import { session } from '../session/session'
 import type { ShellPush, ShellPushEvents } from './phone-shell'
 import { appRequestPermission, requestPermission } from './push'
@@ -17,12 +17,12 @@ beforeEach(() => {
   session.store({ USER_ID: '7', USER_NAME: 'Asha Rao', USER_EMAIL: 'asha@acme.example', ENTITY_ID: '3' })
   vi.spyOn(console, 'info').mockImplementation(() => {})
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.spyOn($http, 'get').mockImplementation(async (address) => {
+  vi.spyOn($tenant, 'get').mockImplementation(async (address) => {
     calls.push(['GET', address])
     return { data: { data: devices } }
   })
-  vi.spyOn($http, 'put').mockImplementation(async (...call) => void calls.push(['PUT', ...call]))
-  vi.spyOn($http, 'post').mockImplementation(async (...call) => void calls.push(['POST', ...call]))
+  vi.spyOn($tenant, 'put').mockImplementation(async (...call) => void calls.push(['PUT', ...call]))
+  vi.spyOn($tenant, 'post').mockImplementation(async (...call) => void calls.push(['POST', ...call]))
 })
 
 afterEach(() => {
@@ -64,7 +64,7 @@ test.each([
   ],
 ])('adds a new browser if %s', async (_, answer) => {
   browser('granted')
-  vi.mocked($http.get).mockImplementation((address) => {
+  vi.mocked($tenant.get).mockImplementation((address) => {
     calls.push(['GET', address])
     return answer()
   })
@@ -92,7 +92,7 @@ test('saves nothing if the user declines, the devices cannot be loaded or there 
   expect(calls).toEqual([])
 
   browser('granted')
-  vi.mocked($http.get).mockRejectedValueOnce(new Error('no answer'))
+  vi.mocked($tenant.get).mockRejectedValueOnce(new Error('no answer'))
   await requestPermission()
   expect(calls).toEqual([])
 

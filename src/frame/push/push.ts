@@ -2,7 +2,7 @@ import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { pushSettings } from '@/settings'
-import { $http } from '../requests/http'
+import { $tenant } from '../requests/http'
 import { session } from '../session/session'
 import { shellPush, type ShellPush } from './phone-shell'
 
@@ -62,13 +62,13 @@ export async function store_token(deviceToken: string): Promise<void> {
   const userId = session.number('USER_ID')
   if (userId === null) return
   try {
-    const devices = await rowsOrNone<DeviceRow>($http.get(path`/get_users_device/${userId}`))
+    const devices = await rowsOrNone<DeviceRow>($tenant.get(path`/get_users_device/${userId}`))
     const known = devices.find((device) => device.device_token === deviceToken)
     if (known) {
-      await $http.put(path`/update_users_device/${known.id}`)
+      await $tenant.put(path`/update_users_device/${known.id}`)
       return
     }
-    await $http.post('/notification_token', {
+    await $tenant.post('/notification_token', {
       notification_token: {
         user_id: userId,
         name: session.text('USER_NAME'),

@@ -1,5 +1,7 @@
 import { AxiosError, type AxiosAdapter } from 'axios'
 import { afterEach, expect, test, vi } from 'vitest'
+import { wasRejected } from '@/kit/requests/rejections'
+import { saveFailure } from '@/kit/requests/save-failure'
 import { $api, $http, $papi, $tenant, asReceived, pageClient } from './http'
 
 const clients = { $api, $http, $papi, $tenant }
@@ -23,6 +25,28 @@ test.each(Object.entries(clients))('%s rejects responses that are not JSON', asy
   await expect(ask('<html>Maintenance</html>')).rejects.toThrow()
   await expect(ask('OK')).rejects.toThrow()
   await expect(ask('<html>Bad gateway</html>', 502)).rejects.toMatchObject({ response: { status: 502 } })
+})
+
+test('a response with the status 0 is a rejection, unless it contains what was saved', async () => {
+  const send = (answer: object, config = {}, method: 'post' | 'get' = 'post') =>
+    $tenant.request({ url: 'region', method, adapter: answering(JSON.stringify(answer)), ...config })
+  const error: unknown = await send({ status: 0, message: 'Region is reserved' }).catch((reason) => reason)
+  expect(wasRejected(error)).toBe(true)
+  expect(saveFailure(error)).toBe('Not saved. Region is reserved')
+  for (const answer of [
+    { status: '0', data: [] },
+    { status: 0, data: null },
+  ])
+    await expect(send(answer)).rejects.toThrow('The server gave no reason.')
+  for (const answer of [
+    { status: false },
+    { status: 0, data: [{ id: 1 }] },
+    { status: 0, id: 7 },
+    { status: 1 },
+  ])
+    await expect(send(answer)).resolves.toMatchObject({ data: answer })
+  await expect(send({ status: 0 }, {}, 'get')).resolves.toBeTruthy()
+  await expect(send({ status: 0 }, { savesNothing: true })).resolves.toBeTruthy()
 })
 
 test('days lose the time that the server may add, but moments keep theirs', async () => {

@@ -1,4 +1,5 @@
 import axios, { type CreateAxiosDefaults, type InternalAxiosRequestConfig } from 'axios'
+import { RejectedError } from '@/kit/requests/save-failure'
 import { addresses } from '@/settings'
 import { withPlainDays } from './plain-days'
 import { requestAddress } from './request-address'
@@ -64,8 +65,24 @@ function createClient(options?: CreateAxiosDefaults) {
     return config
   })
   repeatAfterSignIn(client)
+  client.interceptors.response.use((response) => {
+    const { config, data } = response
+    if (config.method !== 'get' && !config.savesNothing && isRejection(data))
+      throw new RejectedError(data.message)
+    return response
+  })
   return client
 }
+
+/**
+ * Whether a successful response says that the server rejected the request. Some calls send `status` 0 with
+ * what they have saved.
+ */
+const isRejection = (data: unknown): data is { message?: unknown } =>
+  isRecord(data) && String(data.status) === '0' && !data.id && !hasContent(data.data)
+
+const hasContent = (value: unknown) =>
+  value instanceof Object ? Object.keys(value).length > 0 : Boolean(value)
 
 const MINUTE = 60_000
 const LONG_BODY = 20_000

@@ -6,7 +6,7 @@ test.each([
   ['"asha rao"@plant.in', true],
   ['asha@[10.0.0.1]', true],
   ['asha@mail.plant.com', true],
-  ['asha@plant.info', false],
+  ['asha@plant.info', true],
   ['asha..rao@plant.in', false],
   ['asha rao@plant.in', false],
   ['@plant.in', false],

@@ -2,7 +2,7 @@ import { required } from '@/kit/fields/required'
 /** The part before the "@": words with single dots between them, or any text in double quotes. */
 const LOCAL_PART = /^(?:[^\s<>()[\]\\.,;:@"]+(?:\.[^\s<>()[\]\\.,;:@"]+)*|".+")$/
 const IP_ADDRESS = /^\[\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\]$/
-const DOMAIN = /^(?:[a-z\d-]+\.)+[a-z]{2,3}$/i
+const DOMAIN = /^(?:[a-z\d-]+\.)+[a-z]{2,}$/i
 
 export function isEmail(text: string): boolean {
   const at = text.lastIndexOf('@')

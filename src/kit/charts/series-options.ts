@@ -19,7 +19,7 @@ export const ZOOM = [inside, { ...inside, yAxisIndex: 'all' }]
 /** Measures the margins of a plot from its axis labels. */
 export const LABELLED = { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }
 
-const COLOURS = '#1D5FD1 #0E7C86 #B76E00 #C62F3A #6B4FBB #1E8E4E #AD1457 #5D6B7E #00838F #8D6E63'.split(' ')
+const COLOURS = '#1D5FD1 #0E7C86 #B76E00 #C62F3A #6B4FBB #1E8E4E #AD1457 #5D6B7E #7A7A00 #8D6E63'.split(' ')
 
 interface Axes {
   /** Stacks the columns of each name and shows their sum on top. */

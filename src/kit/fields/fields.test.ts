@@ -58,16 +58,18 @@ const shownMessage = () => document.querySelector('.v-messages')!.textContent
 
 const UNREAD = 'Please enter valid date (DD-MM-YYYY)'
 
-test.each([
+test.each<[text: string, held: string | null, refusal: string, shown?: string]>([
   ['05-03-2026', '2026-03-05', ''],
   ['31-02-2026', null, UNREAD],
   ['05-03', null, UNREAD],
-  ['5.3.2026', null, UNREAD],
+  ['5.3.2026', '2026-03-05', '', '05-03-2026'],
+  ['05/03/2026', '2026-03-05', '', '05-03-2026'],
+  ['5-3-26', null, UNREAD],
   ['०५-०३-२०२६', null, UNREAD],
   ['31-12-2025', '2025-12-31', 'Not before 01-01-2026'],
   ['01-01-2027', '2027-01-01', 'Not after 31-12-2026'],
   ['', null, ''],
-])('reads the typed date %j as %j, with the message %j', async (text, held, refusal) => {
+])('reads the typed date %j as %j, with the message %j', async (text, held, refusal, shown = text) => {
   const state = reactive<{ date: string | null }>({ date: '2026-01-10' })
   const person = mount(DateField, () => ({
     label: 'From',
@@ -79,7 +81,7 @@ test.each([
   expect(await person.valueOf('From')).toBe('10-01-2026')
   await person.fill('From', text)
   expect(state.date).toBe(held)
-  expect(await person.valueOf('From')).toBe(text)
+  expect(await person.valueOf('From')).toBe(shown)
   expect(shownMessage()).toBe(refusal)
 })
 

@@ -4,7 +4,7 @@ import { alphaNuemericSpace, isNumber, isNumber_allow_negative } from './key-fil
 test.each([
   [isNumber, ['5', '.', 'Backspace'], ['e', '+', '-']],
   [isNumber_allow_negative, ['5', '.', '-', 'Backspace'], ['e', '+']],
-  [alphaNuemericSpace, ['a', 'Z', '9', ' ', 'é', 'ह', 'Enter'], ['-', '_', '.', '@']],
+  [alphaNuemericSpace, ['a', '9', ' ', 'é', 'ह', '%', '-', '/', '+', 'Enter'], ['<', '$', '=']],
 ])('%o allows %j and blocks %j', (filter, typed, stopped) => {
   const isTyped = (key: string) => {
     const event = new KeyboardEvent('keypress', { key, cancelable: true })

@@ -1,8 +1,11 @@
 // Key filters for text fields. They look at one key at a time and block it if it does not fit.
 
-const NAME_CHARACTER = /^[\p{L}\p{M}\p{N} ]$/u
+const NAME_CHARACTER = /^[\p{L}\p{M}\p{N}\p{P}+ ]$/u
 
-/** Allows letters, digits and spaces. Keys that type no character, such as Enter, keep working. */
+/**
+ * Allows letters, digits, spaces and punctuation, but no other symbols. Keys that type no character, such as
+ * Enter, keep working.
+ */
 export function alphaNuemericSpace(event: KeyboardEvent) {
   const isCharacter = [...event.key].length === 1
   if (isCharacter && !NAME_CHARACTER.test(event.key)) event.preventDefault()

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { asList, type Rows } from '../lists/listed-rows'
+import { compareValues } from '../lists/record-rows'
 import { groupByFirst } from '../values/groups'
 
 /** The props that the pick lists have in common. */
@@ -26,12 +27,8 @@ export const fieldOf = (item: unknown, field: string): unknown =>
 /** The server also uses 0 for "nobody". */
 const isNobody = (value: unknown) => String(value) === '0'
 
-/** Returns the entries with a heading above each group. */
-export const underHeadings = (items: readonly unknown[], groupBy: string, itemTitle: string): unknown[] =>
-  groupByFirst(items, (item) => fieldOf(item, groupBy)).flatMap((group) => {
-    const name = fieldOf(group[0], groupBy) || 'Others'
-    return [{ type: 'subheader', [itemTitle]: name }, ...group]
-  })
+/** Lists with more entries than this are too long to read, so their entries need an order and a search. */
+export const LONG = 30
 
 /**
  * Returns the entries of a pick list, and which of them are chosen. Ids are compared by value, because some
@@ -118,6 +115,21 @@ export function usePickEntries(
     return others.size ? [...all, ...others.values()] : all
   })
 
+  /** Sorts the entries of a long list from the server by title. Plain arrays keep their order. */
+  function inOrder(entries: readonly unknown[]): readonly unknown[] {
+    if (!('readAgain' in props.items) || props.items.keepsOrder || items.value.length <= LONG) return entries
+    const titled = entries.map((entry) => ({ entry, title: String(fieldOf(entry, props.itemTitle) ?? '') }))
+    return titled.sort((one, other) => compareValues(one.title, other.title)).map(({ entry }) => entry)
+  }
+  const sorted = computed(() => inOrder(items.value))
+
+  /** Returns the entries under headings, which keep the order of the list. */
+  const underHeadings = (groupBy: string): unknown[] =>
+    groupByFirst(items.value, (item) => fieldOf(item, groupBy)).flatMap((group) => {
+      const name = fieldOf(group[0], groupBy) || 'Others'
+      return [{ type: 'subheader', [props.itemTitle]: name }, ...inOrder(group)]
+    })
+
   return {
     list,
     /** Whether entries are missing. The menu then says why. */
@@ -130,7 +142,11 @@ export function usePickEntries(
     open,
     current,
     values,
+    /** The entries in the order of the list, in which several values are also saved. */
     items,
+    /** The entries in the order in which to show them. */
+    sorted,
+    underHeadings,
     /** Removes the entries once the menu has faded out. */
     menu: { onAfterLeave: () => (drawn.value = open.value) },
   }

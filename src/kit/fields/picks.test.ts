@@ -22,6 +22,78 @@ const listed = (rows: unknown[]) => ({
   readAgain: vi.fn(),
 })
 
+const people = ['Aravind', 'Ravi', 'Ravindra', 'Asha  Rao'].map((name, id) => ({ id, name }))
+
+/** Mounts a pick list for people, and returns its search field and what is chosen. */
+function pickPeople(component: object, chosen: unknown, props: object = { items: people }) {
+  const state = reactive<{ chosen: unknown }>({ chosen })
+  mount(component, () => ({
+    label: 'Person',
+    ...props,
+    modelValue: state.chosen,
+    'onUpdate:modelValue': (now: unknown) => (state.chosen = now),
+  }))
+  const input = document.querySelector<HTMLInputElement>('input:not([type="hidden"])')!
+  return {
+    state,
+    async type(text: string) {
+      input.focus()
+      await settle()
+      input.value = text
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+      await settle()
+    },
+    async press(key: string) {
+      input.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+      await settle()
+    },
+    async leave() {
+      input.blur()
+      await settle()
+    },
+  }
+}
+
+test('a name that was typed in full is chosen with Tab, or when the user clicks elsewhere', async () => {
+  const field = pickPeople(SinglePick, 0)
+  await field.type('ravi')
+  await field.press('Tab')
+  expect(field.state.chosen).toBe(1)
+  await field.leave()
+
+  await field.type('asha rao')
+  await field.leave()
+  expect(field.state.chosen).toBe(3)
+  await field.type('Rav')
+  await field.leave()
+  expect(field.state.chosen).toBe(3)
+})
+
+test('Backspace only edits the search text, even if many values are chosen', async () => {
+  const many = Array.from({ length: 600 }, (_, id) => ({ id, name: `Tower ${id}.` }))
+  const field = pickPeople(
+    MultiPick,
+    many.slice(0, 550).map(({ id }) => id),
+    { items: many },
+  )
+  await field.type('')
+  await field.press('Backspace')
+  await field.press('Backspace')
+  expect(field.state.chosen).toHaveLength(550)
+  await field.type('Tower 577.')
+  await field.press('Enter')
+  expect(field.state.chosen).toHaveLength(551)
+  expect(field.state.chosen).toContain(577)
+})
+
+test('a long list from the server is sorted by name, with the chosen entries first', async () => {
+  const names = Array.from({ length: 40 }, (_, id) => ({ id, name: `Person ${40 - id}` }))
+  const options = () => [...document.querySelectorAll('[role="option"]')].map((one) => one.textContent)
+  const person = mount(MultiPick, () => ({ label: 'Person', items: listed(names), modelValue: [0] }))
+  await person.click('Person')
+  await expect.poll(() => options().slice(0, 3)).toEqual(['Person 40', 'Person 1', 'Person 2'])
+})
+
 test('"Select All" covers the whole list, or only what a search has found', async () => {
   const state = reactive<{ chosen: unknown[] }>({ chosen: ['3', '1'] })
   const person = mount(MultiPick, () => ({
@@ -192,6 +264,25 @@ test.each([
     expect(state.chosen).toEqual(after)
   },
 )
+
+test('Tab keeps the choice of a paged list until the typed text has been searched for', async () => {
+  let answer = (_: object[]) => {}
+  const ask = (text: string) =>
+    text ? new Promise((resolve) => (answer = resolve)) : Promise.resolve(regions)
+  const field = pickPeople(PagedPick, regions[1], { ask })
+  const searched = () => new Promise((resolve) => setTimeout(resolve, 300))
+  await field.type('North')
+  await searched()
+  answer([{ id: 5, name: 'Far North' }, regions[2]!])
+  await settle()
+  await field.press('Tab')
+  expect(field.state.chosen).toEqual(regions[2])
+
+  await field.leave()
+  await field.type('eas')
+  await field.press('Tab')
+  expect(field.state.chosen).toEqual(regions[2])
+})
 
 test('does not search a paged list for the name of the record that was just chosen', async () => {
   const state = reactive<{ chosen: unknown }>({ chosen: null })

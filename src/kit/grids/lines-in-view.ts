@@ -1,4 +1,5 @@
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, type Ref } from 'vue'
+import { isPrinting } from '../look/printing'
 
 /** Tables with no more lines than this are drawn as a whole. */
 const FEW = 30
@@ -12,10 +13,12 @@ const AHEAD = 400
 export function useLinesInView<Line extends { span: number }>(
   scroller: Readonly<Ref<HTMLElement | null>>,
   lines: Readonly<Ref<readonly Line[]>>,
+  /** Whether the table can be drawn as a whole to print it. */
+  isPrintable: () => boolean = () => true,
 ) {
   const height = ref(44)
   const reach = shallowRef({ first: 0, last: FEW })
-  const isLong = computed(() => lines.value.length > FEW)
+  const isLong = computed(() => lines.value.length > FEW && !(isPrinting.value && isPrintable()))
 
   const range = computed(() => {
     const all = lines.value

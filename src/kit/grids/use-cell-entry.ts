@@ -62,8 +62,9 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
   function move(event: KeyboardEvent) {
     const from = cellOf(event)
     const next = from && nextCell(event, from, lines.value, columns.value)
+    // In the last cell, Enter would submit the form around the grid.
+    if (next || (event.key === 'Enter' && event.target instanceof HTMLInputElement)) event.preventDefault()
     if (!next) return
-    event.preventDefault()
     void focus(next)
   }
 

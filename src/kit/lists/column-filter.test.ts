@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
 import { useColumnChoice } from './column-choice'
 import ColumnChooser from './ColumnChooser.vue'
 import { useFilteredList, type ListFilter, type Question } from './filtered-list'
@@ -49,15 +50,37 @@ test('selects and clears entries with the same value together', async () => {
   expect(ask.mock.lastCall![0].words).toEqual({ choice: [2] })
 })
 
-test('finds entries by how they begin, while "Select All" still covers the whole list', async () => {
+test('finds entries by how they begin, or else by any part', async () => {
   const { list, person } = open(ofBlocks, blocks)
   await list.read()
   await person.click('Filter Choice')
-  await person.fill('Choice', 'NORTH')
   const options = () => [...document.querySelectorAll('[role="option"]')].map((one) => one.textContent)
+  await person.fill('Choice', 'NORTH')
   expect(options()).toEqual(['North', 'Northern Annex'])
-  await person.click('Select All')
-  expect(list.chosen.choice).toEqual([1, 2])
+
+  const input = document.querySelector<HTMLInputElement>('.v-overlay input:not([type="hidden"])')!
+  input.focus()
+  await settle()
+  input.value = 'annex'
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  await person.click('Select All (1 found)')
+  expect(options()).toEqual(['Northern Annex'])
+  expect(list.chosen.choice).toEqual([2])
+})
+
+test('asks for everything if all entries of a long list are chosen', async () => {
+  const entries = Array.from({ length: 300 }, (_, id) => ({ id: id + 1, name: `Lift ${id}` }))
+  const { ask, list, person } = open({ selectsAll: true }, entries)
+  await list.read()
+  await person.click('Filter Choice')
+  await person.choose('Choice', 'Select All')
+  await person.click('Search')
+  expect(list.badges.choice).toBe(300)
+  expect(ask.mock.lastCall![0].words).toEqual({ choice: 'none' })
+  await person.click('Filter Choice')
+  await person.choose('Choice', 'Lift 0')
+  await person.click('Search')
+  expect(ask.mock.lastCall![0].words.choice).toHaveLength(299)
 })
 
 test('hides loaded rows outside a period that the server does not know, even after a reload', async () => {

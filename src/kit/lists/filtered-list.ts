@@ -89,6 +89,11 @@ export interface FilteredList<Row> extends PagedList<Row> {
   readonly filters: readonly ListFilter[]
   /** The values chosen in each filter. They apply from the next page or search on. */
   readonly chosen: Record<string, Chosen>
+  /**
+   * The filters in which all entries of a long list are chosen. The request then asks for everything, because
+   * its address has no room for all ids.
+   */
+  readonly wholes: Record<string, boolean | undefined>
   /** The number of values chosen in each filter; after a failed search, of those that apply to the rows. */
   readonly badges: Record<string, number>
   /** Whether the last request was sent with the filters and the search text, even if they were empty. */
@@ -155,6 +160,7 @@ export function useFilteredList<Stored, Row = Stored>({
   const state = useVisitState(name, () => ({
     query: firstQuery(size),
     chosen: nothing(filters),
+    wholes: {} as Record<string, boolean | undefined>,
     searched: false,
   }))
   const ticked = shallowRef<Row[]>([])
@@ -183,10 +189,10 @@ export function useFilteredList<Stored, Row = Stored>({
   /** The page that could not be loaded. "Try again" loads it. */
   let missed: Pick<ListQuery, 'page' | 'size'> | undefined
 
-  function questionOf({ query, chosen, searched }: typeof state.value, whole = false): Question {
+  function questionOf({ query, chosen, wholes, searched }: typeof state.value, whole = false): Question {
     const members: [string, unknown][] = asked.map(({ key, none }) => [
       key,
-      searched && amountOf(chosen[key]) ? chosen[key] : none,
+      searched && amountOf(chosen[key]) && !wholes[key] ? chosen[key] : none,
     ])
     if (text) members.push([text.key, (searched && query.search) || text.none])
     const { page, size } = query
@@ -212,7 +218,8 @@ export function useFilteredList<Stored, Row = Stored>({
 
   async function readPage(searched: boolean) {
     state.value.searched = searched
-    const now = { query: { ...state.value.query }, chosen: { ...state.value.chosen }, searched }
+    const { query, chosen, wholes } = state.value
+    const now = { query: { ...query }, chosen: { ...chosen }, wholes: { ...wholes }, searched }
     newest = now
     await show(askPage(now))
     if (now !== newest) return
@@ -253,7 +260,7 @@ export function useFilteredList<Stored, Row = Stored>({
 
   const search = (typed = state.value.query.search) =>
     follow({ ...state.value.query, search: typed, page: 1 })
-  const clear = () => void (state.value.chosen = nothing(filters))
+  const clear = () => void Object.assign(state.value, { chosen: nothing(filters), wholes: {} })
   async function reset() {
     clear()
     // The server does not know any of these filters, so there is nothing to load.
@@ -278,6 +285,7 @@ export function useFilteredList<Stored, Row = Stored>({
     ticked,
     query: computed(() => state.value.query),
     chosen: computed(() => state.value.chosen),
+    wholes: computed(() => state.value.wholes),
     badges: computed(() => {
       const { chosen } = (listed.failed.value && shown.value) || state.value
       return Object.fromEntries(filters.map(({ key }) => [key, amountOf(chosen[key])]))

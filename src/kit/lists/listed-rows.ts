@@ -17,12 +17,16 @@ export interface ListedRows<Row> {
   readonly reading: boolean
   /** Whether the last attempt to load the list has failed. Records may then be missing from `rows`. */
   readonly failed: boolean
-  /** The message if `failed` means that the server does not offer the list. Trying again does not help then. */
+  /**
+   * The message if `failed` means that the server does not offer the list. Trying again does not help then.
+   */
   readonly unavailable?: string
   /**
    * The message if the user has to choose something before there can be rows: "Choose a department first".
    */
   readonly waitsFor?: string
+  /** Whether pick lists keep the order of the rows. By default, they sort long lists by name. */
+  readonly keepsOrder?: boolean
   readAgain(): Promise<void>
 }
 
@@ -75,6 +79,10 @@ export function derivedList<Row>(rows: () => readonly Row[], ...sources: Source[
     },
   }) as ListedRows<Row>
 }
+
+/** Makes pick lists show the rows in this order. See `keepsOrder`. */
+export const inOwnOrder = <Row>(list: ListedRows<Row>): ListedRows<Row> =>
+  Object.assign(list, { keepsOrder: true })
 
 export interface ListAnswer<Stored> {
   data: { data?: Stored[]; count?: number }

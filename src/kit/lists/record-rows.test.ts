@@ -46,3 +46,21 @@ test.each([
   expect(sortedPlaces(lifts, columns, { column })).toEqual(upwards)
   expect(sortedPlaces(lifts, columns, { column, descending: true })).toEqual(downwards)
 })
+
+test('sorts months from April to March, but people by name even if one is called April', () => {
+  const sorted = (...names: string[]) =>
+    sortedPlaces(
+      names.map((name) => ({ name })),
+      [{ text: 'Name', value: 'name' }],
+      { column: 'name' },
+    ).map((place) => names[place])
+  expect(sorted('Jan', 'aug', 'April', 'Mar')).toEqual(['April', 'aug', 'Jan', 'Mar'])
+  expect(sorted('June', 'Asha', 'April')).toEqual(['April', 'Asha', 'June'])
+})
+
+test('treats several spaces as one, but finds no text across two columns', () => {
+  const names = [{ first: 'Asha  Devi', last: 'Rao' }]
+  const both = ['first', 'last'].map((value) => ({ text: value, value }))
+  const finds = (text: string) => foundPlaces([0], searchTexts(names, both, false), text).length
+  expect(['Asha Devi', 'asha   devi', 'Devi Rao'].map(finds)).toEqual([1, 1, 0])
+})

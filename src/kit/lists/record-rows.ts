@@ -22,6 +22,8 @@ export interface Column<Row = Record<string, unknown>> {
   stays?: boolean
   /** Shows the text as a chip in the colours of its status. A function returns colours of its own. */
   chip?: boolean | typeof statusColours
+  /** Makes phone numbers or email addresses links, which call or write to the person. */
+  contact?: 'phone' | 'email'
   /** Returns the text to show and search. Also used for sorting, unless the field is text or a number. */
   format?(value: unknown, row: Row): string
 }
@@ -89,13 +91,33 @@ export const searchTexts = <Row extends object>(
   rows.map((row, index) => {
     const texts = columns.map((column) => cellText(column, row))
     if (numbered) texts.unshift(String(index + 1))
-    return texts.join('\n').toLowerCase()
+    return searchable(texts)
   })
+
+/**
+ * Joins the texts of a row, so that a search finds them. Several spaces count as one, because a screen shows
+ * them as one.
+ */
+const searchable = (texts: readonly string[]) =>
+  texts
+    .map((text) => text.replace(/\s+/g, ' '))
+    .join('\n')
+    .toLowerCase()
 
 /** Compares numbers by value and everything else as text, ignoring case and accents. */
 export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b
   return order.compare(String(a), String(b))
+}
+
+const MONTHS = 'april may june july august september october november december january february march'.split(
+  ' ',
+)
+
+/** Returns the place of a month in the financial year, or -1 if the value is not the name of one. */
+function monthPlace(value: unknown): number {
+  const name = String(value).toLowerCase()
+  return MONTHS.findIndex((month) => name === month || name === month.slice(0, 3))
 }
 
 /** Returns the indexes of the rows in the order in which to show them. Rows without a value come last. */
@@ -112,6 +134,8 @@ export function sortedPlaces<Row extends object>(
     const value = cellValue(column, row)
     return typeof value === 'number' || typeof value === 'string' ? value : cellText(column, row)
   })
+  const areMonths = keys.every((key) => monthPlace(key) >= 0)
+  if (areMonths) keys.forEach((key, place) => (keys[place] = monthPlace(key)))
   const direction = sort?.descending ? -1 : 1
   return places.sort((a, b) => {
     if (keys[a] === '' || keys[b] === '') return Number(keys[a] === '') - Number(keys[b] === '')
@@ -120,7 +144,7 @@ export function sortedPlaces<Row extends object>(
 }
 
 export function foundPlaces(places: readonly number[], texts: readonly string[], search: string) {
-  const wanted = comparable(search)
+  const wanted = comparable(search).replace(/\s+/g, ' ')
   return wanted ? places.filter((place) => texts[place]!.includes(wanted)) : places
 }
 

@@ -13,6 +13,21 @@ Object.assign(VProgressLinear, {
   },
 })
 
+/**
+ * Finds typed text in the entries of pick lists. Several spaces count as one, because saved names may contain
+ * more than the screen shows.
+ */
+function findText(title: string, typed: string) {
+  const words = typed
+    .trim()
+    .split(/\s+/)
+    .map((word) => word.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+  const found = [...title.matchAll(new RegExp(words.join('\\s+'), 'gi'))]
+  return found.length
+    ? found.map((match): [number, number] => [match.index, match.index + match[0].length])
+    : -1
+}
+
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
 
 /** Creates Vuetify with the colours and the default props of all controls. Screens do not add their own. */
@@ -52,7 +67,7 @@ export const createLook = () =>
       VTextField: field,
       VTextarea: { ...field, autoGrow: true, rows: 3 },
       VSelect: field,
-      VAutocomplete: { ...field, autoSelectFirst: true },
+      VAutocomplete: { ...field, autoSelectFirst: true, filteredOrder: 'prefix', customFilter: findText },
       VCombobox: field,
       VFileInput: field,
       VNumberInput: { ...field, controlVariant: 'hidden' },

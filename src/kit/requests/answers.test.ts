@@ -32,7 +32,21 @@ test.each([
   [new TypeError('x is undefined'), 'Not saved. Something went wrong. Try again.'],
 ])('explains a failed save: %s', (error, message) => {
   expect(saveFailure(error)).toBe(message)
-  expect(saveFailure(error, 'Region not saved')).toBe('Region not saved')
+  expect(saveFailure(error, 'Region not saved')).toBe(`Region not saved. ${reasonOf(error)}`)
+})
+
+test.each([
+  [{ errors: { name: ['is reserved'] } }, 'Name is reserved'],
+  [{ errors: { state_id: ['Unknown'], base: 'Too many.' } }, 'State: Unknown. Too many.'],
+  [{ errors: [{ field: 'pin_code', message: 'has 6 digits' }] }, 'Pin code has 6 digits'],
+  [{ error: 'Too late' }, 'Too late'],
+  [['Too late', 'Too early'], 'Too late. Too early.'],
+  [{ message: 'Taken', errors: { name: ['is taken'] } }, 'Taken'],
+  [{ errors: { detail: 'Bad Request' } }, 'The server did not answer as expected. Try again.'],
+  ['<html>Too large</html>', 'The server did not answer as expected. Try again.'],
+])('finds the reason of a rejection in %j', (answer, reason) => {
+  expect(reasonOf(rejected(422, answer))).toBe(reason)
+  expect(reasonOf(rejected(500, { errors: ['Crash in line 7'] }))).not.toContain('Crash')
 })
 
 test.each([
@@ -48,6 +62,7 @@ test.each([
 
 test.each([
   ['post', {}, 'This cannot be done here.'],
+  ['put', { errors: { detail: 'Not Found' } }, 'This cannot be done here, or the record no longer exists.'],
   ['put', { message: 'Not Found' }, 'This cannot be done here, or the record no longer exists.'],
   [
     'delete',

@@ -2,7 +2,7 @@ import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { isBlank, sameId, type Id } from '../values/ids'
 import { foundOrNone, wasRejected } from './rejections'
-import { ExplainedError, UnclearError } from './save-failure'
+import { asRepeatable, ExplainedError, UnclearError } from './save-failure'
 
 interface WithId {
   id: Id
@@ -91,7 +91,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
         await look(sent).catch((reason: unknown) => {
           if (reason instanceof ExplainedError) throw reason
         })
-      if (!record) throw error
+      if (!record) throw asRepeatable(error)
     }
   }
 

@@ -1,4 +1,5 @@
 import { fingerprint } from '../forms/unsaved'
+import { isRecord } from '../values/copy-of'
 
 type Place = number | string
 
@@ -14,10 +15,9 @@ export function mergeLists(mine: unknown[], theirs: unknown[], read: unknown[], 
 
   const merged = [...new Set([...their.keys(), ...my.keys()])].flatMap((place) => {
     const [entry, other, old, sent] = [my, their, before, own].map((lines) => lines.get(place))
-    const isOthers = [old, sent, entry].every((known) => fingerprint(known) !== fingerprint(other))
-    const isTheirs = isOthers && fingerprint(entry) === fingerprint(old)
-    if (isOthers && !isTheirs) disputed.add(place)
-    const lines = isTheirs ? their : my
+    const version = versionOf(entry, other, old, sent)
+    if (version === 'disputed') disputed.add(place)
+    const lines = version === 'theirs' ? their : my
     return lines.has(place) ? [lines.get(place)] : []
   })
 
@@ -29,6 +29,30 @@ export function mergeLists(mine: unknown[], theirs: unknown[], read: unknown[], 
       return their.has(place) ? [their.get(place)] : []
     }),
   }
+}
+
+/**
+ * Returns whose version of an entry counts, given the one loaded at first and the one last sent from here. If
+ * both have changed it, the entry is disputed.
+ */
+export function versionOf(mine: unknown, theirs: unknown, old: unknown, sent: unknown) {
+  const known = [old, sent, mine]
+  if (known.some((one) => isEqual(one, theirs))) return 'mine'
+  const isOwn = !isEqual(sent, old) && isSameFigure(sent, theirs)
+  if (!isOwn && isEqual(mine, old)) return 'theirs'
+  return isOwn || known.some((one) => isSameFigure(one, theirs)) ? 'mine' : 'disputed'
+}
+
+const isEqual = (one: unknown, other: unknown) => fingerprint(one) === fingerprint(other)
+
+/** Whether two entries only differ in how their numbers are written: 250000 comes back as "250000.0". */
+const isSameFigure = (one: unknown, other: unknown) => isEqual(asFigures(one), asFigures(other))
+
+function asFigures(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(asFigures)
+  if (isRecord(value))
+    return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, asFigures(part)]))
+  return /^-?(0|[1-9]\d{0,14})(\.\d+)?$/.test(String(value)) ? Number(value) : value
 }
 
 type Lines = Map<Place, unknown>

@@ -1,11 +1,13 @@
 import { isAxiosError } from 'axios'
 import { logFailure } from './log'
+import { RejectedError } from './save-failure'
 
 /**
- * Whether the server rejected a request (4xx). A rejected request saves nothing, so a similar record is
- * someone else's.
+ * Whether the server rejected a request (4xx, or `status` 0 in a response). A rejected request saves nothing,
+ * so a similar record is someone else's.
  */
 export function wasRejected(error: unknown): boolean {
+  if (error instanceof RejectedError) return true
   const status = (isAxiosError(error) && error.response?.status) || 0
   return status >= 400 && status < 500
 }
@@ -13,7 +15,9 @@ export function wasRejected(error: unknown): boolean {
 /** Whether the server has not found what was requested (404). */
 export const isNotFound = (error: unknown): boolean => isAxiosError(error) && error.response?.status === 404
 
-/** Whether the server has nothing for the user: it has not found it (404), or the user may not see it (403). */
+/**
+ * Whether the server has nothing for the user: it has not found it (404), or the user may not see it (403).
+ */
 export const isHidden = (error: unknown): boolean =>
   isNotFound(error) || (isAxiosError(error) && error.response?.status === 403)
 
@@ -30,8 +34,8 @@ export const foundOrNone = <Found extends readonly unknown[] | undefined>(
   })
 
 /**
- * Waits for a request that the server may not support, and only logs an error response, so that the next steps
- * still run. Rethrows network errors and timeouts.
+ * Waits for a request that the server may not support, and only logs an error response, so that the next
+ * steps still run. Rethrows network errors and timeouts.
  */
 export const evenIfRefused = (request: Promise<unknown>): Promise<unknown> =>
   request.catch((error: unknown) => {

@@ -1,4 +1,5 @@
 import { AxiosError, isAxiosError } from 'axios'
+import { isStatusText, serverReason } from './server-reason'
 
 declare module 'axios' {
   interface AxiosRequestConfig {
@@ -12,6 +13,16 @@ export class ExplainedError extends Error {}
 
 /** An error that trying again does not solve. */
 export class FinalError extends ExplainedError {}
+
+/**
+ * An error for a response that reports success, but whose `status` 0 says that the server rejected the
+ * request. Nothing was saved, as after a 4xx.
+ */
+export class RejectedError extends ExplainedError {
+  constructor(message: unknown) {
+    super((typeof message === 'string' && message.trim()) || 'The server gave no reason.')
+  }
+}
 
 /** An error after a request that may have saved the data. Its message says so, and is shown on its own. */
 export class UnclearError extends ExplainedError {
@@ -27,11 +38,12 @@ export class UnclearError extends ExplainedError {
 export class PartlySavedError extends ExplainedError {}
 
 /**
- * Returns the message for a save that has failed, with the server's reason if there is one. The screen's own
- * words replace it, but never the message of an `ExplainedError`.
+ * Returns the message for a save that has failed, with the reason. The screen's own words, such as "Server
+ * Error", replace "Not saved", but never the message of an `ExplainedError` thrown by the client itself.
  */
 export function saveFailure(error: unknown, ownWords = ''): string {
-  if (ownWords && !(error instanceof ExplainedError)) return ownWords
+  if (ownWords && (error instanceof RejectedError || !(error instanceof ExplainedError)))
+    return `${ownWords.replace(/\.$/, '')}. ${reasonOf(error)}`
   return error instanceof PartlySavedError ? error.message : unsaved(error)
 }
 
@@ -56,7 +68,7 @@ export function reasonOf(error: unknown): string {
   if (error instanceof UnclearError) return error.reason
   if (error instanceof ExplainedError) return error.message
   if (!isAxiosError(error)) return 'Something went wrong. Try again.'
-  const reason = messageIn(error.response?.data)
+  const reason = serverReason(error.response)
   if (isUnsupported(error, reason))
     return error.config?.method === 'post'
       ? 'This cannot be done here.'
@@ -68,13 +80,13 @@ export function reasonOf(error: unknown): string {
 }
 
 /**
- * Whether the server may not support a write at all: it answers 404 without saying more than that. Trying again
- * does not help.
+ * Whether the server may not support a write at all: it answers 404 without saying more than that. Trying
+ * again does not help.
  */
 function isUnsupported({ response, config }: AxiosError, reason: string): boolean {
   const method = config?.method?.toUpperCase() ?? 'GET'
   if (response?.status !== 404 || method === 'GET' || config?.savesNothing) return false
-  return !reason || /^not found\.?$/i.test(reason) || reason.split(/\W+/).includes(method)
+  return !reason || isStatusText(reason) || reason.split(/\W+/).includes(method)
 }
 
 /** Whether a request has timed out. Its data may have been saved. */
@@ -89,10 +101,17 @@ function whatFailed(error: unknown) {
   return isTimeout(error) ? 'The server did not answer in time.' : 'The server cannot be reached.'
 }
 
-const whatToDo = (error: unknown) =>
-  isTimeout(error) && isLostWrite(error) ? 'Check before you try again.' : 'Try again.'
+const repeatable = new WeakSet<object>()
 
-function messageIn(answer: unknown): string {
-  const message = answer instanceof Object ? Reflect.get(answer, 'message') : ''
-  return typeof message === 'string' ? message.trim() : ''
+/**
+ * Marks a failure whose next attempt looks first whether the data was saved, so that the user need not do so.
+ */
+export function asRepeatable(error: unknown): unknown {
+  if (error instanceof Object) repeatable.add(error)
+  return error
 }
+
+const whatToDo = (error: unknown) =>
+  isTimeout(error) && isLostWrite(error) && !repeatable.has(error as object)
+    ? 'Check before you try again.'
+    : 'Try again.'

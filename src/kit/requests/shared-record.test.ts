@@ -64,6 +64,17 @@ test.each([
   expect(merger()({ ...read, ...mine }, { ...read, ...theirs })).toEqual({ ...read, ...merged })
 })
 
+test('a number that the server writes differently is no change by someone else', () => {
+  const merge = sharedEntries({ amount: '240000', rows: [{ id: 1, rate: '5' }] }, {}, 'some details')
+  const first = { amount: '250000', rows: [{ id: 1, rate: '5.5' }] }
+  merge(first, { amount: '240000', rows: [{ id: 1, rate: '5' }] })
+  const written = { amount: '250000.0', rows: [{ id: 1, rate: '5.50' }] }
+  const second = { amount: '260000', rows: [{ id: 1, rate: '6' }] }
+  expect(merge(second, written)).toEqual(second)
+  const reverted = { amount: '240000', rows: [{ id: 1, rate: '5' }] }
+  expect(merge(reverted, { amount: '260000.0', rows: [{ id: 1, rate: '6.0' }] })).toEqual(reverted)
+})
+
 test("reports once what both have changed, and then keeps the user's version", () => {
   const merge = merger()
   const mine = { ...read, text: 'Lift' }

@@ -1,9 +1,8 @@
-import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { sameId, type Id } from '../values/ids'
 import { isOff, isOn } from '../values/switches'
 import { logFailure } from './log'
-import { mergeLists } from './merge-lists'
+import { mergeLists, versionOf } from './merge-lists'
 import { ifFound } from './rejections'
 import { FinalError, ExplainedError } from './save-failure'
 
@@ -101,14 +100,15 @@ export function sharedEntries<Form extends object>(
     const disputed = new Set<string>()
     for (const field of Object.keys(merged) as (keyof Form)[]) {
       const [mine, theirs, old, own] = [merged, now, before, tried].map((one) => one[field])
-      if ([old, own, mine].some((known) => fingerprint(known) === fingerprint(theirs))) continue
+      const version = versionOf(mine, theirs, old, own)
+      if (version === 'mine') continue
       let settled: Form[typeof field] = theirs!
       if (Array.isArray(mine) && Array.isArray(theirs)) {
         const lists = mergeLists(mine, theirs, [old].flat(), [own].flat())
         merged[field] = lists.merged as Form[typeof field]
         if (!lists.isDisputed) continue
         settled = lists.settled as Form[typeof field]
-      } else if (fingerprint(mine) === fingerprint(old)) {
+      } else if (version === 'theirs') {
         merged[field] = theirs!
         continue
       }

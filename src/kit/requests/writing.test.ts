@@ -50,3 +50,13 @@ test('names the records that were not saved, and lets the screen add to the mess
   await write(fail, () => undefined)
   expect(messages()).toEqual([])
 })
+
+test('gives a reason for each group of records that were not saved', () => {
+  const failed = ['Taken', 'Taken', 'Too long.', 'Too short', 'Too old', 'Too new'].map((reason, place) => ({
+    item: `Row ${place + 1}`,
+    error: new ExplainedError(reason),
+  }))
+  expect(notSaved(failed, (name) => name).message).toBe(
+    'Not saved: Row 1, Row 2. Taken. Not saved: Row 3. Too long. Not saved: Row 4. Too short. Not saved for other reasons: Row 5, Row 6.',
+  )
+})

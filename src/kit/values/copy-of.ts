@@ -5,5 +5,5 @@ export function copyOf<Value>(value: Value): Value {
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, copyOf(part)])) as Value
 }
 
-const isRecord = (value: unknown): value is object =>
+export const isRecord = (value: unknown): value is object =>
   value instanceof Object && Object.getPrototypeOf(value) === Object.prototype

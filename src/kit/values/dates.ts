@@ -83,6 +83,17 @@ export function storedDate(pickerText: string | null | undefined): string | null
   return date.isValid() ? date.format(STORED_DATE) : null
 }
 
+const TYPED_DATE = /^(\d\d?)[-/.](\d\d?)[-/.](\d{4})$/
+
+/**
+ * Like `storedDate`, for text that the user is typing: also accepts "5/1/2027" and "05.01.2027". Workbooks
+ * stay strict, because no one would notice if such a date meant the month first.
+ */
+export function typedDate(text: string | null | undefined): string | null {
+  const [, day = '', month = '', year] = TYPED_DATE.exec(text?.trim() ?? '') ?? []
+  return storedDate([day.padStart(2, '0'), month.padStart(2, '0'), year].join('-'))
+}
+
 const TIME_OF_DAY = /^([01]?\d|2[0-3])(?:[:.]?([0-5]\d)(?::\d\d)?)?$/
 
 /**

@@ -37,8 +37,12 @@ export function saveFile(file: Blob, name: string): void {
 
 /** The longest side of a photo for viewing on a screen, in pixels. */
 const PHOTO = 1920
+/** Text in smaller photos can no longer be read. */
+const SMALLEST_PHOTO = 480
 
-/** Scales a picture down until no side is longer than `longestSide`. Loads the code for it when first used. */
+/**
+ * Scales a picture down until no side is longer than `longestSide`. Loads the code for it when first used.
+ */
 export const scaledTo = async (longestSide: number, file: File) =>
   (await import('./pictures')).scaledDown(file, longestSide)
 
@@ -47,7 +51,20 @@ export const scaledTo = async (longestSide: number, file: File) =>
  * and SVG files, pictures that the browser cannot read, and files of other kinds stay as they are.
  */
 export const shrinkPhoto = async (file: File): Promise<File> =>
-  /^image\/(?!gif|svg)/.test(file.type) ? scaledTo(PHOTO, file).catch(() => file) : file
+  isPhoto(file) ? scaledTo(PHOTO, file).catch(() => file) : file
+
+const isPhoto = ({ type }: File) => /^image\/(?!gif|svg)/.test(type)
+
+/**
+ * Scales a photo down step by step until its file has at most `most` bytes. Files that are small enough, and
+ * those that `shrinkPhoto` leaves alone, stay as they are.
+ */
+export async function photoWithin(most: number, file: File): Promise<File> {
+  let light = file
+  for (let side = PHOTO; light.size > most && isPhoto(file) && side >= SMALLEST_PHOTO; side *= 0.75)
+    light = await scaledTo(Math.round(side), file).catch(() => file)
+  return light
+}
 
 const megabytes = (bytes: number) => bytes / 1024 / 1024
 

@@ -37,7 +37,7 @@ export function sheetCell(value: unknown, isFigure = false) {
   }
   const text = String(value)
   // Cells with the type text are never calculated, not even "=1+1".
-  return dateCell(text) ?? (isFigure ? figureCell(text) : null) ?? textCell(text)
+  return dateCell(text) ?? durationCell(text) ?? (isFigure ? figureCell(text) : null) ?? textCell(text)
 }
 
 const textCell = (text: string) => ({ value: text.slice(0, LONGEST_TEXT), type: String })
@@ -50,6 +50,14 @@ function dateCell(text: string) {
   return date && date.year() >= 1900
     ? { value: toSheet(date.toDate()), type: Date, format: form.toLowerCase() }
     : null
+}
+
+/** Returns a duration such as "98:15:00" as a part of a day, so that a workbook can add up several. */
+function durationCell(text: string) {
+  const [, ...parts] = /^(\d+):([0-5]\d):([0-5]\d)$/.exec(text) ?? []
+  if (!parts.length) return null
+  const [hours, minutes, seconds] = parts.map(Number) as [number, number, number]
+  return { value: (hours * 3600 + minutes * 60 + seconds) / 86_400, type: Number, format: '[hh]:mm:ss' }
 }
 
 function figureCell(text: string) {

@@ -34,7 +34,10 @@ function filledLines(sheet?: WorkSheet): SheetLine[] {
   sheet?.['!data']?.forEach((line, index) => {
     const cells: SheetLine['cells'] = new Map()
     line?.forEach((cell, place) => {
-      if (cell.t !== 'e' && !isBlank(cell.v)) cells.set(place, cell.v!)
+      if (cell.t === 'e' || isBlank(cell.v)) return
+      // Codes such as 0007 may only get their zeros from the format of the cell.
+      const hasZeros = cell.t === 'n' && /^0\d+$/.test(cell.w ?? '')
+      cells.set(place, hasZeros ? cell.w! : cell.v!)
     })
     if (cells.size) lines.push({ number: index + 1, cells })
   })

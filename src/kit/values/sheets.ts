@@ -39,6 +39,9 @@ export interface SheetColumn<Row> {
 /** Thrown if a file is not a workbook that can be read. The message is meant for the user. */
 export class SheetError extends Error {}
 
+/** The beginning of the name of a column without a heading. */
+const NO_HEADING = 'UnknownColumn No'
+
 const LARGEST = 20 * 1024 * 1024
 /** More cells would keep the browser busy for minutes. */
 const MOST_CELLS = 5_000_000
@@ -90,7 +93,7 @@ function tableOf(
     throw new SheetError(`${title} is too large. Split it into several workbooks.`)
   }
 
-  const headings = places.map((place) => String(top.cells.get(place) ?? `UnknownColumn No ${place}`))
+  const headings = places.map((place) => String(top.cells.get(place) ?? `${NO_HEADING} ${place}`))
   const keys = headings.map(keyOf)
   const rows = lines.map(({ number, cells }) => {
     const values = places.map((place, column): [string, SheetValue] => {
@@ -116,6 +119,22 @@ export async function readSheets(file: File | Blob, amount: number): Promise<Nam
     name,
     ...tableOf(lines, `The sheet ${name}`, (heading) => heading),
   }))
+}
+
+/**
+ * Returns a message with the headings of columns that contain values, although the upload does not know them,
+ * or an empty string. `isKnown` gets the headings as lower-case letters and digits.
+ */
+export function columnsLeftOut(
+  { headings, names, rows }: FirstSheet,
+  isKnown: (name: string) => boolean,
+): string {
+  const hasValues = (place: number) =>
+    rows.some(({ cells }) => (cells[names[place]!] ?? cells[headings[place]!] ?? null) !== null)
+  const others = headings.filter(
+    (heading, place) => !heading.startsWith(NO_HEADING) && !isKnown(names[place]!) && hasValues(place),
+  )
+  return others.length ? `Columns not imported: ${others.join(', ')}` : ''
 }
 
 /** Returns the rows as cells, with the headings above them. */

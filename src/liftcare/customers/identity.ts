@@ -70,6 +70,11 @@ export const isIdentified = ({ gstno, panno, tanno, aadhaarno, urd_flag }: Ident
 
 const MEGABYTE = 1_048_576
 const MOST = 0.2
+/**
+ * The size to which photos of documents are scaled down, in bytes. Even an URD has to be smaller than the
+ * limit.
+ */
+export const LARGEST_PHOTO = Math.floor((MOST - 0.0002) * MEGABYTE)
 const sizeOf = ({ size }: { size: number }) => Math.round((size / MEGABYTE) * 10_000) / 10_000
 
 /**

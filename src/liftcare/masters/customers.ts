@@ -1,6 +1,5 @@
 import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
-import { readNumber } from '@/kit/values/numbers'
 import { comparable } from '@/kit/values/same-text'
 import { column } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
@@ -82,7 +81,7 @@ const customerGrade = quickAddNameMaster({
 const designationForm: NameForm<'name'> = {
   input: { keys: alphaNuemericSpace, trimmed: true },
   checksFirst: false,
-  refusal: ({ status, message }) => (readNumber(status) === 0 ? String(message) : null),
+  rejectedInPopup: true,
 }
 
 const customerDesignation = quickAddNameMaster({

@@ -20,8 +20,11 @@ export const targetType = organisationMaster({
   upload: {
     columns: [
       { heading: 'Name', field: 'name', required: true },
-      // A target type is saved even if its unit is not known.
-      { heading: 'Uom', field: 'uom_id', parent: { table: 'uom', value: (id) => [id] } },
+      {
+        heading: 'Uom',
+        field: 'uom_id',
+        parent: { table: 'uom', value: (id) => [id], unknown: 'Saved without a unit, because it is unknown' },
+      },
     ],
     address: 'target_type_upload',
     takesForm: true,

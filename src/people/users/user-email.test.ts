@@ -6,7 +6,7 @@ test.each([
   ['Asha@Mail.Acme.Com', true],
   ['"asha rao"@acme.co', true],
   ['asha@[10.0.0.1]', true],
-  ['asha@acme.info', false],
+  ['asha@acme.info', true],
   ['asha@acme', false],
   ['asha..rao@acme.co', false],
   ['.asha@acme.co', false],

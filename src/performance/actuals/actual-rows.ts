@@ -54,12 +54,13 @@ export function copyActual(rows: readonly ActualRow[], source: ActualRow, samePe
     if (!row.locked && (!samePeriod || row.period === source.period)) row.actual = source.actual
 }
 
+/** Names an actual for messages: "Asha Rao, Sales, April". */
+export const actualName = ({ kpi, period, date }: ActualRow) =>
+  [kpi.emp_full_name, kpi.assigned_kpi, date ?? period].filter(Boolean).join(', ')
+
 /** Returns a message about the first actual that is not a number, or an empty string. */
 export const actualFault = (rows: readonly ActualRow[]) =>
   firstFault(
-    rows.map(({ kpi, period, date, actual }) => [
-      [kpi.emp_full_name, kpi.assigned_kpi, date ?? period].filter(Boolean).join(', '),
-      actual,
-    ]),
+    rows.map((row) => [actualName(row), row.actual]),
     { negative: true },
   )

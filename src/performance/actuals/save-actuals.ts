@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
+import { fewNames } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { PartlySavedError, reasonOf } from '@/kit/requests/save-failure'
@@ -9,6 +10,7 @@ import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
 import type { Pair } from '../targets/read-targets'
 import type { ActualRow } from './actual-record'
+import { actualName } from './actual-rows'
 import { readActuals } from './read-actuals'
 import { catchUp, refuseReplacing } from './shared-results'
 
@@ -64,22 +66,25 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
   }
 
   return async (...tables: readonly ActualRow[][]) => {
-    let missing = tables.flat().length
-    const all = missing
+    const all = tables.flat()
+    const missing = new Set(all)
     try {
-      const others = await changedRows(tables.flat())
+      const others = await changedRows(all)
       // After an incomplete save, these changes may come from that save.
       if (!mayBeSaved) refuseReplacing(others)
       mayBeSaved = true
       for (const rows of tables) {
         const { done, failed } = await sendAll(rows, write)
-        missing -= done.length
+        for (const { item } of done) missing.delete(item)
         if (failed.length) throw failed[0]!.error
       }
       mayBeSaved = false
     } catch (error) {
       logFailure('Actuals', error)
-      throw new PartlySavedError(`${missing} of ${all} actuals were not saved. ${reasonOf(error)}`)
+      const names = [...missing].map((row) => `"${actualName(row)}"`)
+      throw new PartlySavedError(
+        `${missing.size} of ${all.length} actuals were not saved: ${fewNames(names)}. ${reasonOf(error)}`,
+      )
     }
   }
 }

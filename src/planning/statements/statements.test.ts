@@ -181,7 +181,8 @@ it('saves the missing rows after a failure, and none twice', async () => {
   client.loseResponse('POST', 'tapi/budget_entry')
   client.fail('POST', 'tapi/budget_entry')
   await form.click('Save')
-  await client.see('This may not have been saved: Fixed Assets, Investments')
+  await client.see('This may not have been saved: Fixed Assets.')
+  expect(client.reads('Not saved: Investments.')).toBe(true)
   expect(rows()).toHaveLength(35)
 
   // One of the two was saved, but not with the amounts that are entered now.

@@ -1,4 +1,5 @@
-import { sameId, toIds, type Id } from '@/kit/values/ids'
+import { rowsOfBranch } from '@/frame/people/of-branch'
+import type { Id } from '@/kit/values/ids'
 import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 
 export interface Holiday {
@@ -34,14 +35,10 @@ export function daysOffOf(
   holidays: readonly Holiday[],
   weekOffs: readonly WeekOff[],
 ): DaysOff {
-  const isOfBranch = (branches: Id[] | null) => toIds(branches).some((id) => sameId(id, branch))
-  const own = <Row>(rows: readonly Row[], branchesOf: (row: Row) => Id[] | null) => {
-    const found = rows.filter((row) => isOfBranch(branchesOf(row)))
-    return found.length ? found : rows
-  }
+  const ownWeekOffs = rowsOfBranch(weekOffs, branch, ({ branch_id }) => branch_id)
   return {
-    dates: new Set(own(holidays, ({ branch }) => branch).flatMap(datesOf)),
-    weekdays: new Set(own(weekOffs, ({ branch_id }) => branch_id).map((row) => Number(row.day_of_the_week))),
+    dates: new Set(rowsOfBranch(holidays, branch, (holiday) => holiday.branch).flatMap(datesOf)),
+    weekdays: new Set(ownWeekOffs.map(({ day_of_the_week }) => Number(day_of_the_week))),
   }
 }
 

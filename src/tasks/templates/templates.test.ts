@@ -80,10 +80,11 @@ test('resumes a copy where it failed, and saves nothing twice', async () => {
   await client.see('Not saved')
   expect(added()).toEqual([])
   await client.click('Try again')
-  await client.see('Not saved: Clean the door tracks, Check the emergency light.')
+  await client.see('Not saved: Clean the door tracks.')
+  expect(client.reads('This may not have been saved: Check the emergency light.')).toBe(true)
   expect(client.reads('Please wait')).toBe(false)
   await client.click('Try again')
-  await client.see('Not saved: Car door, Landing doors.')
+  await client.see('Not saved: Car door.')
   await client.click('Try again')
   await client.see('Checklist added to your library!')
   expect(added()).toHaveLength(1)
@@ -108,7 +109,7 @@ test('asks before leaving in the middle of a copy, and removes the unfinished ch
 /** Waits for the visible row that has this text in a field, or for the empty row if no text is given. */
 async function row(text = '') {
   const rows = () =>
-    [...document.querySelectorAll('.row-list > .line')].filter((line) => !line.closest('[style*="none"]'))
+    [...document.querySelectorAll('.row-list .line')].filter((line) => !line.closest('[style*="none"]'))
   const texts = (line: Element) => [...line.querySelectorAll('input')].map(({ value }) => value)
   const found = () => rows().find((line) => (text ? texts(line).includes(text) : !texts(line).join('')))
   await until(() => found() !== undefined, `a row with "${text}"`)

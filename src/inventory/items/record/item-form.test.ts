@@ -161,7 +161,7 @@ it('keeps saved rows that could not be loaded, and inactivates the last vendor c
   await client.see('Edit Item')
   await client.click('Vendor Codes')
   await expect.poll(() => client.valueOf('Vendor Product Code')).toBe('V-9')
-  await client.click('Remove')
+  await client.click('Remove Row 1')
   await client.click('Save')
   await client.see('Item saved')
   expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({

@@ -2,9 +2,9 @@ import { reactive, type Ref } from 'vue'
 
 import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
-import { readAttachment } from '@/kit/values/files'
+import { photoWithin, readAttachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
-import { pictureAddress, pictureTooLarge, storedPictureName } from '../picture'
+import { LARGEST_PICTURE, pictureAddress, pictureTooLarge, storedPictureName } from '../picture'
 import type { ItemFields } from './item'
 
 export type ItemPictureModel = ReturnType<typeof useItemPicture>
@@ -41,7 +41,8 @@ export function useItemPicture(form: Ref<ItemFields>) {
     },
 
     /** Returns false if the file is too large. The item then keeps its picture. */
-    async choose(file: File): Promise<boolean> {
+    async choose(photo: File): Promise<boolean> {
+      const file = await photoWithin(LARGEST_PICTURE, photo)
       if (pictureTooLarge(file.size)) return false
       model.chosen = { file, name: storedPictureName(file) }
       model.preview = (await readAttachment(file)).content_binary

@@ -1,5 +1,4 @@
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { sharedTableMaster } from '../../masters/shared-table-master'
 import { customerCommentScreens } from './screens'
 
@@ -13,9 +12,8 @@ export const customerComment = sharedTableMaster({
   required: 'Customer Comment is required',
   add: {
     takenIn: 'popup',
-    input: { keys: alphaNuemericSpace },
-    // Drops the characters that cannot be typed in this form.
-    preset: ({ comment = '' }) => ({ name: String(comment).replace(/[^\p{L}\p{M}\p{N} ]/gu, '') }),
+    input: { keys: undefined },
+    preset: ({ comment = '' }) => ({ name: String(comment) }),
   },
 })
 

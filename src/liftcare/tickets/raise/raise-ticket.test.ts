@@ -78,12 +78,12 @@ test('keeps a typed comment until it is added to the list', async () => {
 
   await client.click('Add Customer Comment')
   const dialog = await client.beside('Add Customer Comment')
-  expect(await dialog.valueOf('Customer Comment')).toBe('Door doesnt close')
+  expect(await dialog.valueOf('Customer Comment')).toBe("Door doesn't close")
   await dialog.click('add')
   await client.missAfterwards('Add Customer Comment')
   await client.click('Raise Ticket')
   await client.see('Ticket Raised Successfully')
-  const { id } = client.backend.row('global_mstr', { name: 'Door doesnt close' })
+  const { id } = client.backend.row('global_mstr', { name: "Door doesn't close" })
   expect(callsIn(client.backend)).toMatchObject([{ customer_comment_id: id }])
 })
 

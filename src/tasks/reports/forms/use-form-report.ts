@@ -4,7 +4,7 @@ import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { asFormer } from '@/frame/people/former'
 import { useTeam } from '@/frame/people/use-team'
-import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
+import { derivedList, inOwnOrder, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { isLong, isLongWhole } from '@/kit/requests/batches'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
@@ -30,7 +30,8 @@ export function useFormReport(person: Id | null) {
 
   /** Returns who is covered if no one is chosen: the team, or its members in the chosen departments. */
   async function peopleOf({ departments, users }: ReportFilters) {
-    const ids = await team.read()
+    await team.read()
+    const ids = team.ids.value
     if (users.length || !departments.length) return ids
     const members = new Set((await readPeopleOf(departments)).map(Number))
     return ids.filter((id) => members.has(id))
@@ -96,7 +97,7 @@ export function useFormReport(person: Id | null) {
     people,
     forms,
     departments,
-    members: derivedList(() => [...members.rows, ...former.value], members),
+    members: inOwnOrder(derivedList(() => [...members.rows, ...former.value], members)),
     /** Members of the departments who do not report to the user. */
     strangers: computed(() =>
       members.rows.map(({ id }) => id).filter((id) => !team.ids.value.includes(Number(id))),
