@@ -34,6 +34,27 @@ test('expects a task after the one it depends on', () => {
   expect(long!.expected).toEqual({ date: '2024-03-12', time: '00:00:00' })
 })
 
+test('expects a task after the one it waits for, even if that was added to the checklist later', () => {
+  const dates = (tasks: CaseTask[]) =>
+    checkingtable_SLAtime(tasks, { date: '2026-12-30', time: '09:00:00' }).map(({ id, expected }) => [
+      id,
+      expected.date,
+    ])
+  const install = task(1, sla(1, 'days', 2))
+  const order = task(2, sla(5, 'days', 3))
+  expect(dates([install, order, task(3, sla(2, 'days'))])).toEqual([
+    [3, '2027-01-01'],
+    [1, '2027-01-07'],
+    [2, '2027-01-06'],
+  ])
+  expect(dates([install, task(2, sla(5, 'days', 1))])).toEqual([
+    [2, '2027-01-05'],
+    [1, '2026-12-31'],
+  ])
+  const subtask_list = [install, order, task(3, sla(2, 'days'))].map((one) => ({ ...one, active: 1 }))
+  expect(dates([task(7, { subtask_list })])).toEqual([[7, '2027-01-07']])
+})
+
 test('expects a task when its last active subtask is done', () => {
   const subtask = (id: number, active: number, allowed: object = {}) => ({
     id,
@@ -85,6 +106,9 @@ test('moves the open tasks between a late task and the next closed one', () => {
   expect(savePlan(stored, '12:10:40', true)).toBeNull()
   stored[4] = row(5, true, '2024-03-01') as (typeof stored)[number]
   expect(savePlan(stored, '12:10:40', true)).toMatchObject({ closings: [{ row: { id: 5 } }], shifts: [] })
+  // The date was entered later, but the work was done on time.
+  const onTime = savePlan([row(1, true, '2024-03-01'), row(2, false)], '12:10:40', true)!
+  expect(onTime).toMatchObject({ closings: [{ completion_date: '2024-03-01 09:00:00' }], shifts: [] })
   expect(savePlan([row(1, false)], '00:00:00', true)).toBeNull()
   expect(savePlan([row(1, true)], '00:00:00', true)).toBeNull()
   expect(savePlan([row(1, true, '2024-03-01')], '00:00:00', true)!.status).toBe('Completed')

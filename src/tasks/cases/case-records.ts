@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { GREEN } from '@/kit/lists/status-colours'
-import { listOf, noneIfMissing } from '@/kit/requests/list-of'
+import { listOf, noneIfMissing, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed, stillListed } from '@/kit/requests/shared-record'
@@ -69,6 +69,26 @@ export interface CaseDraft {
 
 export const readCaseTasks = async (checklist: Id) =>
   listOf<CaseTask>(await $tenant.get(path`chcklist_tasks/${checklist}/tasks?active=true`))
+
+/** A saved task of a case. */
+export interface CreatedTask {
+  id: Id
+  assignes: Id[] | null
+  checklist_tasks_id: Id
+  checklist_subtasks_id: Id | null
+  expected_date: string | null
+  expected_time: string | null
+}
+
+/** Loads the tasks of a case. If creating it failed, it may have none. */
+export const readCreatedTasks = (instance: Id) =>
+  rowsOrNone<CreatedTask>($tenant.get(path`casebased_tasks/${instance}/casebse_id?active=true`))
+
+/** Whether a saved task of a case belongs to this task or subtask of the checklist. */
+export const isTaskOf =
+  ({ task, subtask }: Pick<CaseRow, 'task' | 'subtask'>) =>
+  ({ checklist_tasks_id, checklist_subtasks_id }: CreatedTask) =>
+    sameId(checklist_tasks_id, task) && sameId(checklist_subtasks_id, subtask)
 
 /** A task or subtask of a new case, with its assignees. */
 export interface CaseRow {

@@ -51,6 +51,12 @@ test('warns before leaving a half-replaced case, and saves the latest entries', 
   const { backend } = client
   const left = backend.row('users', { name: 'Arjun Mehta' })
   const before = backend.rows('case_instance').length
+  const keys = backend.row('chcklist_tasks', { name: 'Hand over the keys' }).id
+  const { id: case_instance_id } = backend.row('case_instance', {
+    particulars: 'Harbour Office, lifts 1 and 2',
+  })
+  const old = backend.row('casebased_tasks', { checklist_tasks_id: keys, case_instance_id })
+  await write(client, `casebased_tasks/${old.id}`, { casebased_task: { assignes: [1] } })
   await client.click('Handover of a new lift')
   await client.click('Edit Harbour Office, lifts 1 and 2')
   await client.fill('Event Date', '28-12-2026')
@@ -79,6 +85,7 @@ test('warns before leaving a half-replaced case, and saves the latest entries', 
   expect(tasks).toHaveLength(5)
   expect(tasks.every(({ expected_date }) => String(expected_date) >= '2026-12-30')).toBe(true)
   expect(tasks.flatMap(({ assignes }) => assignes)).not.toContain(left.id)
+  expect(tasks.find((task) => task.checklist_tasks_id === keys)!.assignes).toEqual([1])
   const alerts = ofCase('esclationtrigger')
   expect(alerts.length).toBeGreaterThan(0)
   expect(new Set(alerts.map((row) => [row.start_date, row.event_description].join()))).toEqual(
@@ -151,6 +158,11 @@ test('continues to replace a case if the response to its removal was lost', asyn
   await client.see('Saved Successfully!')
   const cases = client.backend.rows('case_instance').filter(({ particulars }) => particulars === 'Mill')
   expect(cases.map(({ active }) => active !== false)).toEqual([false, true])
+  const { assignes } = client.backend.row('casebased_tasks', {
+    case_instance_id: cases[1]!.id,
+    checklist_tasks_id: tasks[0]!.checklist_tasks_id,
+  })
+  expect(assignes).toEqual([1])
 })
 
 test('does not complete a case before all its tasks are closed', async () => {

@@ -3,11 +3,11 @@ import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import { wasRejected } from '@/kit/requests/rejections'
-import { listOf, rowsOrNone } from '@/kit/requests/list-of'
+import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf, ExplainedError } from '@/kit/requests/save-failure'
-import { sameValues, sameId, type Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
 import { clearCaseAlerts } from '../plan/clear-alerts'
 import { tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
@@ -16,20 +16,14 @@ import {
   expectFresh,
   inactivateCase,
   isFresh,
+  isTaskOf,
   readCases,
+  readCreatedTasks,
   storedRow,
   type CaseDraft,
   type CaseRow,
+  type CreatedTask,
 } from './case-records'
-
-interface CreatedTask {
-  id: Id
-  assignes: Id[] | null
-  checklist_tasks_id: Id
-  checklist_subtasks_id: Id | null
-  expected_date: string | null
-  expected_time: string | null
-}
 
 interface Surroundings {
   checklist: Id
@@ -113,10 +107,6 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       $tenant.put(path`case_instance/${id}`, { instance: { start_date, particulars } }),
   })
 
-  /** Loads the tasks of the new case. After a failed attempt, it may have none. */
-  const readTasks = (instance: Id) =>
-    rowsOrNone<CreatedTask>($tenant.get(path`casebased_tasks/${instance}/casebse_id?active=true`))
-
   async function createTask(row: CaseRow, instance: Id) {
     const { checklist_subtasks_id, ...task } = storedRow(row, instance, checklist)
     const casebased_task = row.subtask === null ? task : { ...task, checklist_subtasks_id }
@@ -132,22 +122,18 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
 
   /** Creates the missing tasks, and updates those from an earlier attempt that have changed. */
   async function storeTasks(rows: readonly CaseRow[], instance: Id) {
-    const there = isBegun ? await readTasks(instance) : []
+    const there = isBegun ? await readCreatedTasks(instance) : []
     isBegun = true
     const missing: CaseRow[] = []
     for (const row of rows) {
-      const stored = there.find(
-        (task) =>
-          sameId(task.checklist_tasks_id, row.task) &&
-          sameId(task.checklist_subtasks_id ?? null, row.subtask),
-      )
+      const stored = there.find(isTaskOf(row))
       if (!stored) missing.push(row)
       else if (fingerprint(changing(stored)) !== fingerprint(changing(row)))
         await $tenant.put(path`casebased_tasks/${stored.id}`, { casebased_task: changing(row) })
     }
     if (together) {
       const created = missing.length ? await createTogether(missing, instance) : []
-      mailPeople(there.length ? await readTasks(instance) : created, checklist)
+      mailPeople(there.length ? await readCreatedTasks(instance) : created, checklist)
     }
     // Create the tasks one by one: they are shown, and moved by a late one, in the order of their creation.
     else for (const row of missing) await createTask(row, instance)

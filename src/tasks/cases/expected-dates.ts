@@ -52,6 +52,10 @@ function addAllowed({ date, time }: Moment, { sla_response, sla_response_timespa
 const inOrder = <Work extends Timed>(work: readonly Work[]): Work[] =>
   [...work].sort((a, b) => Number(a.dependent_on ?? -1) - Number(b.dependent_on ?? -1))
 
+/** Returns the calculated items in the order in which they are created. */
+const ofOrder = <Work extends Timed>(work: readonly Work[], done: readonly Expected<Work>[]) =>
+  inOrder(work).flatMap(({ id }) => done.find((item) => item.id === id) ?? [])
+
 /**
  * Returns when work should be done: its allowed time after its dependency or the start of the case. Without
  * an allowed time, this is the start of the case, whatever the work depends on.
@@ -62,12 +66,23 @@ function expectedAfter(work: Timed, done: readonly Expected<Timed>[], base: Mome
   return addAllowed(before?.expected ?? base, work)
 }
 
-function walk<Work extends Timed>(
+/**
+ * Calculates each item after the one it depends on, and returns all in this order. Items that depend on each
+ * other count from the start of the case.
+ */
+function calculated<Work extends Timed>(
   work: readonly Work[],
   momentOf: (item: Work, done: readonly Expected<Work>[]) => Moment,
 ) {
+  const left = new Set(inOrder(work))
   const done: Expected<Work>[] = []
-  for (const item of inOrder(work)) done.push({ ...item, expected: momentOf(item, done) })
+  function calculate(item: Work) {
+    left.delete(item)
+    const before = [...left].find(({ id }) => sameId(id, item.dependent_on))
+    if (before) calculate(before)
+    done.push({ ...item, expected: momentOf(item, done) })
+  }
+  for (const item of left) calculate(item)
   return done
 }
 
@@ -79,14 +94,18 @@ export function checkingtable_SLAtime(tasks: readonly CaseTask[], base: Moment):
   const subtasksOf = new Map(
     tasks.map(({ id, subtask_list }) => [
       id,
-      walk(
+      calculated(
         (subtask_list ?? []).filter(({ active }) => !isOff(active)),
         (subtask, done) => expectedAfter(subtask, done, base),
       ),
     ]),
   )
-  return walk(
+  const expected = calculated(
     tasks,
     (task, done) => subtasksOf.get(task.id)!.at(-1)?.expected ?? expectedAfter(task, done, base),
-  ).map((task) => ({ ...task, subtasks: subtasksOf.get(task.id)! }))
+  )
+  return ofOrder(tasks, expected).map((task) => ({
+    ...task,
+    subtasks: ofOrder(task.subtask_list ?? [], subtasksOf.get(task.id)!),
+  }))
 }

@@ -1,6 +1,6 @@
 import { screen_auth } from '@/frame/session/rights'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
-import type { CaseRow } from './case-records'
+import { isTaskOf, type CaseRow, type CreatedTask } from './case-records'
 import type { CaseSubtask, CaseTask, Expected, ExpectedTask } from './expected-dates'
 
 /** A task or subtask of a new case. Some screens let the user remove assignees before the case is saved. */
@@ -8,7 +8,7 @@ export interface ReviewRow extends CaseRow {
   key: string
   task_name: string
   subtask_name: string
-  /** The assignees named in the checklist who are still active users. */
+  /** The assignees in the checklist or the replaced case who are still active users. */
   offered: { id: Id; name: string }[]
 }
 
@@ -17,23 +17,33 @@ interface User {
   name: string
 }
 
-/** Returns a row for each subtask, and for each task without subtasks. */
-export function reviewRows(tasks: readonly ExpectedTask[], users: readonly User[]): ReviewRow[] {
+/**
+ * Returns a row for each subtask, and for each task without subtasks. People are assigned as in the replaced
+ * case. Tasks that had no one there take the assignees of the checklist.
+ */
+export function reviewRows(
+  tasks: readonly ExpectedTask[],
+  users: readonly User[],
+  replaced: readonly CreatedTask[] = [],
+): ReviewRow[] {
+  const active = (ids: readonly Id[]) => ids.filter((id) => users.some((user) => sameId(user.id, id)))
   const row = (
     task: ExpectedTask,
     work: Expected<CaseTask | CaseSubtask>,
     subtask?: CaseSubtask,
   ): ReviewRow => {
-    const named = new Set(toIds(work.assignes).map(String))
+    const part = { task: task.id, subtask: subtask?.id ?? null }
+    const before = active(toIds(replaced.find(isTaskOf(part))?.assignes))
+    const planned = active(toIds(work.assignes))
+    const named = new Set([...planned, ...before].map(String))
     const offered = users.filter(({ id }) => named.has(String(id))).map(({ id, name }) => ({ id, name }))
     return {
       key: `${task.id} ${subtask?.id ?? ''}`,
-      task: task.id,
-      subtask: subtask?.id ?? null,
+      ...part,
       task_name: task.name,
       subtask_name: subtask?.name ?? '',
       offered,
-      assignes: toIds(work.assignes).filter((id) => offered.some((user) => sameId(user.id, id))),
+      assignes: before.length ? before : planned,
       expected_date: work.expected.date,
       expected_time: work.expected.time,
     }

@@ -1,4 +1,4 @@
-import { dayjs, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
+import { dayjs, STORED_DATE, STORED_MOMENT, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
 /** A task of a case that can be marked as done. */
@@ -34,8 +34,9 @@ interface SavePlan<Row> {
 }
 
 /**
- * Returns what to save: newly marked tasks are closed at the given time, and late ones move the open tasks
- * below them, up to the next closed task. Returns null if nothing is marked or a marked task has no date.
+ * Returns what to save: newly marked tasks are closed at the given time of day, and late ones move the open
+ * tasks below them, up to the next closed task. Returns null if nothing is marked or a marked task has no
+ * date.
  */
 export function savePlan<Row extends TickedRow>(
   rows: readonly Row[],
@@ -57,10 +58,13 @@ export function savePlan<Row extends TickedRow>(
     const expected = expected_date && expected_time ? dayjs(`${expected_date} ${expected_time}`) : null
     if (row.isStored) late = null
     else if (row.isMarked) {
-      const completion_date = `${row.completion_date} ${time}`
+      // Work of an earlier day was done by its due time, unless a later day is entered.
+      const isOnDay = row.completion_date === expected?.format(STORED_DATE) && row.completion_date! < today()
+      const wasOnTime = shifts && isOnDay
+      const completion_date = wasOnTime ? expected!.format(STORED_MOMENT) : `${row.completion_date} ${time}`
       plan.closings.push({ row, completion_date })
       const seconds = expected ? dayjs(completion_date, STORED_MOMENT).diff(expected, 'second') : -1
-      late = seconds < 0 ? null : { by: row, delay: Math.trunc(seconds / 60) }
+      late = seconds < 0 || wasOnTime ? null : { by: row, delay: Math.trunc(seconds / 60) }
     } else if (shifts && expected && late) {
       const moved = expected.add(late.delay, 'minute')
       plan.shifts.push({
