@@ -56,7 +56,8 @@ const billsBy = (filters = '') =>
     by: `${filters} contract_no=contract_id customername=customer_id billing_no=id`,
     when: [ofUserOrToDecide],
     answers: `billing_no contract_no customername customer_id payment_frequency period_from period_to payment_term_id
-      tax_flag hsn narration vendor_no base_value tax_value total status`,
+      tax_flag hsn narration vendor_no base_value tax_value total status bill_date`,
+    proposed: 'bill_date',
     search: 'billing_no contract_no customername',
   })
 /** The real service may return bills with any status, whatever the client asks for. */

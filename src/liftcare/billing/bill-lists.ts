@@ -7,7 +7,7 @@ import { pageOf, type Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { changeShared } from '@/kit/requests/shared-record'
-import { shownDate } from '@/kit/values/dates'
+import { readTimeStamp, shownDate, today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import {
   askByAddress,
@@ -18,7 +18,8 @@ import {
   type ScopedList,
   type ScopedQuestion,
 } from '../lists/scoped-list'
-import type { BillEntries, Due } from './bill'
+import { keptRows } from '../lists/kept-rows'
+import { periodText, type BillEntries, type Due } from './bill'
 
 /** A bill as it is used in the lists and in its review. */
 export interface ListedBill extends BillEntries {
@@ -34,6 +35,8 @@ export interface ListedBill extends BillEntries {
   base_value: string | number
   tax_value: string | number
   total: string | number
+  /** The server may leave it out. */
+  bill_date?: string | null
   status: 'created' | 'approved' | 'rejected'
 }
 
@@ -76,10 +79,36 @@ export const whileUndecided = <Answer>(held: ListedBill, write: (now: ListedBill
     write,
   })
 
+/** How many dates are loaded at once, so that those that are due can come first. */
+const MOST_DUES = 5000
+
+/**
+ * Returns what loads the dates to bill: first those that are due by today, each part in the server's order.
+ */
+function askDues(): ScopedList<Due>['ask'] {
+  const { ask } = openDues
+  const readAll = keptRows(async (question) => {
+    const size = 1000
+    const answer = await ask<Due>({ ...question, page: 1, size, whole: false })
+    const first = listOf<Due>(answer)
+    const count = answer.data.count ?? (first.length < size ? first.length : Infinity)
+    if (count > MOST_DUES) return undefined
+    const rows = count > first.length ? listOf<Due>(await ask<Due>({ ...question, whole: true })) : first
+    const isDue = ({ schedule_bill_date: day }: Due) => !readTimeStamp(day)?.isAfter(today())
+    return [...rows.filter(isDue), ...rows.filter((due) => !isDue(due))]
+  })
+  return async (question) => {
+    const rows = await readAll(question)
+    if (!rows) return ask<Due>(question)
+    return { data: { data: question.whole ? rows : pageOf(rows, question), count: rows.length } }
+  }
+}
+
 /** Returns the list of contract dates that can be billed. */
 export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
   name: 'Bills to raise',
   ...openDues,
+  ask: askDues(),
   columns: [
     { text: 'S.No', value: 'sno' },
     { text: 'Contract No', value: 'contract_no', lead: true },
@@ -109,6 +138,7 @@ const columns: Column<ListedBill>[] = [
   { text: 'Billing No', value: 'billing_no', lead: true },
   { text: 'Contract No', value: 'contract_no' },
   { text: 'Customer Name', value: 'customername' },
+  { text: 'Period', value: 'period_from', format: (_, bill) => periodText(bill) },
   amount('Basic Amount', 'base_value'),
   amount('GST', 'tax_value'),
   amount('Total Amount', 'total'),
@@ -120,8 +150,8 @@ const countSoFar = ({ page, size, whole }: Question, answered: number) =>
   whole ? answered : answered < size ? (page - 1) * size + answered : page * size + 1
 
 /**
- * The token of the session in which the server has also sent bills in other states. Once one list has found out, all
- * lists use this.
+ * The token of the session in which the server has also sent bills in other states. Once one list has found
+ * out, all lists use this.
  */
 let mixedIn: string | undefined
 const holdsOthers = () => mixedIn === session.text('TOKEN')
@@ -146,24 +176,16 @@ function inState(
     if (isChecked) return
     isChecked = true
     const answer = await readIn(status === 'created' ? 'approved' : 'created')(question)
-    if (kept || !listOf<ListedBill>(answer).some(isInState)) return
+    if (hasAll || !listOf<ListedBill>(answer).some(isInState)) return
     noteOthers()
     question.readAgain?.()
   }
 
-  /** The bills loaded last. They are used again as long as only the page or its size changes. */
-  let kept: { words: string; page: number; size: number; bills: Promise<ListedBill[]> } | undefined
-  function readAll(question: ScopedQuestion) {
-    const { page, size } = question
-    const words = JSON.stringify(question.words)
-    const isTurned = kept?.words === words && (kept.page !== page || kept.size !== size)
-    const readAnew = async () =>
-      listOf<ListedBill>(await read({ ...question, whole: true })).filter(isInState)
-    const bills = isTurned ? kept!.bills : readAnew()
-    kept = { words, page, size, bills }
-    bills.catch(() => (kept = undefined))
-    return bills
-  }
+  let hasAll = false
+  const readAll = keptRows(async (question) => {
+    hasAll = true
+    return listOf<ListedBill>(await read({ ...question, whole: true })).filter(isInState)
+  })
 
   async function ask(question: ScopedQuestion): ReturnType<typeof read> {
     if (!holdsOthers()) {
@@ -180,7 +202,7 @@ function inState(
     const bills = await readAll(question)
     return { data: { data: question.whole ? bills : pageOf(bills, question), count: bills.length } }
   }
-  return { name, ...allBills, columns, buttons, ask }
+  return { name, ...allBills, columns, optional: ['period_from'], buttons, ask }
 }
 
 export const pendingBills = () => ({ ...inState('Pending bills', 'created'), numbersGoOn: true })

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { $api } from '@/frame/requests/http'
+import { today } from '@/kit/values/dates'
 import {
   billAmounts,
   billedDays,
@@ -10,7 +11,7 @@ import {
   type BillLine,
   type Due,
 } from './bill'
-import { rejectedBills } from './bill-lists'
+import { dues, rejectedBills } from './bill-lists'
 import { billBlocks, printTaxes, printTotals, type PrintedBill } from './print/bill-print'
 import { amountInWords } from './print/words-and-code'
 
@@ -173,4 +174,28 @@ test('makes its own pages of the bills in one state if the server sends all stat
   // A later visit does not show the total of all states first.
   ;({ ask } = rejectedBills())
   expect(await shown(1)).toEqual([[0, 1], 3])
+})
+
+test('lists what is due by today first, unless there are too many dates to load', async () => {
+  const days = ['2999-01-01', today(), null, '2999-02-01', '2020-01-01T00:00:00']
+  const rows = days.map((schedule_bill_date, ccp_id) => ({ ccp_id, schedule_bill_date }))
+  let total_count: number | undefined = 5
+  vi.spyOn($api, 'get').mockImplementation((_, config) => {
+    const { page, pageSize } = config!.params as { page: number; pageSize: number }
+    return Promise.resolve({
+      data: { data: rows.slice((page - 1) * pageSize, page * pageSize), total_count },
+    })
+  })
+  const { ask } = dues(() => {})
+  const shown = async (page: number, contract_no: string) => {
+    const question = { page, size: 3, whole: false, filtered: true, words: { contract_no }, scope: {} }
+    const { data, count } = (await ask(question)).data
+    return [data!.map(({ ccp_id }) => ccp_id), count]
+  }
+  expect(await shown(1, '')).toEqual([[1, 2, 4], 5])
+  expect(await shown(2, '')).toEqual([[0, 3], 5])
+  total_count = undefined
+  expect(await shown(1, 'C-1')).toEqual([[1, 2, 4], 5])
+  total_count = 5001
+  expect(await shown(2, 'C-2')).toEqual([[3, 4], 5001])
 })

@@ -1,6 +1,6 @@
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
-import { readTimeStamp } from '@/kit/values/dates'
+import { readTimeStamp, shownDate } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
 import { isOn } from '@/kit/values/switches'
@@ -108,6 +108,10 @@ export function billPeriod(payments: readonly PaidPeriod[]) {
     period_to: inOrder(payments.map((payment) => payment.end_period)).at(-1) ?? null,
   }
 }
+
+/** Returns the period of a bill as text, or an empty string if it is unknown. */
+export const periodText = ({ period_from, period_to }: ReturnType<typeof billPeriod>) =>
+  [period_from, period_to].map(shownDate).filter(Boolean).join(' to ')
 
 /** What the user enters in a bill. */
 export interface BillEntries {

@@ -159,6 +159,16 @@ test.each([
   expect(billed()).toBe(before - released)
 })
 
+test('does not reject a bill if the connection fails before its dates are known', async () => {
+  const client = await openClient('/approval_inbox', { as: 'manager' })
+  const { id } = client.backend.row('billing_details', { billing_no: 'B-1003' })
+  await client.click('Reject B-1003')
+  client.loseResponse('GET', `tapi/billing_raised/${id}`)
+  await client.click('Yes')
+  await client.see('The server cannot be reached')
+  expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(0)
+})
+
 test('does not bill again what someone else has billed in the meantime', async () => {
   const client = await openClient('/billing')
   const { backend } = client

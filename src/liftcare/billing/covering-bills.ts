@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { readLookup } from '@/frame/requests/lookups'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { isSameDay, readTimeStamp } from '@/kit/values/dates'
@@ -19,11 +20,21 @@ const overlap = (one: Period, other: Period) =>
 export const readValid = async (contract: Id) =>
   (await readBills({ contract_no: [contract] })).filter(({ status }) => status !== 'rejected')
 
+/** Returns the id of the contract with this number. */
+export async function findContract(contract_no: string): Promise<Id | undefined> {
+  const lookup = { table: 'contract_details', columns: ['id', 'contract_no'] }
+  const contracts = await readLookup<{ id: Id; contract_no: string }>('contract_no_dataset', lookup)
+  return contracts.find((contract) => contract.contract_no === contract_no)?.id
+}
+
 /** Loads the payment dates that a bill covers. */
 export const readCovered = async (id: Id) =>
   listOf<BillLine>(await $tenant.get(path`billing_raised/${id}`)).map(({ payment_date }) => payment_date)
 
-/** Loads the contract's valid bills for this period, each with a function that checks whether it covers a date. */
+/**
+ * Loads the contract's valid bills for this period, each with a function that checks whether it covers a
+ * date.
+ */
 export async function readCovering(contract: Id, period: Period) {
   const bills = (await readValid(contract)).filter((other) => overlap(other, period))
   return Promise.all(

@@ -12,6 +12,7 @@ import { cellText, compareValues, SERIAL, type Column } from '@/kit/lists/record
 import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { listOf } from '@/kit/requests/list-of'
+import { isBlank } from '@/kit/values/ids'
 
 /** Sent for each filter or search text that is empty. */
 export const NOTHING = '~~nodata~~'
@@ -49,6 +50,8 @@ export interface ScopedList<Stored extends object, Row extends object = Stored> 
   /** Loads the rows. Most lists use `askByAddress`. */
   ask(question: ScopedQuestion): Promise<ListAnswer<Stored>>
   columns: readonly Column<Row>[]
+  /** The fields whose columns are left out if no row has a value for them. */
+  optional?: readonly string[]
   filters?: readonly ScopedFilter[]
   buttons?: readonly PageButton<Row>[]
   /** The request parameter for the search text. */
@@ -236,6 +239,11 @@ export function useScopedList<Stored extends object, Row extends object = Stored
 
   const choice = definition.keeps && useColumnChoice(definition.keeps, columns, definition.keepsActionsAs)
   const shown = computed(() => choice?.shown ?? definition.columns)
+  const { optional = [] } = definition
+  const hasValues = ({ value }: Column<Row>) =>
+    !optional.includes(value) ||
+    !list.unnarrowed.length ||
+    list.unnarrowed.some((row) => !isBlank(Reflect.get(row, value)))
   const hasButtons = computed(() => anyRight(buttons) && shown.value.some(({ value }) => value === ACTIONS))
 
   let isOpen = false
@@ -251,10 +259,14 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     offers,
     pageSizes,
     choice,
-    columns: computed(() => shown.value.filter(({ value }) => hasButtons.value || value !== ACTIONS)),
+    columns: computed(() =>
+      shown.value.filter((one) => (hasButtons.value || one.value !== ACTIONS) && hasValues(one)),
+    ),
     buttons: computed(() => (hasButtons.value ? buttons : undefined)),
     sheetName: definition.sheetName,
-    sheet: computed(() => definition.sheet ?? definition.columns.filter(({ value }) => value !== ACTIONS)),
+    sheet: computed(
+      () => definition.sheet ?? definition.columns.filter((one) => one.value !== ACTIONS && hasValues(one)),
+    ),
     read,
     open() {
       choice?.recall()
@@ -266,8 +278,8 @@ export function useScopedList<Stored extends object, Row extends object = Stored
 type Opened = { list: Pick<FilteredList<object>, 'count' | 'unavailable' | 'read'> }
 
 /**
- * Reloads all lists that have been loaded, or were not available, after an action that may have moved a record
- * to another tab.
+ * Reloads all lists that have been loaded, or were not available, after an action that may have moved a
+ * record to another tab.
  */
 export const readOpened = (lists: readonly Opened[]) =>
   Promise.all(

@@ -1,7 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
-import { withChangedResponse } from '../../../../test/changed-response'
+import { eachRow, withChangedResponse, without } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
+import { shownDate } from '@/kit/values/dates'
 
 // The test environment cannot draw.
 beforeAll(() => {
@@ -22,6 +23,40 @@ test('prints a bill without its salutation and HSN code if the server has none',
   expect(client.text()).not.toContain('HSN Code')
 })
 
+test('prints the billing name, the contract, the period, the due date and the chosen building', async () => {
+  const created = createBackend()
+  const bill = created.row('billing_details', { status: 'approved' })
+  created.insert('billing_details', { ...bill, bill_date: '2027-01-15' })
+  const building = created.row('building', { customer_id: bill.customer_id })
+  created.insert('building', { ...building, streetsector: 'Canal Road' })
+  const billed = { billingname: 'Maple Facilities LLP', addressto: 'Accounts' }
+  const backend = withChangedResponse(
+    withChangedResponse(created, 'billing_detailsPDF', without(['building'])),
+    `customer_dtl/${bill.customer_id}`,
+    eachRow((customer) => ({ ...customer, ...billed })),
+  )
+  const client = await openClient('/billing?tab=to_be_approved', { backend })
+  await client.click(`Print ${bill.billing_no}`)
+  await client.choose('Salutation', 'Mr')
+  await client.choose('Building', String(building.buildingname))
+  await client.click('Confirm')
+  await client.see('Canal Road')
+  const period = [bill.period_from, bill.period_to].map(shownDate).join(' to ')
+  // The contract has 30 credit days.
+  for (const text of [billed.billingname, bill.contract_no, period, '14-Feb-27'])
+    expect(client.text()).toContain(text)
+  await client.goTo('/billing')
+  await client.goTo(`/billingPDF/${bill.id}`)
+  await client.see('Accounts')
+
+  client.fail('GET', `tapi/customer_dtl/${bill.customer_id}`)
+  client.fail('GET', 'tapi/contract_details_edit')
+  await client.goTo('/billing')
+  await client.goTo(`/billingPDF/${bill.id}`)
+  await client.see('Round Off')
+  expect(client.reads('Due Date')).toBe(false)
+})
+
 test('prints a bill with its number from the list of bills, or without a number', async () => {
   const backend = createBackend()
   const { id, billing_no } = backend.row('billing_details', { status: 'approved' })
@@ -35,7 +70,7 @@ test('prints a bill with its number from the list of bills, or without a number'
   const client = await openClient(`/billingPDF/${id}`, { backend: { ...backend, handle } })
   await client.see(String(billing_no))
   await client.click('Back')
-  client.fail('POST', 'tapi/to_get_all_mstr_custom_route')
+  client.fail('GET', 'tapi/billing_detailsAll')
   await client.goTo(`/billingPDF/${id}`)
   await client.see('Round Off')
   expect(client.reads('could not be loaded')).toBe(false)

@@ -14,8 +14,19 @@ interface Address {
   pincode: string | null
 }
 
-export interface PrintedBill extends Address {
+/** What is printed on a bill, but is not in its print data. */
+export interface BillExtras {
   billing_no?: string | null
+  contract_no?: string
+  period?: string
+  creditDays?: number
+  /** The name under which the customer gets bills. */
+  billingname?: string | null
+  /** The first line of the customer's postal address. */
+  addressto?: string | null
+}
+
+export interface PrintedBill extends Address, BillExtras {
   bill_date: string
   tax_flag: number
   basic_value: number
@@ -100,7 +111,10 @@ export const codeText = ({ billing_no, bill_date, ...bill }: PrintedBill) =>
   [billing_no, printedDay(bill_date), fixtwo_Values_amt(printTotals(bill.basic_value, bill.tax_value).total)]
     .filter(Boolean)
     .join('\n')
-const printedDay = (day: string) => readTimeStamp(day)?.format('DD-MMM-YY') ?? ''
+const PRINTED_DAY = 'DD-MMM-YY'
+const printedDay = (day: string) => readTimeStamp(day)?.format(PRINTED_DAY) ?? ''
+const dueDay = ({ bill_date, creditDays }: PrintedBill) =>
+  (creditDays && readTimeStamp(bill_date)?.add(creditDays, 'day').format(PRINTED_DAY)) || ''
 
 /** Returns a bill as the customer gets it, with its total in words and the picture of its QR code. */
 export function billBlocks(document: BillDocument, words: string, picture: string): PaperBlock[] {
@@ -109,23 +123,26 @@ export function billBlocks(document: BillDocument, words: string, picture: strin
   const facts: [string, string][] = [
     ['Bill No', bill.billing_no ?? ''],
     ['Bill Date', printedDay(bill.bill_date)],
+    ['Due Date', dueDay(bill)],
+    ['Contract No', bill.contract_no ?? ''],
+    ['Period', bill.period ?? ''],
     ['Customer Code', bill.customer_code ?? ''],
     ['GST No', bill.gstno ?? ''],
     ['HSN Code', hsnCode],
     ['Vendor No', String(bill.vendor_no ?? '')],
     ['Narration', bill.narration ?? ''],
   ]
-  const address = toBuilding && bill.building ? bill.building : bill
+  const building = toBuilding ? bill.building : null
+  const name = bill.billingname?.trim() || bill.customername
+  const addressee = building ? building.buildingname : bill.addressto?.trim() !== name && bill.addressto
   return [
     { heading: entity },
     {
       framed: true,
       halves: [
         [
-          { text: [salutation, bill.customername].filter(Boolean).join(' '), strong: true },
-          {
-            text: [toBuilding && bill.building?.buildingname, addressOf(address)].filter(Boolean).join('\n'),
-          },
+          { text: [salutation, name].filter(Boolean).join(' '), strong: true },
+          { text: [addressee, addressOf(building ?? bill)].filter(Boolean).join('\n') },
           { facts: facts.filter(([, text]) => text) },
         ],
         [{ picture, width: 90, align: 'center' }],

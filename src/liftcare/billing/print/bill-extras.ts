@@ -1,0 +1,39 @@
+import { answerOr } from '@/kit/requests/shared-record'
+import { sameId, type Id } from '@/kit/values/ids'
+import { getBuildingViewData } from '../../buildings/building-view'
+import { readStoredContract } from '../../contracts/stored-contract'
+import { readCustomer } from '../../customers/customer'
+import { periodText } from '../bill'
+import { readBills } from '../bill-lists'
+import { findContract } from '../covering-bills'
+import type { BillExtras, PrintedBill } from './bill-print'
+
+async function readCreditDays(contract_no: string): Promise<number> {
+  const contract = await findContract(contract_no)
+  if (!contract) return 0
+  return Number((await readStoredContract(contract)).payment_schedule?.credit_days) || 0
+}
+
+/**
+ * Loads what the print data does not include. What is unknown or fails is left out, so a bill always prints.
+ */
+export async function readExtras(id: Id): Promise<BillExtras> {
+  const bill = await answerOr(undefined, async () =>
+    (await readBills({ billing_no: [id] })).find((one) => sameId(one.id, id)),
+  )
+  if (!bill) return {}
+  const { billing_no, contract_no, customer_id } = bill
+  const [customer, creditDays] = await Promise.all([
+    answerOr(undefined, () => readCustomer(customer_id)),
+    answerOr(0, () => readCreditDays(contract_no)),
+  ])
+  const { billingname, addressto } = customer ?? {}
+  return { billing_no, contract_no, period: periodText(bill), creditDays, billingname, addressto }
+}
+
+/** Loads the address of the building, or null if that fails. */
+export const readBuilding = (id: Id) =>
+  answerOr<PrintedBill['building']>(null, async () => {
+    const { buildingname, build_name_code, build_city, ...building } = await getBuildingViewData(id)
+    return { ...building, buildingname: buildingname ?? build_name_code, city_name: build_city }
+  })
