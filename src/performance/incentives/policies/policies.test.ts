@@ -57,8 +57,10 @@ test('requires every amount and percentage', () => {
   const terms = { ...newTerms('slabs_value', []), min: 10, max: 50, interval: 10 }
   expect(termsFault(terms)).toBe('Please Fill All Details')
   const slabs = buildSlabs(10, 50, 10).map((slab) => ({ ...slab, incentive_amount: 0 }))
-  expect(termsFault({ ...terms, slabs, max: 90 })).toBeUndefined()
-  expect(termsFault({ ...terms, slabs: buildSlabs(10, 50, 10) })).toBe('Slab 1: Enter a number')
+  const built = { ...terms, slabs, slabsFor: [10, 50, 10] }
+  expect(termsFault({ ...built, max: '50.0' })).toBeUndefined()
+  expect(termsFault({ ...built, max: 90 })).toBe('Press "Process" to renew the slabs')
+  expect(termsFault({ ...built, slabs: buildSlabs(10, 50, 10) })).toBe('Slab 1: Enter a number')
   const fixed = { ...terms, type: 'fixed_value', threshold: '90' } as const
   expect(termsFault(fixed)).toBe('Incentive Amount: Enter a number')
   expect(termsFault({ ...fixed, threshold: '', amount: 5 })).toBe('Threshold %: Enter a number')
@@ -76,6 +78,7 @@ it('shows what a policy pays when it is edited, and does not save empty amounts'
   await client.click('Update Incentive')
   await (await client.beside('Imran Sheikh: Enter a number')).click('ok')
   await client.fill('Incentive Amount of Imran Sheikh', '2600')
+  await client.fill('Effective From of Imran Sheikh', '01-12-2026')
   await client.click('Update Incentive')
   await (await client.beside('Saved Successfully!')).click('ok')
 
@@ -91,6 +94,9 @@ it('shows what a policy pays when it is edited, and does not save empty amounts'
       .filter(({ emp_id, active }) => active && emp_id === client.backend.row('employee', { name }).id)
       .map(({ incentive_amount }) => incentive_amount)
   expect(paid('non_appraisal_incentive', 'Imran')).toEqual([2600])
+  expect(client.backend.row('non_appraisal_incentive', { incentive_amount: 2600 })).toMatchObject({
+    effective_from: '2026-12-01',
+  })
   expect(paid('non__appraisal__slabs', 'Gopal')).toEqual([1000, 2200, 3000])
 })
 

@@ -22,7 +22,12 @@ export interface PolicyTerms {
   /** The limit of a slab to which its percentage applies. */
   on: 'min' | 'max'
   slabs: Slab[]
+  /** The limits and the interval with which the slabs were built. */
+  slabsFor: (number | null)[]
 }
+
+export const limitsOf = ({ min, max, interval }: Pick<PolicyTerms, 'min' | 'max' | 'interval'>) =>
+  [min, max, interval].map(numberOf)
 
 /** Returns the tenant's base level: the marked one, or else the first. */
 export const baseLevelOf = (levels: readonly RatingLevel[]): Id | null =>
@@ -40,6 +45,7 @@ export const newTerms = (type: PolicyType, levels: readonly RatingLevel[]): Poli
   interval: null,
   on: 'min',
   slabs: [],
+  slabsFor: [],
 })
 
 /** An employee and a KPI for which they are paid. */
@@ -65,6 +71,8 @@ export function termsFault(terms: PolicyTerms): string | undefined {
     return firstFault([['Threshold %', threshold], own as [string, Typed]], amounts) || undefined
   }
   if (!slabs.length) return 'Please Fill All Details'
+  if (String(limitsOf(terms)) !== String(terms.slabsFor))
+    return boundsFault(min, max, interval) ?? 'Press "Process" to renew the slabs'
   const typed = type === 'slabs_percentage' ? 'incentive_percentage' : 'incentive_amount'
   const fault = firstFault(
     slabs.map((slab) => [`Slab ${slab.sno}`, slab[typed]]),

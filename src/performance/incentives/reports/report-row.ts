@@ -177,10 +177,6 @@ export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
   ...(payOut ? [payDay] : []),
 ]
 
-/** Removes the formats, so that an export contains numbers which can be added up. */
-export const withoutFormats = <Row extends object>(columns: readonly Column<Row>[]): Column<Row>[] =>
-  columns.map(({ format: _, ...column }) => column)
-
 /** The fields of the rating report that have a total. */
 export const RATING_SUMS = [
   'suggested_incentive_amount',

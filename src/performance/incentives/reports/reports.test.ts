@@ -249,6 +249,20 @@ test('lets heads who may not set incentives adjust the amounts of their reportee
   await client.see('Saved Successfully!')
 })
 
+it('copies an adjustment only to rows that match the search', async () => {
+  const client = await openClient('/welcome', { as: 'manager' })
+  await client.show('/reports', IncentiveReportWithOutPayOut, {})
+  await client.fill('Adjustment of Imran Sheikh', '')
+  const rows = [...document.querySelectorAll('tbody tr')].map((row) => row.textContent)
+  const own = rows.filter((text) => text.includes('Imran Sheikh')).length
+  await client.fill('Search', 'Imran')
+  await client.missAfterwards('Farah Khan')
+  await client.fill('Adjustment of Imran Sheikh', '70')
+  await client.click('Copy the adjustment of Imran Sheikh to all below')
+  await client.see(`Save (${own})`)
+  expect(rows.length).toBeGreaterThan(own + 1)
+})
+
 test.each([
   [IncentiveReportWithOutPayOut, [], 'get_usp_incentive_reportWithOutPayOut', 'AppraisalBasedWithOUTPayOut'],
   [IncentiveReport, [], 'get_usp_incentive_report', 'AppraisalBased'],

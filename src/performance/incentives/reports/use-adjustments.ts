@@ -57,10 +57,13 @@ export function useAdjustments<Row extends ReportRow>(
     typed.set(row.id, text ?? '')
     state.value = 'open'
   }
-  function copyforallValues(row: Row) {
+  /**
+   * Copies an adjustment to the rows below it. `found` contains those that match the search, on all pages.
+   */
+  function copyforallValues(row: Row, found: readonly Row[]) {
     const value = String(valueOf(row) ?? '')
-    const all = rows()
-    for (const one of all.slice(all.indexOf(row))) if (!isLocked(one)) typed.set(one.id, value)
+    const start = found.findIndex(({ id }) => id === row.id)
+    for (const one of found.slice(start)) if (!isLocked(one)) typed.set(one.id, value)
     state.value = 'open'
   }
 
