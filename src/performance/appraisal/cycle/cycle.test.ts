@@ -2,7 +2,16 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import type { Month } from '../../year/appraisal-year'
-import { cycleEntries, launchRows, monthEntry, monthRows, type LaunchedRow } from './launch-rows'
+import {
+  cycleEntries,
+  cycleHint,
+  launchRows,
+  monthEntry,
+  monthRows,
+  type CycleEntry,
+  type LaunchedRow,
+} from './launch-rows'
+import type { OpenPeriod } from './use-cycle'
 import { shownYear, storedYear, yearFromEnd, yearFromStart } from './year-dates'
 
 test('calculates the end of a year from its start, and the start from its end', () => {
@@ -40,6 +49,36 @@ test('adds a row one year later when a cycle of last year is launched', () => {
     ['Calender', 'Last year', '2026-04-10', '10-04'],
     ['Calender', 'Current year', '2027-04-10', '10-04'],
   ])
+})
+
+const opened = (flag: string, self_from_date: string, year = '2026-27') =>
+  ({ type: flag === 'Y1' ? 'Yearly' : 'Monthly', flag, self_from_date, year }) as OpenPeriod
+
+test.each([
+  ['2027-04-05 00:00:00', '2027-04-05'],
+  ['2026-04-05 00:00:00', '2026-04-10'],
+])('suggests the later of the launched date and that of an open appraisal: %s', (date, suggested) => {
+  const row = { appr_period: 'Y1', app_type: 'Yearly', self_start_dt: '2026-04-10' } as LaunchedRow
+  const { Y1 } = cycleEntries('Yearly', months, [row], [opened('Y1', date), opened('Apr', '2028-04-01')])
+  expect(Y1!.self_start_dt).toBe(suggested)
+})
+
+test('suggests the day of an appraisal that was opened for the current month', () => {
+  const row = { self_start_dt: '2026-11-03' } as LaunchedRow
+  const today = new Date(2026, 11, 1)
+  expect(monthEntry([row], [opened('Dec', '2026-12-20')], today).days).toBe(20)
+  expect(monthEntry([row], [opened('Jan', '2027-01-20'), opened('Dec', '2027-01-05')], today).days).toBe(3)
+})
+
+test.each([
+  ['Current year', ['2025-26', '2026-27'], 'Opens 2027-28. For 2026-27, choose "Last year".'],
+  ['Last year', ['2026-27'], undefined],
+  ['Current year', ['2026-27', '2027-28'], undefined],
+  ['Current year', [], undefined],
+] as const)('warns in April 2027 if "%s" does not fit the open appraisals of %j', (flag, years, hint) => {
+  const entry = { app_cyc_flg: flag } as CycleEntry
+  const open = years.map((year) => ({ year }))
+  expect(cycleHint(entry, open, months, new Date(2027, 3, 5))).toBe(hint)
 })
 
 test('opens ratings on the selected day, or on the last day of a shorter month', () => {

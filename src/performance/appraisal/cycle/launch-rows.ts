@@ -1,5 +1,6 @@
-import { dayjs, STORED_DATE } from '@/kit/values/dates'
-import { periodsOf, type Frequency, type Month } from '../../year/appraisal-year'
+import { dayjs, latestOf, STORED_DATE } from '@/kit/values/dates'
+import { periodsOf, yearOf, type Frequency, type Month } from '../../year/appraisal-year'
+import type { OpenPeriod } from './use-cycle'
 import { yearType } from './year-dates'
 
 export const cycleFrequencies = [
@@ -44,11 +45,15 @@ function enteredRow<Row extends LaunchedRow>(launched: readonly Row[]): Row | un
   return isPair ? before : last
 }
 
-/** Returns an entry for each period, with the values that were launched last or with defaults. */
+/**
+ * Returns an entry for each period, with the values that were launched last or with defaults. An appraisal
+ * that was opened since then has a later date, which applies.
+ */
 export function cycleEntries(
   frequency: CycleFrequency,
   months: readonly Month[],
   launched: readonly LaunchedRow[],
+  open: readonly OpenPeriod[] = [],
 ): Record<string, CycleEntry> {
   const periods = periodsOf(frequency, months)
   return Object.fromEntries(
@@ -56,10 +61,12 @@ export function cycleEntries(
       const before = periods[index - 1]
       const first = before ? months.indexOf(before.month) + 1 : 0
       const row = enteredRow(launched.filter(({ appr_period }) => appr_period === name))
+      const opened = open.filter(({ type, flag }) => type === frequency && flag === name)
       const entry: CycleEntry = {
         from_month: row?.from_month ?? months[first]!.monthname,
         to_month: row?.to_month ?? month.monthname,
-        self_start_dt: row?.self_start_dt ?? null,
+        self_start_dt:
+          latestOf(row?.self_start_dt, ...opened.map(({ self_from_date }) => self_from_date)) ?? null,
         app_cyc_flg: row?.app_cyc_flg ?? 'Current year',
       }
       return [name, entry]
@@ -67,12 +74,39 @@ export function cycleEntries(
   )
 }
 
-export function monthEntry(launched: readonly LaunchedRow[]): MonthEntry {
+/** Returns the entry for the current month, with the values that were launched last or opened since then. */
+export function monthEntry(
+  launched: readonly LaunchedRow[],
+  open: readonly OpenPeriod[] = [],
+  today = new Date(),
+): MonthEntry {
   const last = enteredRow(launched)
-  return {
-    days: last?.self_start_dt ? dayjs(last.self_start_dt).date() : null,
-    app_cyc_flg: last?.app_cyc_flg ?? 'Current year',
-  }
+  const start = latestOf(
+    last?.self_start_dt,
+    ...open
+      .filter(({ type, flag }) => type === 'Monthly' && flag === dayjs(today).format('MMM'))
+      .map(({ self_from_date }) => self_from_date)
+      .filter((date) => dayjs(date).isSame(today, 'month')),
+  )
+  return { days: start ? dayjs(start).date() : null, app_cyc_flg: last?.app_cyc_flg ?? 'Current year' }
+}
+
+/**
+ * Returns a hint if the latest open appraisal of a period belongs to last year, but the current one is
+ * opened.
+ */
+export function cycleHint(
+  { app_cyc_flg }: CycleEntry,
+  open: readonly { year: string }[],
+  months: readonly Month[],
+  today = new Date(),
+): string | undefined {
+  const current = yearOf(today, months)
+  const last = yearOf(dayjs(today).subtract(1, 'year').toDate(), months)
+  const latest = open.map(({ year }) => year).toSorted()
+  return app_cyc_flg === 'Current year' && latest.at(-1) === last
+    ? `Opens ${current}. For ${last}, choose "Last year".`
+    : undefined
 }
 
 /** Returns one row for the current year, or two rows if the cycle is of last year. */

@@ -53,6 +53,10 @@ const codeOf = ({ kpi_name_with_code }: RatedRow) => kpi_name_with_code?.split('
 /** Returns the number 0 for a saved rating such as "0.00", which means that there is none. */
 const asGiven = (rating: unknown) => (!isBlank(rating) && Number(rating) === 0 ? 0 : rating)
 
+/** Whether a rater's weightage is known. Until they have saved, 0 means that there is none. */
+const hasWeightage = (row: RatedRow, key: RaterKey) =>
+  Boolean(Number(weightageOf(row, key))) || (hasStatus(row, key) && !isBlank(weightageOf(row, key)))
+
 /** Returns the KPIs that have a weightage, and fills it in for each rater. Codes in `first` come first. */
 export function ratedRows(stored: readonly RatedRow[], first: readonly string[]): RatedRow[] {
   const rows = stored
@@ -63,10 +67,7 @@ export function ratedRows(stored: readonly RatedRow[], first: readonly string[])
       ...Object.fromEntries(
         KEYS.flatMap((key) => [
           [`${key}_rating`, asGiven(ratingOf(row, key))],
-          [
-            `${key}_weightage`,
-            Number(weightageOf(row, key)) ? weightageOf(row, key) : row.set_weightage_original,
-          ],
+          [`${key}_weightage`, hasWeightage(row, key) ? weightageOf(row, key) : row.set_weightage_original],
         ]),
       ),
     }))
@@ -74,7 +75,20 @@ export function ratedRows(stored: readonly RatedRow[], first: readonly string[])
   return rows.toSorted((one, other) => place(one) - place(other))
 }
 
-/** Whether a rater has not rated a KPI. An entered 0 is a string and counts as a rating, unlike the number 0. */
+/**
+ * Returns the rows without the ratings and remarks that their raters have not submitted, except those of
+ * `own`.
+ */
+export const withoutDrafts = (rows: readonly RatedRow[], own?: RaterKey): RatedRow[] =>
+  rows.map((row) => {
+    const drafts = KEYS.filter((key) => key !== own && !isSubmitted(row, key))
+    const hidden = drafts.flatMap((key) => [`${key}_rating`, `${key}_remarks`])
+    return { ...row, ...Object.fromEntries(hidden.map((field) => [field, null])) }
+  })
+
+/**
+ * Whether a rater has not rated a KPI. An entered 0 is a string and counts as a rating, unlike the number 0.
+ */
 export const lacksRating = (row: RatedRow, key: RaterKey) =>
   isBlank(ratingOf(row, key)) || ratingOf(row, key) === 0
 

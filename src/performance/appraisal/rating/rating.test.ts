@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import type { Row } from '../../../../backend/engine/table'
 import { openClient } from '../../../../test/client'
-import { ratedRows, refusalOf, weighted, type RatedRow } from './rated-rows'
+import { ratedRows, refusalOf, weighted, withoutDrafts, type RatedRow } from './rated-rows'
 
 /** Creates a backend in which the last quarter of the current year is launched. */
 function launched() {
@@ -65,6 +65,21 @@ test('treats a saved zero as a missing rating, but accepts an entered zero', () 
   ])
   const [row] = read('0.00')
   expect(refused([{ ...row!, self_rating: '0' }])).toBe(false)
+})
+
+test('keeps a weightage of 0 that a rater has saved', () => {
+  const row = { set_weightage_original: 16, self_weightage: '0.00', self_status: 0, app1_weightage: 0 }
+  const [read] = ratedRows([row as unknown as RatedRow], [])
+  expect(read).toMatchObject({ self_weightage: '0.00', app1_weightage: 16 })
+})
+
+test('hides ratings that others have not submitted', () => {
+  const row = { self_rating: 4, self_status: 0, app1_rating: 1, app1_remarks: 'too weak', app1_status: 0 }
+  const rows = [{ ...row, app2_rating: 3, app2_status: '1' }] as unknown as RatedRow[]
+  expect(withoutDrafts(rows, 'self')).toMatchObject([
+    { self_rating: 4, app1_rating: null, app1_remarks: null, app2_rating: 3 },
+  ])
+  expect(withoutDrafts(rows)).toMatchObject([{ self_rating: null }])
 })
 
 test('names the highest rating when a rating is above it, if it is known', () => {

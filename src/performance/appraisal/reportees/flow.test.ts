@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { ALL_ON } from '../rating/raters'
-import { actionOf, flowOf, statusOf, waitingFor, type Gate, type ReporteeRow, type Role } from './flow'
+import {
+  actionOf,
+  flowOf,
+  isLeftToReviewer,
+  statusOf,
+  waitingFor,
+  type Gate,
+  type ReporteeRow,
+  type Role,
+} from './flow'
 
 /** Returns a reportee by the submitted stages, such as "self app1", and the ids of the raters. */
 const reportee = (stages: string, people = [1, 2, 3]) => {
@@ -34,6 +43,18 @@ test.each<[string, number[], Role, string, string | undefined]>([
 ])('with "%s" submitted and raters %j, role %i sees "%s"', (stages, people, role, status, action) => {
   const flow = flowOf(reportee(stages, people), ALL_ON)
   expect([statusOf(flow, role, ALL_ON), actionOf(flow, role, ALL_ON)?.name]).toEqual([status, action])
+})
+
+test.each<[string, number[], Role, boolean]>([
+  ['self', [3, 0, 3], 1, true],
+  ['self', [3, 0, 3], 3, false],
+  ['', [3, 0, 3], 1, false],
+  ['self reviewer', [3, 0, 3], 1, false],
+  ['self app1', [1, 3, 3], 2, true],
+  ['self app1 app2', [1, 2, 3], 1, false],
+])('with "%s" submitted and raters %j, role %i is sent to "Reviewer": %s', (stages, people, role, isSent) => {
+  const row = reportee(stages, people)
+  expect(isLeftToReviewer({ ...row, flow: flowOf(row, ALL_ON) }, role, ALL_ON)).toBe(isSent)
 })
 
 test('lets appraisers rate immediately if self-ratings are switched off', () => {

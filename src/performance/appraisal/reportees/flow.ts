@@ -83,6 +83,16 @@ export function actionOf({ done }: Flow, role: Role, settings: RatingSettings) {
   return null
 }
 
+/**
+ * Whether someone who is also the reviewer still has to rate a reportee in that role. In a list for another
+ * role, such a reportee looks finished.
+ */
+export const isLeftToReviewer = (row: ReporteeRow & { flow: Flow }, role: Role, settings: RatingSettings) =>
+  role !== 3 &&
+  isPerson(row.reviewer) &&
+  isSame(row[`appraiser${role}`], row.reviewer) &&
+  actionOf(row.flow, 3, settings)?.name === 'Score Now'
+
 /** The server's response when someone wants to open the ratings of a reportee. */
 export interface Gate {
   scorecard: { self_status: unknown; app1_status: unknown; app2_status: unknown }[]
