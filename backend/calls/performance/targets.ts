@@ -181,8 +181,10 @@ function levelsOf(records: Records, table: string, target: Row) {
     })
 }
 
-const baseOf = (records: Records) =>
-  records.where('performance_rating', { changeflag: 'Y', active: true })[0]?.id
+const baseOf = (records: Records, entity_id: unknown) =>
+  records.where('performance_rating', { changeflag: 'Y', active: true, entity_id })[0]?.id
+
+const unitOf = (records: Records, kpi: Row | undefined) => records.get('uom', kpi?.uom_id)?.name ?? null
 
 /** Fields of actuals that are only promised to requests for several employees, or only to those for one. */
 const ONLY_FOR_SEVERAL = words(
@@ -203,7 +205,7 @@ function withActuals(call: Call, row: Row, year: unknown) {
         .holding('monthly_target', 'set_target_id', target.id)
         .filter(visibility(call, findTable('monthly_target')))
     : []
-  const base = levels.find((level) => level.active && same(level.rating_id, baseOf(records)))
+  const base = levels.find((level) => level.active && same(level.rating_id, baseOf(records, row.entity_id)))
   const results = records.where('monthly_actual', pair).filter(visibility(call, findTable('monthly_actual')))
   const employee = records.get('employee', row.employee_id)
   const months = monthsOfYear(records, row.entity_id).flatMap((month) => {
@@ -222,6 +224,7 @@ function withActuals(call: Call, row: Row, year: unknown) {
     target_kpi_id: row.kpi_id,
     emp_full_name: fullName(employee),
     assigned_kpi: kpi?.kpi_name ?? null,
+    kpi_uom_name: unitOf(records, kpi),
     mappping_from: row.effective_from ?? null,
     target_mode_of_updation: kpi?.target_mode ?? null,
     round_off: target?.round_off ?? false,
@@ -242,16 +245,18 @@ function daysWithActuals(call: Call) {
       const target = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
       if (target?.frequency !== 'Daily') return []
       const employee = records.get('employee', emp_id)
+      const kpi = records.get('tbl_kpi_additions', kpi_id)
       const results = records.where('daily_actual', pair).filter(visibility(call, findTable('daily_actual')))
       return records
         .holding('daily_target', 'set_target_id', target.id)
         .filter(visibility(call, findTable('daily_target')))
-        .filter((day) => day.active && same(day.rating_id, baseOf(records)))
+        .filter((day) => day.active && same(day.rating_id, baseOf(records, target.entity_id)))
         .filter(({ freq_date }) => String(freq_date) >= from && String(freq_date) <= to)
         .toSorted((one, other) => String(one.freq_date).localeCompare(String(other.freq_date)))
         .map((day) => ({
           emp_full_name: fullName(employee),
-          assigned_kpi: records.get('tbl_kpi_additions', kpi_id)?.kpi_name ?? null,
+          assigned_kpi: kpi?.kpi_name ?? null,
+          kpi_uom_name: unitOf(records, kpi),
           target_freq_month: day.freq_month,
           target_freq_date: day.freq_date,
           targets: day.freq_value,

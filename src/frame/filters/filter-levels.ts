@@ -1,12 +1,13 @@
-import { computed, reactive, ref, type ComputedRef } from 'vue'
+import { computed, reactive, ref, type ComputedRef, type Ref } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
+import { useVisitState } from '@/kit/lists/visit-state'
 import { isLongWhole } from '@/kit/requests/batches'
 import type { Id } from '@/kit/values/ids'
 import { useRecordList } from '../requests/record-list'
 
 /**
- * The choices as requests need them: a list of ids, a single id, or the level's `none`. If all entries of a long
- * list are selected, this is `none`, too.
+ * The choices as requests need them: a list of ids, a single id, or the level's `none`. If all entries of a
+ * long list are selected, this is `none`, too.
  */
 export type Words = Record<string, Id[] | Id>
 
@@ -52,10 +53,20 @@ export interface Filters {
  * Filters that depend on each other, such as departments, sub-departments, employees and KPIs. If a new
  * choice changes the request for another list, that list is reloaded and its choice is cleared.
  */
-export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
-  const choices = ref<Record<string, Id[]>>(Object.fromEntries(levels.map(({ key }) => [key, []])))
+export function useFilterLevels(
+  levels: readonly FilterLevel[],
+  {
+    /** Whether the choices are restored when the user returns to the page. */
+    kept = false,
+  } = {},
+): Filters {
+  const state = <State>(name: string, first: () => State) =>
+    kept ? useVisitState(name, first) : (ref(first()) as Ref<State>)
+  const choices = state<Record<string, Id[]>>('filters', () =>
+    Object.fromEntries(levels.map(({ key }) => [key, []])),
+  )
   /** The keys of the long lists that are selected as a whole. Requests ask for everything instead. */
-  const wholes = ref(new Set<string>())
+  const wholes = state('whole filters', () => new Set<string>())
   const wordsWith = (isNamed: (key: string) => boolean) =>
     computed<Words>(() =>
       Object.fromEntries(

@@ -11,6 +11,7 @@ export interface LoadedActuals {
   target_kpi_id: Id
   emp_full_name: string
   assigned_kpi: string
+  kpi_uom_name?: string | null
   /** The date from which the employee has this KPI. */
   mappping_from: string | null
   target_mode_of_updation: string | null
@@ -31,6 +32,7 @@ export interface ActualRow {
   kpi: {
     emp_full_name: string
     assigned_kpi: string
+    kpi_uom_name?: string | null
     /** Null for a day without a target. */
     origin_emp_id: Id | null
     origin_kpi_id: Id | null

@@ -31,10 +31,12 @@ export const actualRows = (
         stored: kpi[`${monthKey(month)}_actual`] ?? '',
         actual_id: (kpi[`${monthKey(month)}_actual_id`] || null) as Id | null,
         locked: rules ? lockOf(kpi, frequency, month, months, rules) : '',
-        notValid: isNotApplicable(kpi, frequency, month, months),
+        notValid: isNotApplicable(kpi, frequency, month, months, rules?.year),
         shown: true,
       })),
     )
+
+export const ALREADY_RATED = 'Already rated'
 
 function lockOf(
   kpi: LoadedActuals,
@@ -44,7 +46,7 @@ function lockOf(
   { ratings, year, today, locksAutomated }: ActualRules,
 ): string {
   if (locksAutomated && kpi.target_mode_of_updation === 'automated') return 'Filled in automatically'
-  if (isRated(ratings, kpi, frequency, month, months)) return 'Already rated'
+  if (isRated(ratings, kpi, frequency, month, months)) return ALREADY_RATED
   return isAhead(month, months, frequency, year, today) ? 'Cannot be entered yet' : ''
 }
 

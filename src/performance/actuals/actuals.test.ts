@@ -1,12 +1,15 @@
 import { expect, it, test } from 'vitest'
+import { reactive } from 'vue'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import type { Row } from '../../../backend/engine/table'
 import { openClient } from '../../../test/client'
+import { mount } from '../../../test/mount'
 import { dayjs, shownDate } from '@/kit/values/dates'
 import { yearOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import { actualRows, copyActual } from './actual-rows'
+import ActualGrid from './ActualGrid.vue'
 import { isAhead } from './cell-rules'
 import { replacedTogether } from './daily-actuals'
 import { readActuals, readDays } from './read-actuals'
@@ -101,6 +104,15 @@ test.each([
   },
 )
 
+test('marks no month as not applicable in the years after the KPI was assigned', () => {
+  const marked = (year: string) => {
+    const rules = { ratings: [], year, today: new Date() }
+    const own = kpi({ target_calculation_frequency: 'Monthly', mappping_from: '2020-06-10' })
+    return actualRows([own], 'Monthly', months, rules).filter(({ notValid }) => notValid).length
+  }
+  expect(['2020-21', '2021-22'].map(marked)).toEqual([2, 0])
+})
+
 test('copies an actual to the unlocked rows below, or only to those of the same period', () => {
   const people = [1, 2, 3].map((origin_emp_id) =>
     kpi({ origin_emp_id, target_calculation_frequency: 'Quarterly' }),
@@ -116,6 +128,16 @@ test('copies an actual to the unlocked rows below, or only to those of the same 
     [5, 9],
     [5, 6, 7, 8, 9, 11],
   ])
+})
+
+test('copies an actual only to rows that the search shows', async () => {
+  const rows = reactive(actualRows([kpi({ target_calculation_frequency: 'Quarterly' })], 'Quarterly', months))
+  rows.push(...actualRows([kpi({ target_calculation_frequency: 'Quarterly' })], 'Quarterly', months))
+  const grid = mount(ActualGrid, () => ({ rows, period: 'Q2' }))
+  await grid.see('Q2')
+  rows[1]!.actual = 7
+  document.querySelector<HTMLElement>('[data-column="actual"] button')!.click()
+  expect(rows.map(({ actual }) => actual)).toEqual(['', 7, '', '', '', 7, '', ''])
 })
 
 test('replaces daily actuals together only for employees with the same KPIs', () => {
@@ -158,7 +180,7 @@ it('saves every actual once, even if responses are lost and requests fail', asyn
   const client = await openClient('/employee_kpi_updation', { backend })
   await client.see('Attendance')
   await client.click('Quarterly 1')
-  await client.fill('Breakdowns, Q1 Actuals', '12')
+  await client.fill('Breakdowns, Q1 Actuals', '-12')
   client.loseResponse('POST', 'tapi/monthly_actual')
   client.fail('POST', 'tapi/monthly_actual')
   await client.click('Save')
@@ -166,7 +188,7 @@ it('saves every actual once, even if responses are lost and requests fail', asyn
   await client.fill('Breakdowns, Q2 Actuals', '7')
   await client.click('Save')
   await client.see('You have Saved Actuals')
-  expect(results()).toEqual(['Dec ', 'Jun 12', 'Mar ', 'Sep 7'])
+  expect(results()).toEqual(['Dec ', 'Jun -12', 'Mar ', 'Sep 7'])
 })
 
 it('saves a monthly actual if the server sends only what it has promised', async () => {
@@ -265,8 +287,8 @@ it('replaces only the target of the year in which the new one begins', async () 
   const year = yearOf(new Date(), months)
   const levels = { rows: backend.rows('performance_rating').filter((row) => row.entity_id === 1) }
   const client = await openClient('/home', { backend })
-  const set = async (path: string, base: string) => {
-    const yearSetup = { year, levels, months: { rows: months } }
+  const set = async (path: string, base: string, shownYear = year) => {
+    const yearSetup = { year: shownYear, levels, months: { rows: months } }
     await client.show(path, SetTargetMonthly, { pairs: [{ employee_id, kpi_id: 2 }], yearSetup })
     await client.choose('Select Month', 'April')
     await client.fill('Arjun Mehta, KPI-2 - Breakdowns, Apr, Base Performance', base)
@@ -290,6 +312,10 @@ it('replaces only the target of the year in which the new one begins', async () 
     [next, false],
     [year, false],
   ])
+
+  await set('/fourth', '16', next)
+  const last = backend.rows('set_target').findLast((row) => row.emp_id === employee_id && row.kpi_id === 2)
+  expect(last).toMatchObject({ year: next, effective_from: `${next.slice(0, 4)}-04-01` })
 })
 
 it('does not let users edit their own targets while they enter actuals', async () => {

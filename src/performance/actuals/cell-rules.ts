@@ -1,6 +1,6 @@
 import { dayjs } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
-import { firstDayOf, type Frequency, type Month } from '../year/appraisal-year'
+import { firstDayOf, yearOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 
 const MONTHS_OF: Partial<Record<Frequency, number>> = { Quarterly: 3, HalfYearly: 6, Yearly: 12 }
@@ -69,14 +69,18 @@ export function isRated(
   })
 }
 
-/** Whether the period is before the KPI was assigned. Compares only the month of that date, not its year. */
+/**
+ * Whether the period is before the KPI was assigned. Compares only the months, unless `year` is after that of
+ * the assignment.
+ */
 export function isNotApplicable(
   { mappping_from }: Pick<LoadedActuals, 'mappping_from'>,
   frequency: Frequency,
   month: Month,
   months: readonly Month[],
+  year?: string,
 ): boolean {
-  if (!mappping_from) return false
+  if (!mappping_from || (year && year > yearOf(dayjs(mappping_from).toDate(), months))) return false
   const given = dayjs(mappping_from).month() + 1
   if (isMonthly(frequency)) return month.mnthid < given
   return months.indexOf(month) < months.findIndex(({ monthno }) => monthno === given)

@@ -5,6 +5,7 @@ import type { ActualRow } from './actual-record'
 export interface StoredDay {
   emp_full_name: string
   assigned_kpi: string
+  kpi_uom_name?: string | null
   target_freq_month: string
   target_freq_date: string
   targets: number | null
@@ -18,6 +19,7 @@ export const dayRow = (day: StoredDay): ActualRow => ({
   kpi: {
     emp_full_name: day.emp_full_name,
     assigned_kpi: day.assigned_kpi,
+    kpi_uom_name: day.kpi_uom_name,
     origin_emp_id: day.target_emp_id,
     origin_kpi_id: day.target_kpi_id,
   },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { toDay } from '../../../backend/engine/dates'
 import * as backend from '../../../backend/mechanisms/performance/appraisal-year'
-import { datesOfYear, periodsOf, yearOf, yearsAround, type Month } from './appraisal-year'
+import { datesOfYear, periodsOf, yearJustEnded, yearOf, yearsAround, type Month } from './appraisal-year'
 import { monthly_dropchanges } from './period-rows'
 
 const NAMES = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
@@ -23,6 +23,14 @@ test.each([
   expect(yearOf(date, yearFrom(first))).toBe(year)
   expect(yearsAround(date)).toHaveLength(9)
   expect(yearsAround(date)).toContain(year)
+})
+
+test.each([
+  ['2027-04-05', '2026-27'],
+  ['2027-05-01', undefined],
+  ['2027-03-31', undefined],
+])('names the year that ended in the last month, on %s: %s', (day, year) => {
+  expect(yearJustEnded(new Date(`${day}T12:00`), yearFrom(4))).toBe(year)
 })
 
 test.each([

@@ -63,6 +63,15 @@ export function yearOf(day: Date, months: readonly Month[]): string {
   return yearEndingIn(day.getFullYear() + (isOver ? 1 : 0))
 }
 
+/**
+ * Returns the year of the last month if a new one has begun since then. Its last results are still to be
+ * entered.
+ */
+export function yearJustEnded(today: Date, months: readonly Month[]): string | undefined {
+  const previous = yearOf(dayjs(today).subtract(1, 'month').toDate(), months)
+  return previous === yearOf(today, months) ? undefined : previous
+}
+
 /** Returns the names of the years around today. By default, these are 3 years back and 5 ahead. */
 export function yearsAround(today: Date, back = 3, ahead = 5): string[] {
   const first = today.getFullYear() - back
