@@ -148,7 +148,7 @@ export const people = {
         parentUser: ({ id }, records) =>
           records.holding('users', 'reporting_to_id', id).filter(({ active }) => active !== false).length,
       },
-      lists: `name email reporting_to_id branch_id designation_name department_name branch_name roles_list
+      lists: `name email reporting_to_id emp_ref_no branch_id designation_name department_name branch_name roles_list
         parentUser`,
       record: 'name email roles branch_id department_id subdepartment_id designation_id entity',
     },

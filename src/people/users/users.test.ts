@@ -172,3 +172,39 @@ test('switches off an employee field in the forms only', async () => {
   const stored = client.backend.rows('employee_setting').filter(({ entity_id }) => entity_id === 1)
   expect(stored.map(({ gender }) => gender)).toEqual([true, false])
 })
+
+test('changes the head of an account without an employee, and leaves the heads of employees to "Employees"', async () => {
+  const backend = createBackend()
+  const { id: vikram } = backend.row('users', { name: 'Vikram Nair' })
+  const { id: asha } = backend.row('users', { name: 'Asha Rao' })
+  const { id } = backend.insert('users', {
+    ...backend.row('users', { name: 'Meera Iyer' }),
+    id: undefined,
+    name: 'Front desk',
+    email: 'desk@acme.co',
+    emp_ref_no: null,
+    reporting_to_id: vikram,
+  })
+  backend.insert('user_products', { users_id: id, product_id: 1, effective_from: '2026-01-01', active: true })
+  const client = await openClient(`/users_mstr/edit/${id}`, { backend })
+  const headSent = () => client.sent('PUT', `tapi/users/${id}`).map(({ body }) => body)
+  await client.see('Vikram Nair')
+  await client.fill('Name', 'Reception')
+  await client.click('Update')
+  await client.see('Reception is saved')
+  expect(headSent().at(-1)).not.toHaveProperty('user.reporting_to_id')
+
+  await client.goTo(`/users_mstr/edit/${id}`)
+  await client.see('Vikram Nair')
+  await client.choose('Reporting To', 'Asha Rao')
+  await client.click('Update')
+  await client.at('/users')
+  expect(headSent().at(-1)).toHaveProperty('user.reporting_to_id', asha)
+
+  await client.goTo(`/users_mstr/edit/${vikram}`)
+  await client.see('Group Companies')
+  expect(client.reads('Reporting To')).toBe(false)
+  await client.choose('Department', 'Sales')
+  await client.click('Update')
+  await client.see('Vikram Nair is saved. Change the department under "Employees", too.')
+})
