@@ -57,6 +57,47 @@ it('clears the sub-department when a new department is chosen or copied', async 
   expect(people()).toMatchObject([{ subdepartment_id: null }, { subdepartment_id: null }])
 })
 
+it('offers and copies only sub-departments and sub-channels that belong to the person', async () => {
+  const { backend } = await openBulk()
+  const people = () => backend.rows('employee').filter(({ id }) => [4, 9, 10].includes(id))
+  const [sales] = backend
+    .rows('department')
+    .filter(({ name, entity_id }) => name === 'Sales' && entity_id === 1)
+  const [service] = [backend.row('employee', { id: 4 }).department_id]
+  const night = backend.insert('subdepartment', { name: 'Night shift', department_id: service, entity_id: 1 })
+  backend.insert('subdepartment', { name: 'Export', department_id: sales!.id, entity_id: 1 })
+  const [fairs, shops] = ['Fairs', 'Shops'].map(
+    (name) => backend.insert('channel', { name, entity_id: 1 }).id,
+  )
+  const [spring, corner] = [
+    backend.insert('sub_channels', { name: 'Spring fair', channel_id: fairs, entity_id: 1 }).id,
+    backend.insert('sub_channels', { name: 'Corner shop', channel_id: shops, entity_id: 1 }).id,
+  ]
+  for (const { id } of people())
+    await $tenant.put(`employee/${id}`, {
+      employee: {
+        department_id: id === 9 ? sales!.id : service,
+        channel: [fairs, shops],
+        sub_channels: [spring, corner],
+      },
+    })
+  const dialog = mount(EmpBulkEdit, () => ({ props_selectedData: [{ id: 4 }, { id: 9 }, { id: 10 }] }))
+  await dialog.see('2 . Farah')
+  await dialog.choose('Choose Fields Which you want to Edit', 'Sub Department', 'Division')
+  await (await dialog.beside('2 . ')).choose('Sub Department', 'Export')
+  const first = await dialog.beside('1 . ')
+  await first.choose('Sub Department', 'Night shift')
+  await first.click('Copy subdepartment')
+  // Removes the channel.
+  await first.choose('Channel/Division', 'Shops')
+  await first.click('Copy channel')
+  await dialog.click('Update')
+  await dialog.see('Updated Sucessfully')
+  const export_ = backend.row('subdepartment', { name: 'Export' })
+  expect(people().map(({ subdepartment_id }) => subdepartment_id)).toEqual([night.id, export_.id, night.id])
+  for (const person of people()) expect(person).toMatchObject({ channel: [fairs], sub_channels: [spring] })
+})
+
 it('keeps null in untouched fields', () => {
   const read = [{ id: 4, channel: null, sub_channels: null, region: null }] as unknown as BulkLine[]
   const lines = read.map((row) => ({ ...bulkLine(row), channel: [2] }))
