@@ -3,7 +3,8 @@ import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
 import EmployeeRouteChange from './EmployeeRouteChange.vue'
-import { emptyMove, movedEmployee, type Technician } from './route-move'
+import { today } from '@/kit/values/dates'
+import { appraiserCount, emptyMove, movedEmployee, type Technician } from './route-move'
 
 it('saves the ended assignment only once if the move itself fails at first, and moves the account', async () => {
   const backend = createBackend({ withProposals: false })
@@ -99,6 +100,10 @@ it('reports that an employee could not be loaded, and tries again', async () => 
   await dialog.see('Employee id E004')
   await dialog.click('Submit')
   await client.see('Employee Record Added successfully')
+  // Without a date, the move starts today.
+  const [ended] = client.backend.rows('employee_record').filter(({ emp_id }) => emp_id === 4)
+  expect(ended).toMatchObject({ effective_to: today() })
+  expect(client.backend.row('employee', { id: 4 })).toMatchObject({ effectivefrom: today() })
 })
 
 it.each([
@@ -113,11 +118,20 @@ it.each([
   expect(movedEmployee(present, move, routes, [], 1)).toMatchObject({ route_id: chosen, ...places })
 })
 
+it('shows a second appraiser from an upload, which saves 1 as their number', () => {
+  const count = (technician: Partial<Technician>) => appraiserCount(technician as Technician)
+  expect(count({ appraisers: 1, appraiser2: 8 })).toBe(2)
+  expect(count({ appraisers: 1, appraiser2: 0 })).toBe(1)
+  expect(count({ appraisers: 2, appraiser2: null })).toBe(2)
+})
+
 it('reassigns tickets to another technician of the route', async () => {
   const client = await openClient('/employee')
   await (await client.beside('Imran Sheikh')).click('Change route')
   const dialog = await client.beside('Employee Route Change')
   await dialog.see('T-103')
+  await dialog.click('Add Route')
+  await dialog.choose('Reporting To', 'Farah Khan')
   // Only tickets that allow the same actions can be selected together.
   await dialog.click('Select all rows on this page')
   await dialog.see('2 selected')
@@ -139,4 +153,8 @@ it('reassigns tickets to another technician of the route', async () => {
   expect(allocated.filter(({ ticket_no }) => ticket_no === 'T-102')).toEqual([
     expect.objectContaining({ assigned_to: gopal }),
   ])
+  // The entries for the move stay, and can be saved.
+  await expect.poll(() => client.sent('GET', 'tapi/list_employee_all/4').length).toBeGreaterThan(1)
+  await dialog.see('Reporting To * Farah Khan')
+  await dialog.see('Appraiser 2 * Arjun Mehta')
 })

@@ -52,6 +52,10 @@ export const currentAppraisers = ({ appraiser1, appraiser2 }: Technician) => [
   toId(appraiser2),
 ]
 
+/** Returns the number of appraisers. An upload saves the second one, but 1 as their number. */
+export const appraiserCount = (technician: Technician | null) =>
+  Number(technician?.appraiser2) ? 2 : Number(technician?.appraisers) || 1
+
 /** Returns the record of the assignment that ends with the move. */
 export const endedAssignment = (
   technician: Technician,
