@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
+import { shownDate, today } from '@/kit/values/dates'
 import { employeeForm, type EmployeeRecord } from './employee-form'
 import { employeeUpdater } from './update-employee'
 
@@ -166,6 +167,41 @@ it.each([
       .toBe(true)
   },
 )
+
+it('starts the line to a new head today, and says which appraisals the new raters take over', async () => {
+  const backend = createBackend()
+  const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
+  backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
+  const client = await openClient('/employee_mstr/edit/4', { backend: withOtherForms(backend) })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  const saved = await client.valueOf('Effective From')
+  const warning = /The new appraisers and reviewer also take over Q\d \d{4}-\d\d/
+  await client.choose('Reporting To', 'Arjun Mehta')
+  await expect.poll(() => client.valueOf('Effective From')).toBe(shownDate(today()))
+  await client.see(warning)
+  await client.choose('Reporting To', 'Vikram Nair')
+  await expect.poll(() => client.valueOf('Effective From')).toBe(saved)
+  expect(client.reads(warning)).toBe(false)
+
+  await client.fill('Effective From', '05-01-2099')
+  await client.see('The changes apply as soon as they are saved')
+  await client.choose('Reporting To', 'Arjun Mehta')
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, 'Imran')[0]).toMatchObject({ reporting_to: 8, effectivefrom: '2099-01-05' })
+})
+
+it('asks once before it adds an employee with the email of another one', async () => {
+  const client = await openClient('/employee_mstr/add')
+  await fillNewcomer(client)
+  await client.fill('Email', 'Meera@acme.co')
+  await client.click('Save')
+  await client.see('Meera Iyer has the same email address. Save again to add another employee.')
+  await client.click('OK')
+  expect(client.sent('POST', 'tapi/employee')).toEqual([])
+  await client.click('Save')
+  await client.see('Zoya is added as')
+})
 
 it('gives the user account the new email, head and department', async () => {
   const backend = createBackend({ withProposals: false })

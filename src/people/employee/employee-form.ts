@@ -166,7 +166,8 @@ function phoneNumbers(stored: unknown): PhoneNumber[] {
 function appraisers(record: Partial<EmployeeRecord>) {
   const people = [record.appraiser1, record.appraiser2, record.appraiser3].map(toId)
   const count = Number(record.appraisers) || people.filter((id) => id !== null).length
-  return people.slice(0, Math.max(1, count))
+  // An upload saves the second appraiser, but 1 as their number.
+  return people.slice(0, Math.max(Number(people[1]) ? 2 : 1, count))
 }
 
 /**

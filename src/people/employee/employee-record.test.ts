@@ -3,6 +3,7 @@ import { changedEmployee, newEmployee } from './employee-body'
 import { employeeForm } from './employee-form'
 import { historyRow } from './history-row'
 import { missingMandatory } from './mandatory'
+import { changedRoutes } from '../route-parts'
 
 const stored = {
   id: 7,
@@ -135,6 +136,25 @@ describe('the saved record', () => {
       tbd_position: null,
     })
   })
+})
+
+it('shows a second appraiser from an upload, which saves 1 as their number', () => {
+  expect(employeeForm({ ...stored, appraisers: '1', appraiser2: '6' }).appraisers).toEqual([5, 6])
+  expect(employeeForm({ ...stored, appraisers: 1, appraiser2: 0 }).appraisers).toEqual([5])
+})
+
+it.each([
+  ['adds the area of a new route', [1], [1, 2], [10, 70], [10, 70, 20]],
+  ['drops the area of a removed route', [1, 2], [1], [10, 20, 70], [10, 70]],
+  ['keeps an area that another route covers', [1, 3], [3], [10, 70], [10, 70]],
+  ['does not add an area that was removed by hand', [1], [1], [70], [70]],
+])('%s', (_, before, route_id, area_id, changed) => {
+  const routes = [
+    { id: 1, area_id: 10, l_id: 100 },
+    { id: 2, area_id: 20, l_id: 200 },
+    { id: 3, area_id: '10', l_id: 300 },
+  ]
+  expect(changedRoutes(routes, before, { route_id, area_id, location: [] }).area_id).toEqual(changed)
 })
 
 it('lists the empty mandatory fields, spaced as in the message', () => {

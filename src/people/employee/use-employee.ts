@@ -4,14 +4,17 @@ import { addressOfPosition } from '@/frame/places/position-address'
 import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
+import { today } from '@/kit/values/dates'
 import { sameId, toId, toIds, type Id } from '@/kit/values/ids'
 import { isOff, isOn as isSwitchedOn } from '@/kit/values/switches'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/latest-only'
+import { readOpenRatings } from '../open-ratings'
 import { usePeople, withOtherCompanies } from '../reporting/people'
 import { reportingDefaults, reportingMap, wouldLoop } from '../reporting/reporting-line'
+import { changedRoutes, type RouteRow } from '../route-parts'
 import { formTabs } from './employee-fields'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import type { Field } from './field-kinds'
@@ -58,6 +61,8 @@ export function useEmployee(mode: FormMode, id?: string) {
   async function readRecord() {
     loaded.value = (await $tenant.get(path`employee/${id}`)).data.data as EmployeeRecord
     form.value = employeeForm(loaded.value)
+    filledIn = form.value.effectivefrom
+    routes = form.value.route_id
 
     for (const list of ['subdepartments', 'subchannels', 'states', 'cities'] as const) lists[list].readAgain()
   }
@@ -133,6 +138,48 @@ export function useEmployee(mode: FormMode, id?: string) {
     if (found && form.value.address === address) form.value.address = found
   }
 
+  /** The start of the reporting line, unless the user has changed it. */
+  let filledIn: string | null = null
+
+  /** Lets the line to a new head start today, and the line to the saved head on its saved date. */
+  function restartLine() {
+    const saved = employeeForm(loaded.value)
+    if (form.value.effectivefrom !== filledIn) return
+    filledIn = sameId(form.value.reporting_to, saved.reporting_to) ? saved.effectivefrom : today()
+    form.value.effectivefrom = filledIn
+  }
+
+  /** The appraisal periods in which the employee has not been fully rated. Loaded when the head changes. */
+  const openRatings = shallowRef<string[]>()
+  function findOpenRatings() {
+    if (openRatings.value) return
+    openRatings.value = []
+    readOpenRatings(id!)
+      .then((periods) => (openRatings.value = periods))
+      .catch((error) => logFailure('Appraisals of an employee', error))
+  }
+
+  /** Whether the employee would get other appraisers or another reviewer, together with a new head. */
+  const getsOtherRaters = computed(() => {
+    const saved = employeeForm(loaded.value)
+    const raters = ({ appraisers, reviewer }: EmployeeForm) =>
+      `${appraisers.filter(Boolean).join()} ${reviewer}`
+    return !sameId(form.value.reporting_to, saved.reporting_to) && raters(form.value) !== raters(saved)
+  })
+
+  /** Returns what the user should know about the value of a field. */
+  function hintFor({ value }: Field): string | undefined {
+    if (!loaded.value) return undefined
+    if (value === 'effectivefrom' && (form.value.effectivefrom ?? '') > today())
+      return 'The changes apply as soon as they are saved'
+    if (value === 'reporting_to' && openRatings.value?.length && getsOtherRaters.value)
+      return `The new appraisers and reviewer also take over ${openRatings.value.join(', ')}. To avoid this, keep the previous ones for now`
+    return undefined
+  }
+
+  /** The routes before the latest change. */
+  let routes: Id[] = []
+
   /** What happens after the user has changed a field. */
   const consequences: Partial<Record<keyof EmployeeForm, () => unknown>> = {
     department_id: () => follow('subdepartments'),
@@ -152,6 +199,15 @@ export function useEmployee(mode: FormMode, id?: string) {
     reporting_to() {
       const { reporting_to } = form.value
       if (reporting_to) Object.assign(form.value, reportingDefaults(parentOf.value, reporting_to))
+      if (!loaded.value) return
+      restartLine()
+      findOpenRatings()
+    },
+    route_id() {
+      // The areas and locations of a new employee are only set when the form is saved.
+      if (!loaded.value) return
+      Object.assign(form.value, changedRoutes(lists.routes.rows as readonly RouteRow[], routes, form.value))
+      routes = form.value.route_id
     },
     auto_position: locate,
   }
@@ -191,6 +247,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     isShown,
     withoutColumns,
     former,
+    hintFor,
     addChannelOf,
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,

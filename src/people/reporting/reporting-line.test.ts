@@ -39,7 +39,7 @@ it.each([
   },
 )
 
-it('makes the second appraiser the reviewer if only one appraiser is wanted', () => {
+it('makes the second appraiser the reviewer if only one appraiser is wanted, and never drops the reviewer', () => {
   const row = reportingRow({ id: 9 } as ReportingEmployee)
   const other = reportingRow({ id: 10 } as ReportingEmployee)
   putUnder(row, 4, parentOf)
@@ -52,5 +52,5 @@ it('makes the second appraiser the reviewer if only one appraiser is wanted', ()
 
   setAppraiserCount(other, 2)
   setAppraiserCount(other, 1)
-  expect(other.reviewer).toBeNull()
+  expect(other.reviewer).toBe(1)
 })

@@ -114,12 +114,15 @@ export function isPutElsewhere({ id, reporting_to }: ReportingRow, before: Repor
   return !sameId(head, former) && !sameId(head, reporting_to)
 }
 
-/** Sets the number of appraisers. If it is one, the proposed second appraiser becomes the reviewer. */
+/**
+ * Sets the number of appraisers. If it is one, the proposed second appraiser becomes the reviewer. Without a
+ * proposal, the reviewer stays.
+ */
 export function setAppraiserCount(row: ReportingRow, count: number) {
   row.appraisers = count
   if (count !== 1) return
   row.appraiser2 = null
-  row.reviewer = row.proposed2
+  row.reviewer = row.proposed2 ?? row.reviewer
 }
 
 /** Returns the fields to save. It also clears the mark of a workbook import. */
