@@ -4,12 +4,13 @@ import { session, type Entity } from '@/frame/session/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { rowsOrNone } from '@/kit/requests/list-of'
+import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { noteTicket } from '../tickets/known-tickets'
 import { isAdmin, listTickets } from '../tickets/listed-tickets'
 import type { ReadTicket } from '../tickets/ticket'
 import { OPEN, unfinishedStatuses } from './statuses'
-import { ticketWindow } from './ticket-window'
+import { recentMonths, ticketWindow } from './ticket-window'
 
 /**
  * Loads the tickets that the user may see, with their filters. The filters are kept when the user comes back
@@ -29,7 +30,15 @@ export function useTickets() {
   const asAdmin = ref(false)
   const { rows, show, ...listed } = useListedRows<ReadTicket>('Tickets')
 
+  /** The end of the period that the page has proposed. Once it has passed, the next one replaces it. */
+  const proposed = useVisitState('proposed end', () => null as string | null)
+  function follow() {
+    const { to } = choice.value
+    if (to && to === proposed.value && to < today()) choice.value.to = proposed.value = recentMonths().to
+  }
+
   async function readTickets() {
+    follow()
     const { from, to, statuses, entities: chosen } = choice.value
     const question = { from, to, statuses, withOpen: statuses.includes(OPEN), asAdmin: asAdmin.value }
     const answers = await Promise.all(
@@ -51,6 +60,7 @@ export function useTickets() {
         $tenant.get('getMinDate/ForTicket/landing', { params: { user_id: user, entity_id } }),
       )
       Object.assign(choice.value, ticketWindow(earliest))
+      proposed.value = choice.value.to
     }
     begun = true
     return readTickets()

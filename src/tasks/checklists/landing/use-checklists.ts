@@ -26,6 +26,8 @@ export function useChecklists() {
   const entity_id = session.text('ENTITY_ID')
   const logged_user_id = session.text('USER_ID')
   const filters = useVisitState('filters', noFilters)
+  /** The end of the period that the page has proposed. Once it has passed, the next one replaces it. */
+  const proposed = useVisitState('proposed end', () => null as string | null)
   const { show, ...list } = useListedRows<Checklist>('Checklists')
   let team: number[] | null = null
 
@@ -41,12 +43,14 @@ export function useChecklists() {
     const dates = answers.map(({ data }) => (data.minDate ? data.minDate[0] : null)).filter(Boolean)
     const period = firstPeriod(dates.sort()[0], today())
     filters.value.from ??= period.from
-    filters.value.to ??= period.to
+    if (!filters.value.to) filters.value.to = proposed.value = period.to
     return users_id
   }
 
   async function ask() {
     team ??= await readScope()
+    if (proposed.value && filters.value.to === proposed.value && proposed.value < today())
+      filters.value.to = proposed.value = firstPeriod(null, today()).to
     const { type, from, to, departments, people } = filters.value
     const asked = readInBatches(team, (users_id) =>
       $tenant.get('/chcklistmasters_with_user_id', {
