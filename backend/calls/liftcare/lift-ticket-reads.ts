@@ -167,9 +167,8 @@ export const liftTicketReadCalls: Calls = {
   }),
   'POST ticket_detail': (call) => {
     const fields = readFields(tickets, call.body)
-    // The client sends the start of the chosen day in its own time zone. At noon, UTC has the same date.
-    const noon = Date.parse(String(fields.ticket_date)) + 12 * 3_600_000
-    const ticket_date = Number.isNaN(noon) ? fields.ticket_date : new Date(noon).toISOString().slice(0, 10)
+    // Only the date is kept, which is that of the sent moment in UTC.
+    const ticket_date = String(fields.ticket_date ?? '').slice(0, 10) || null
     const ticket = addRow(call, tickets, { ...fields, ticket_date })
     const ticket_code = `T-${100 + ticket.id}`
     call.records.update('ticket_detail', ticket.id, { ticket_code })

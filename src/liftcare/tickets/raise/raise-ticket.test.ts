@@ -7,7 +7,6 @@ import { openClient } from '../../../../test/client'
 /** Finds a lift and enters the details of a call from Rekha. */
 async function enterCall(client: Awaited<ReturnType<typeof openClient>>) {
   await client.choose('Lift Code', 'L-001')
-  await client.click('Search lifts')
   await client.see('Ticket for L-001')
   await client.fill('Contact Person Name', 'Rekha')
   await client.fill('Contact Person Number', '98100')
@@ -41,7 +40,6 @@ test('lists earlier tickets without ids, and looks up an id only to open one', a
   const backend = withChangedResponse(createBackend(), 'get_ticket_history_dtl', without(['tkt_id']))
   const client = await openClient('/fms_ticket_add', { backend })
   await client.choose('Lift Code', 'JP-101')
-  await client.click('Search lifts')
   await client.click('Ticket history')
   await client.see('T-103')
   const lookups = () => client.sent('POST', 'tapi/to_get_all_mstr_custom_route')
@@ -65,6 +63,22 @@ test('does not raise a second ticket when the user corrects one that was saved a
   await client.click('Raise Ticket')
   await client.see('Ticket Raised Successfully')
   expect(callsIn(client.backend)).toMatchObject([{ contact_person_name: 'Rekha' }])
+})
+
+test('raises no ticket for a lift that was found before the search was changed', async () => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  await client.choose('Customer Name', 'Green Acres')
+  await client.click('Raise Ticket')
+  await client.see('Press "Search lifts" and select one')
+  expect(callsIn(client.backend)).toEqual([])
+  await client.fill('Customer Name', '')
+  await client.choose('Lift Code', 'L-002')
+  await client.see('Ticket for L-002')
+  await client.click('Raise Ticket')
+  await client.see('Ticket Raised Successfully')
+  const { id } = client.backend.row('lift', { lift_code: 'L-002' })
+  expect(callsIn(client.backend)).toMatchObject([{ lift_id: id }])
 })
 
 test('keeps a typed comment until it is added to the list', async () => {
@@ -134,4 +148,7 @@ test('raises and assigns a ticket with the calls that every server supports', as
   await client.click('Submit')
   await client.see('Ticket Assigned Successfully')
   expect(backend.row('ticket_detail', { id }).status).toBe('Assigned')
+  expect(client.sent('POST', 'tapi/ticket_detail')[0]!.body).toMatchObject({
+    ticket_detail: { ticket_date: day.startOf('day').hour(12).toDate().toISOString() },
+  })
 })

@@ -31,9 +31,12 @@ export const blankTicket = (): TicketForm => ({
   customer_comment_id: null,
 })
 
-/** Returns a new ticket as it is sent. Its date is sent as the start of that day in local time. */
+/**
+ * Returns a new ticket as it is sent. Its date is sent as noon in local time: midnight in India is still the
+ * day before in UTC, and some servers only keep the date.
+ */
 const ticketRecord = (form: TicketForm, { customer_id, lift_id }: FoundLift) => ({
-  ticket_date: dayjs(form.ticket_date).toDate().toISOString(),
+  ticket_date: dayjs(form.ticket_date).hour(12).toDate().toISOString(),
   customer_id,
   lift_id,
   contact_person_name: form.contact_person_name,
