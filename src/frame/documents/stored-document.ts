@@ -17,6 +17,13 @@ export const isPictureName = (name: string) => /\.(?:png|jpe?g|gif|webp|bmp|avif
 
 export const documentAddress = (name: string) => addresses.$imgurl_original + encodeURIComponent(name)
 
+/** Uploads a file under the name that its record holds. */
+export function uploadDocument(name: string, file: File) {
+  const body = new FormData()
+  body.append('imageupload', file, name)
+  return $papi.post('image_upload_base_object', body)
+}
+
 /**
  * Uploads the files chosen for the documents of a record, each on its own and in the background. If one
  * fails, a message offers to try again.
@@ -28,11 +35,7 @@ export function sendDocuments<Field extends string>(
   for (const [field, file] of Object.entries(files) as [Field, File | null][]) {
     const name = record[field]
     if (!file || typeof name !== 'string') continue
-    const run = () => {
-      const body = new FormData()
-      body.append('imageupload', file, name)
-      return $papi.post('image_upload_base_object', body)
-    }
+    const run = () => uploadDocument(name, file)
     void runChain([{ failure: `The file ${file.name} was not saved.`, run }], name)
   }
 }

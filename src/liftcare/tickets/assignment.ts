@@ -1,3 +1,4 @@
+import { shownDate } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Ticket } from './ticket'
 
@@ -43,6 +44,25 @@ export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Tic
       ? { assigned_status: '1', sequence_order: '0' }
       : { assigned_status: 0, sequence_order: 0 }
   return form.technicians.map((assigned_to) => ({ ...common, ...rule, assigned_to }))
+}
+
+/**
+ * Returns the description and the expected closure dates of an assignment for the history, where technicians
+ * read them. With a sequence, each of them has a date of their own.
+ */
+export function assignmentNote(
+  { rule, turns, description, expected_closure_date }: Assignment,
+  nameOf: (technician: Id | null) => string | undefined,
+): string {
+  const dates =
+    rule === 'All' && turns
+      ? turns.flatMap(({ assigned_to, expected_closure_date: day }) =>
+          day ? `${nameOf(assigned_to) ?? ''} ${shownDate(day)}`.trim() : [],
+        )
+      : [shownDate(expected_closure_date)].filter(Boolean)
+  return [description?.trim(), dates.length && `Expected closure: ${dates.join(', ')}`]
+    .filter(Boolean)
+    .join('\n')
 }
 
 /** Returns the people who can be chosen for a turn: those who have no earlier turn. */

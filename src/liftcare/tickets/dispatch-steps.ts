@@ -9,8 +9,8 @@ import { sendEach } from '@/kit/requests/send-all'
 import { dayjs } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
-import { allocationRows, type Assignment } from './assignment'
-import { historyStep, isStoredAs, put, putTicket } from './ticket-steps'
+import { allocationRows, assignmentNote, type Assignment } from './assignment'
+import { addToHistory, historyStep, isStoredAs, put, putTicket, readHistory } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
 // Steps that assign a ticket to technicians, take it back or cancel it.
@@ -33,13 +33,17 @@ function notify(technicians: readonly Id[], ticket_no: string) {
       .catch((error) => logFailure('Devices of a technician', error))
 }
 
-/** Returns the steps that assign technicians to a ticket. With an `assigned_date`, they are also notified. */
-export const assignSteps = (
-  work: TicketWork,
-  form: () => Assignment & { assigned_date?: string },
-): Step[] => {
+interface Assigning extends Assignment {
+  assigned_date: string
+  /** Whether to notify the technicians on their devices. */
+  notifies?: boolean
+  nameOf(technician: Id | null): string | undefined
+}
+
+/** Returns the steps that assign technicians to a ticket. */
+export const assignSteps = (work: TicketWork, form: () => Assigning): Step[] => {
   const ticket = work.known.ticket!
-  const { assigned_date } = form()
+  const { assigned_date, notifies } = form()
   const rows = () => allocationRows(ticket, form())
   const assigned_to = () => rows().flatMap(({ assigned_to: id }) => (isBlank(id) ? [] : id!))
   const staffing: Step<ReturnType<typeof rows>> = {
@@ -65,13 +69,17 @@ export const assignSteps = (
       run: () =>
         putTicket(work, 'assign_techie', 'Assigned', 'ticket_detail_params', {
           assigned_by: work.userId,
-          ...(assigned_date && { assigned_date }),
+          assigned_date,
         }),
     },
-    historyStep(work, 'Assigned', () => ({ assigned_to: assigned_to() })),
+    historyStep(work, 'Assigned', () => {
+      const entries = form()
+      const comments = assignmentNote(entries, entries.nameOf)
+      return { assigned_to: assigned_to(), ...(comments && { comments }) }
+    }),
     {
       failure: 'The technicians were not notified.',
-      run: () => void (assigned_date && notify(assigned_to(), ticket.request_id)),
+      run: () => void (notifies && notify(assigned_to(), ticket.request_id)),
     },
   ]
 }
@@ -83,8 +91,32 @@ async function retire({ known }: TicketWork) {
   )
 }
 
+/**
+ * Returns the comment for the history of a ticket that is taken back: who had it, and why it was paused. The
+ * comments of earlier times come first, because their entries are no longer shown.
+ */
+async function takenBackNote({ known }: TicketWork): Promise<string> {
+  const { pause, reassigned } = await readHistory(known.ticket!.request_id)
+  const names = new Set((known.allocations ?? []).flatMap(({ assigned_names }) => assigned_names ?? []))
+  const parts = [
+    names.size ? `Taken back from ${[...names].join(', ')}` : 'Taken back',
+    pause && [`Paused by ${pause.done_by_name?.trim() || '-'}`, pause.comments].filter(Boolean).join(': '),
+  ]
+  return [reassigned?.comments, parts.filter(Boolean).join('. ')].filter(Boolean).join('\n')
+}
+
 /** Returns the steps that take a ticket back, so that it can be assigned again. */
-export const reassignSteps = (work: TicketWork): Step[] => [
+export const reassignSteps = (work: TicketWork): Step[] => {
+  const logged = (error: unknown) => logFailure('History of a ticket that was taken back', error)
+  let comments: string | void
+  return [
+    { failure: '', run: async () => (comments = await takenBackNote(work).catch(logged)) },
+    ...takeBackSteps(work),
+    { failure: '', run: () => comments && addToHistory(work, 'Reassigned', { comments }).catch(logged) },
+  ]
+}
+
+const takeBackSteps = (work: TicketWork): Step[] => [
   { failure: 'The technicians still have the ticket.', run: () => retire(work) },
   {
     failure: 'The technicians no longer have the ticket, but it is not open yet.',

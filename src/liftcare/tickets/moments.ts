@@ -5,11 +5,16 @@ import type { Moment } from './ticket-steps'
 const MINUTE = `${STORED_DATE} HH:mm`
 const textOf = ({ date, time }: Moment) => `${date} ${time}`.slice(0, MINUTE.length)
 
-/** Returns why a time is invalid, or an empty string. It must not be in the future, or before `start`. */
+/**
+ * Returns why a time is invalid, or an empty string. It must not be in the future, or before a `start` on the
+ * same day. An earlier day is valid, because the start only has the day on which it was entered.
+ */
 export function momentFault(moment: Moment, start?: Moment | null): string {
   const text = textOf(moment)
   if (text > dayjs().format(MINUTE)) return 'This is in the future'
-  return start && text < textOf(start) ? `Not before ${start.time.slice(0, 5)}, when the work started` : ''
+  return start?.date === moment.date && text < textOf(start)
+    ? `Not before ${start.time.slice(0, 5)}, when the work started`
+    : ''
 }
 
 /**

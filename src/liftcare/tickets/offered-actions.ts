@@ -25,7 +25,7 @@ export interface TicketState {
   userId: Id
   /** Whether the user can assign technicians to tickets and remove them. */
   dispatches: boolean
-  /** Whether dispatchers can also take back colleagues' tickets, and those with a technician on the way. */
+  /** Whether dispatchers can also take back colleagues' tickets, and those on which work has begun. */
   takesBackAny?: boolean
   /** The ids of users who have left, as text. */
   left?: Pick<ReadonlySet<string>, 'has'>
@@ -103,11 +103,9 @@ export function offeredActions({
     SHUTDOWN: isAtWork,
     REASSIGN:
       dispatches &&
-      (takesBackAny
-        ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch')
-        : isStranded
-          ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch', 'In progress')
-          : status === 'Assigned' && isOwnOrPlanned),
+      (takesBackAny || isStranded
+        ? isOneOf(status, 'Assigned', 'Travel Started', 'Site Mismatch', 'In progress')
+        : status === 'Assigned' && isOwnOrPlanned),
     UNPAUSE: dispatches && status === 'Pause',
     CANCEL: dispatches && isOneOf(status, 'Assigned', 'In progress'),
   }

@@ -8,7 +8,7 @@ export interface TicketSkin {
   pointsHeading: string
   /** Whether the proposed times can be changed. */
   changesTimes?: boolean
-  /** Whether technicians are notified on their devices and the ticket stores when it was assigned. */
+  /** Whether technicians are notified on their devices. */
   notifiesTechnicians?: boolean
   /** Whether an assignment has an expected closure date and a description. */
   describesAssignment?: boolean

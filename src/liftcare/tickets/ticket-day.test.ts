@@ -323,7 +323,10 @@ test('lets a supervisor assign a ticket, and shows later why it was cancelled', 
   await client.choose('Technician', 'Imran Sheikh')
   await client.click('Submit')
   await client.see('Ticket Assigned Successfully')
-  expect(ticketIn(backend, 'T-201').status).toBe('Assigned')
+  expect(ticketIn(backend, 'T-201')).toMatchObject({
+    status: 'Assigned',
+    assigned_date: expect.stringMatching(`^${today()} \\d\\d:\\d\\d:\\d\\d$`),
+  })
 
   await client.click('Team')
   await client.click('Tickets of Imran')
@@ -510,11 +513,57 @@ test("moves a ticket to a supervisor's own list when they take it back from a te
   await client.click('Tickets of Imran')
   await client.click('L-010')
   await client.click('UNPAUSE')
+  await client.see('Paused: "Belt ordered"')
   await client.click('OK')
   await client.missAfterwards('Ticket Category:')
   await client.click('Pending')
   await client.click('L-010')
+  await client.click('History')
+  await client.see('Taken back from Imran Sheikh. Paused by Imran Sheikh: Belt ordered')
   await client.click('ASSIGN')
+})
+
+/** The first bytes of a PNG image. */
+const PNG = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
+
+test('uploads the signed voucher before it closes a ticket', async () => {
+  const backend = createBackend()
+  const { lift_id, entity_id } = ticketIn(backend, 'T-205')
+  const ticket = { ticket_code: 'T-903', status: 'Awaiting response', lift_id, entity_id, active: true }
+  const { id } = backend.insert('ticket_detail', ticket)
+  const client = await openClient('/region', { backend })
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.attach('Physical Voucher Attachment', new File([PNG], 'voucher.png'))
+  client.fail('POST', 'api/image_upload_base_object')
+  await client.click('CONFIRM')
+  await client.see('The voucher was not saved, so the ticket was not closed')
+  expect(ticketIn(backend, 'T-903').status).toBe('Awaiting response')
+  await client.click('CONFIRM')
+  await client.see('Ticket closed Successfully')
+  const { physical_voucher_attachment } = ticketIn(backend, 'T-903')
+  expect(physical_voucher_attachment).toMatch(/voucher\.png$/)
+})
+
+test('restores what was typed in an action when a phone has reloaded the page', async () => {
+  const backend = createBackend()
+  const open = async () => {
+    const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
+    await client.click('L-008')
+    return client
+  }
+  const client = await open()
+  await client.click('RUNNING SUCCESSFULLY')
+  await client.fill('Comment', 'Rope replaced')
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
+  const rescued = { ...localStorage }
+  visibility.mockRestore()
+  const next = await openClient('/region', { backend, as: 'technician', width: 390 })
+  Object.assign(localStorage, rescued)
+  await next.goTo('/ticket_work')
+  await next.click('L-008')
+  await next.see('Restored from 12:00, not saved yet')
+  expect(await next.valueOf('Comment')).toBe('Rope replaced')
 })
 
 afterEach(() => void vi.useRealTimers())

@@ -1,7 +1,7 @@
 import { describe, expect, it, test, vi } from 'vitest'
 import { resumable } from '@/kit/requests/chain'
 import { answerRequests } from '../../../test/client'
-import { allocationRows, availableFor, withoutRepeats, type Assignment } from './assignment'
+import { allocationRows, assignmentNote, availableFor, withoutRepeats, type Assignment } from './assignment'
 import {
   checklistAddress,
   checklistShares,
@@ -10,7 +10,7 @@ import {
   type CheckedPoint,
 } from './checkpoints'
 import { awaitedTechnician, offeredActions, type Action, type TicketState } from './offered-actions'
-import { workStart } from './moments'
+import { momentFault, workStart } from './moments'
 import { isWithinSite } from './site'
 import { isWorkDone, type Allocation, type OwnTimes, type Ticket } from './ticket'
 import type { TicketWork } from './use-ticket'
@@ -123,9 +123,9 @@ describe('offers', () => {
       ['REASSIGN'],
     ],
     [
-      '… but not after the work has begun',
+      '… and where the work has begun',
       { ...state('In progress', admin), takesBackAny: true },
-      ['CANCEL'],
+      ['REASSIGN', 'CANCEL'],
     ],
     [
       'dispatchers to take back a ticket at any stage if all its technicians have left',
@@ -141,11 +141,6 @@ describe('offers', () => {
       '… but not if only one of several has left',
       state('Travel Started', { dispatches: true, userId: 8, left: new Set(['5']) }),
       [],
-    ],
-    [
-      '… and not to supervisors on "Ticket work", who keep their own rules',
-      state('In progress', { ...admin, takesBackAny: true, left: new Set(['5', '6']) }),
-      ['CANCEL'],
     ],
     ['dispatchers to resume a paused ticket', state('Pause', admin), ['UNPAUSE']],
     ['nothing for a closed ticket', state('Closed', admin), []],
@@ -304,6 +299,34 @@ test.each([
   expect(`${date} ${time}`).toBe(expected)
 })
 
+test.each([
+  ['an hour after the start', '2026-03-09', '05:00', ''],
+  ['before the start on the same day', '2026-03-09', '02:00', 'Not before 03:00, when the work started'],
+  ['a day before the start was entered', '2026-03-08', '04:00', ''],
+  ['in the future', '2026-03-10', '12:30', 'This is in the future'],
+])('checks an end of work %s', (_, date, time, fault) => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) })
+  expect(momentFault({ date, time }, { date: '2026-03-09', time: '03:00' })).toBe(fault)
+  vi.useRealTimers()
+})
+
+test('names the expected closure dates of an assignment for the history', () => {
+  const form = { rule: 'All' as const, technicians: [5, 6], description: 'Bring oil' }
+  const nameOf = (id: unknown) => (id === 5 ? 'Imran' : 'Gopal')
+  const day = { expected_closure_date: '2027-01-04' }
+  expect(assignmentNote({ ...form, ...day, turns: null }, nameOf)).toBe(
+    'Bring oil\nExpected closure: 04-01-2027',
+  )
+  const turns = [
+    { assigned_to: 6, expected_closure_date: '2027-01-05' },
+    { assigned_to: 5, expected_closure_date: null },
+  ]
+  expect(assignmentNote({ ...form, ...day, turns }, nameOf)).toBe(
+    'Bring oil\nExpected closure: Gopal 05-01-2027',
+  )
+  expect(assignmentNote({ ...form, turns: null, description: '' }, nameOf)).toBe('')
+})
+
 test('counts a device within a hundred metres as being at the lift', () => {
   const lift = { latitude: '28.6', longitude: '77.2' }
   expect(isWithinSite({ latitude: 28.6008, longitude: 77.2 }, lift)).toBe(true)
@@ -317,17 +340,18 @@ describe('the work list', () => {
     work('T-1', '2026-12-20', 'Closed'),
     work('T-2', '2026-12-24', 'Pause'),
     work('T-3', null, 'Open'),
+    work('T-4', null, 'Cancel'),
   ]
 
   it('shows a ticket in every list it belongs to', () => {
     const lists = splitTickets(tickets, '2026-12-24')
     const ids = Object.values(lists).map((list) => list.map(({ request_id }) => request_id))
-    expect(ids).toEqual([['T-2'], ['T-2', 'T-3'], ['T-2'], ['T-1', 'T-3'], ['T-1']])
+    expect(ids).toEqual([['T-2'], ['T-2', 'T-3'], ['T-2'], ['T-1', 'T-3', 'T-4'], ['T-1']])
   })
 
   it('ignores upper and lower case in a search', () => {
     expect(tickets.filter((ticket) => matches(ticket, 'PAUSE'))).toHaveLength(1)
-    expect(tickets.filter((ticket) => matches(ticket, 'tower'))).toHaveLength(3)
+    expect(tickets.filter((ticket) => matches(ticket, 'tower'))).toHaveLength(4)
   })
 
   it('finds a ticket whose number is not sent as text', () => {

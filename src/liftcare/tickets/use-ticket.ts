@@ -49,8 +49,8 @@ export function useTicket(
 
   const readAllocations = () => rowsAt<Allocation>(path`get_tkt_allocation_data/${id}/${userId}`)
   /**
-   * Removes technicians who were taken off the ticket. A response may leave out all technicians, so this keeps
-   * those already known, unless the ticket is open.
+   * Removes technicians who were taken off the ticket. A response may leave out all technicians, so this
+   * keeps those already known, unless the ticket is open.
    */
   const currentOf = (rows: Allocation[], { status }: Ticket) =>
     rows.length || status === 'Open' ? rows.filter((row) => !isFormer(row)) : (known.allocations ?? [])
@@ -98,6 +98,7 @@ export function useTicket(
           left,
         })
       : []
+  const isIdle = () => hasRoles.value && !roles.hasFailed && !offered().length
   const left = shallowRef<TicketState['left']>()
   /** Everyone but the user. */
   const others = { has: (one: string) => !sameId(one, userId) }
@@ -124,9 +125,9 @@ export function useTicket(
     /** Whether something besides the ticket could not be loaded. Actions may then be missing. */
     isIncomplete: computed(() => Object.values(known).includes(undefined)),
     /** Whether the ticket is paused and the user cannot resume it. False until their roles are known. */
-    isHeld: computed(
-      () => whole.value?.tkt_status === 'Pause' && hasRoles.value && !roles.hasFailed && !offered().length,
-    ),
+    isHeld: computed(() => whole.value?.tkt_status === 'Pause' && isIdle()),
+    /** Whether the ticket is open and the user cannot assign it. False until their roles are known. */
+    isUnassigned: computed(() => known.ticket?.status === 'Open' && isIdle()),
     awaited: computed(() => awaitedTechnician({ ...known, userId })),
     /** Whether the user's roles could not be loaded. Administrators may then miss some actions. */
     lacksRoles: computed(() => !dispatches && roles.hasFailed),

@@ -1,4 +1,4 @@
-import { sendDocuments } from '@/frame/documents/stored-document'
+import { uploadDocument } from '@/frame/documents/stored-document'
 import { $tenant } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
@@ -149,7 +149,10 @@ export function closeSteps(work: TicketWork, closing: () => Closing, checkedBefo
       },
     },
   ]
-  const written = historyStep(work, 'Closed', () => ({ comments: closing().comment }))
+  const written = historyStep(work, 'Closed', () => {
+    const { comment, remark } = closing()
+    return { comments: [comment, remark && `Remark: ${remark}`].filter(Boolean).join('\n') }
+  })
   return [
     ...(hasEnded(work.known.own) ? [] : own),
     {
@@ -183,13 +186,21 @@ const wordsOf = ({ comment, rating, voucher }: Verdict) => ({
 })
 
 /**
- * Returns the steps that save the customer's confirmation. A closed ticket accepts no second one, so a
- * message says if later changes are not in it.
+ * Returns the steps that save the customer's confirmation. A closed ticket accepts no second one, so the
+ * voucher is uploaded first, and a message says if later changes are not in it.
  */
 export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
   let sent = verdict()
   let isTold = false
   return [
+    {
+      failure: 'The voucher was not saved, so the ticket was not closed.',
+      sends: () => verdict().voucher,
+      run() {
+        const { voucher, file } = verdict()
+        return voucher && file && uploadDocument(voucher, file)
+      },
+    },
     {
       failure: 'The ticket was not closed.',
       isStored: isStoredAs(work, 'Closed'),
@@ -197,10 +208,6 @@ export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
         sent = verdict()
         return putTicket(work, 'tkt_cust_close', 'Closed', 'cust_close', wordsOf(sent))
       },
-    },
-    {
-      failure: 'The ticket is closed, but its voucher is not saved.',
-      run: () => sendDocuments(sent, { voucher: sent.file }),
     },
     {
       failure: 'The ticket was closed as you first confirmed it.',

@@ -43,7 +43,7 @@ export const readLiftPlace = async (liftId: Id): Promise<Place> =>
   }
 
 const missing = {
-  branch: 'Please add location to the branch',
+  branch: 'Please add location to the branch. Until then, choose "Others".',
   lift: 'Please add location to the selected lift',
 }
 

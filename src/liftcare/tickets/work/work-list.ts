@@ -47,18 +47,19 @@ export function splitTickets(tickets: readonly WorkTicket[], today: string): Rec
   const those = (fits: (ticket: WorkTicket) => boolean) => latestFirst.filter(fits)
   return {
     today: those(({ assigned_date }) => assigned_date === today),
-    pending: those(({ status }) => status !== 'Closed'),
+    pending: those(({ status }) => status !== 'Closed' && status !== 'Cancel'),
     paused: those(({ status }) => status === 'Pause'),
     previous: those(({ assigned_date }) => assigned_date !== today),
     closed: those(({ status }) => status === 'Closed'),
   }
 }
 
-const SEARCHED = ['request_id', 'buildingname', 'lift_code', 'ticket_category', 'status'] as const
-
+/** Whether a ticket contains the text in what its card shows first, or in its customer. */
 export function matches(ticket: WorkTicket, text: string): boolean {
+  const { request_id, lift_code, ticket_category, status, customername, location } = ticket
+  const shown = [request_id, lift_code, ticket_category, status, customername, location, placeOf(ticket)]
   const wanted = text.toLowerCase()
-  return SEARCHED.some((field) => ticket[field]?.toString().toLowerCase().includes(wanted))
+  return shown.some((part) => part?.toString().toLowerCase().includes(wanted))
 }
 
 /** How far the users' clocks are ahead of the server, in minutes. */
