@@ -6,8 +6,9 @@ const texts = new WeakMap<ReadTicket, string>()
 function textOf(ticket: ReadTicket): string {
   const known = texts.get(ticket)
   if (known !== undefined) return known
-  const { tkt_id, service, ticket_status, raised_by_name, assignedto_list } = ticket
-  const text = [tkt_id, service, ticket_status, raised_by_name, assignedto_list?.join(',')]
+  const { tkt_id, service, service_category, description, ticket_status, raised_by_name } = ticket
+  const people = [raised_by_name, ticket.assignedto_list?.join(',')]
+  const text = [tkt_id, service, service_category, description, ticket_status, ...people]
     .join('\n')
     .toLowerCase()
   texts.set(ticket, text)
@@ -15,8 +16,8 @@ function textOf(ticket: ReadTicket): string {
 }
 
 /**
- * Returns the tickets whose number, service, status or people contain the text. "open" also finds those
- * without a status.
+ * Returns the tickets whose number, service, category, description, status or people contain the text. "open"
+ * also finds those without a status.
  */
 export function findTickets<Row extends ReadTicket>(tickets: readonly Row[], text: string): readonly Row[] {
   const wanted = text.toLowerCase()

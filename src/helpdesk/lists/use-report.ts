@@ -1,8 +1,9 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { useFilterLevels, type FilterLevel } from '@/frame/filters/filter-levels'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
+import { useVisitState } from '@/kit/lists/visit-state'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { statusQuestion } from './statuses'
@@ -61,8 +62,14 @@ interface ReportOptions {
 /** Loads a report on tickets, with its filters, when it is opened and after a click on "Apply". */
 export function useTicketReport(address: string, { byStatus, everything }: ReportOptions = {}) {
   const filters = useFilterLevels(levels())
-  const range = reactive(recentMonths())
-  const choice = reactive({ statuses: [] as string[] })
+  const range = useVisitState(`${address} period`, () => recentMonths()).value
+  const choice = useVisitState(`${address} statuses`, () => ({ statuses: [] as string[] })).value
+  /** The choices of each filter. "all" includes entries that are added later. */
+  const kept = useVisitState<Record<string, Id[] | 'all'>>(`${address} filters`, () =>
+    everything ? Object.fromEntries(CHOSEN.map((key) => [key, 'all'])) : {},
+  )
+  /** The choices to begin with: those of the last visit, or the default. */
+  const first = { ...kept.value }
 
   const isWhole = (key: string) => filters.choices[key]!.length === filters.lists[key]!.rows.length
   /**
@@ -86,27 +93,34 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
       entity_id: session.text('ENTITY_ID'),
     }
   }
-  const areChoicesRead = computed(() => CHOSEN.every((key) => !filters.lists[key]!.reading))
-  const isReady = computed(() => !everything || areChoicesRead.value)
-  let hasBegun = !everything
+  let hasBegun = !Object.values(first).some((ids) => ids.length > 0)
   const rows = useRecordList<ReportedTicket>(() => (hasBegun ? address : ''), { params })
 
-  if (everything) {
-    for (const key of CHOSEN)
-      watch(
-        () => filters.lists[key]!.rows,
-        (all) =>
-          filters.choose(
-            key,
-            all.map(({ id }) => id),
-          ),
-      )
-    watch(isReady, (ready) => {
-      if (!ready || hasBegun) return
-      hasBegun = true
-      void rows.readAgain()
-    })
-  }
+  const keys = filters.levels.map(({ key }) => key)
+  for (const key of keys)
+    watch(
+      () => filters.lists[key]!.rows,
+      (all) => {
+        const ids = hasBegun ? everything && CHOSEN.includes(key) && 'all' : first[key]
+        if (ids) filters.choose(key, ids === 'all' ? all.map(({ id }) => id) : ids)
+      },
+    )
+  const areChoicesRead = computed(() => Object.keys(first).every((key) => !filters.lists[key]!.reading))
+  watch(areChoicesRead, (areRead) => {
+    if (!areRead || hasBegun) return
+    hasBegun = true
+    void rows.readAgain()
+  })
+  watch(
+    () =>
+      keys.map((key) => {
+        const chosen = filters.choices[key]!
+        return [key, chosen.length && isWhole(key) ? 'all' : chosen] as const
+      }),
+    (chosen) => {
+      if (hasBegun) kept.value = Object.fromEntries(chosen)
+    },
+  )
   const known = filters.lists.ticket_id as ListedRows<KnownTicket>
   /** The ids of all tickets by their numbers, because the rows of the reports only contain the numbers. */
   const ids = computed(() => new Map(known.rows.map(({ id, tkt_id }) => [tkt_id, id])))

@@ -3,18 +3,17 @@ import { session } from '@/frame/session/session'
 import { restoreBlanks } from '@/kit/forms/restore-blanks'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { resumable } from '@/kit/requests/chain'
-import { rowsOrNone } from '@/kit/requests/list-of'
-import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { StoredCategory } from '../services/category'
+import { activeRows } from '../work/allocation-rows'
 import { leastLoadedAssigner } from './least-loaded'
 import { listedTicket } from './listed-tickets'
 import { changedByOthers, isRemembered } from './shared-ticket'
 import { slaText } from './sla-due'
-import type { Allocation, ReadTicket, Ticket } from './ticket'
+import type { ReadTicket, Ticket } from './ticket'
 import {
   assignsAutomatically,
   candidatesOf,
@@ -22,9 +21,12 @@ import {
   type ListedService,
   type TicketForm,
 } from './ticket-form'
-import { changeAllocation, changeTicket } from './ticket-writes'
+import { changeAllocation, changeTicket, updateTicketHistory } from './ticket-writes'
 
 export const isOver = ({ ticket_status }: Ticket) => ['Closed', 'Cancelled'].includes(ticket_status ?? '')
+
+/** The fields that lists do not contain. All but the files depend on the service. */
+const UNLISTED = ['file_details', 'service_dept', 'person_incharge', 'excepted_response_date'] as const
 
 /**
  * The contents of the page. `service` and `department_id` are missing if the service or category is inactive.
@@ -89,20 +91,21 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
           service_dept: merged.service_dept,
         })
         const fields = { ...changed, ...further }
-        // Files that are only remembered may have been changed elsewhere since, so they are not sent back.
-        if (isRemembered(ticket) && fingerprint(fields.file_details) === fingerprint(shown.file_details))
-          delete fields.file_details
+        // What is only remembered may have been changed elsewhere since, so it is not sent back.
+        if (isRemembered(ticket))
+          for (const field of isMoved ? UNLISTED.slice(0, 1) : UNLISTED)
+            if (fingerprint(merged[field]) === fingerprint(shown[field])) delete fields[field]
         await changeTicket('changed', ticket.id, fields)
-        updateTicketHistory(ticket, changed)
+        updateTicketHistory('Ticket Edited', ticket, changed)
       },
     })
 
   async function endFormer() {
     assign = undefined
     if (!isMoved) return
-    const rows = await rowsOrNone<Allocation>($tenant.get('ticket_allocation?active=true'))
-    const former = rows.filter(({ ticket_no }) => ticket_no === ticket.tkt_id)
-    const { failed } = await sendAll(former, ({ id }) => changeAllocation(id, { active: false }))
+    const { failed } = await sendAll(await activeRows(ticket.tkt_id), ({ id }) =>
+      changeAllocation(id, { active: false }),
+    )
     if (failed.length) throw failed[0]!.error
   }
 
@@ -110,7 +113,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   async function assignAutomatically() {
     const { service } = entries()
     if (!service || !assignsAutomatically(service) || !(isMoved || needsPeople)) return
-    assign ??= leastLoadedAssigner(ticket.id, candidatesOf(service, users(), null), true)
+    assign ??= leastLoadedAssigner(ticket, candidatesOf(service, users(), null), true)
     isAssigned = true
     await assign()
   }
@@ -128,28 +131,14 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
 }
 
 /**
- * Returns the department of the chosen category. If an inactive category was not changed, the ticket keeps
- * its department.
+ * Returns the department of a newly chosen category. Otherwise the ticket keeps its own, which may be a
+ * different one.
  */
 async function departmentOf({ form, department_id }: Entries, now: ReadTicket) {
-  if (department_id !== undefined) return department_id
   if (sameId(form.service_category_id, now.service_category_id)) return now.department_id
+  if (department_id !== undefined) return department_id
   const { data } = await $tenant.get<{ data: StoredCategory }>(
     path`service_category/${form.service_category_id}`,
   )
   return data.data.department
-}
-
-/** Adds the edit to the history of the ticket. The server only records the events that a request names. */
-function updateTicketHistory({ id, tkt_id, raised_date }: Ticket, changed: Partial<Ticket>) {
-  const ticket_history = {
-    ticket_id: id,
-    ...changed,
-    raised_date: raised_date?.slice(0, 10) ?? '',
-    history_status: 'Ticket Edited',
-    created_by: session.text('USER_ID'),
-    tkt_id,
-    entity: session.text('ENTITY_ID'),
-  }
-  $tenant.post('ticket_history', { ticket_history }).catch((error) => logFailure('Ticket history', error))
 }

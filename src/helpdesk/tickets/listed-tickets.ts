@@ -63,9 +63,18 @@ export async function listedTicket({ id, raised_date }: SeenTicket): Promise<See
     findOwn('getAssignedTickets', { from_date: `${raised.slice(0, 10)} 00:00:00` })
 
   // The list of unfinished work is short, and nearly always contains the ticket.
-  const own = (raised_date && (await findUnfinished(raised_date))) || (await findOwn('getAllTickets'))
+  const unfinished = raised_date && (await findUnfinished(raised_date))
+  if (unfinished) return unfinished
+
+  const role = isAdmin()
+  const findAny = async () => find(await listTickets({ from: day, to: day, asAdmin: await role }))
+  // Without the day, this list contains all tickets, so it is only loaded if nothing else helps.
+  const ofDay = day ? findAny() : undefined
+  // A failure only matters if the user's own lists do not contain the ticket.
+  for (const request of [role, ofDay]) request?.catch(() => undefined)
+  const own = await findOwn('getAllTickets')
   if (own) return own
-  const row = find(await listTickets({ from: day, to: day, asAdmin: await isAdmin() }))
+  const row = await (ofDay ?? findAny())
   if (raised_date || !row?.raised_date) return row
   // Now that the date is known, the list of unfinished work can be loaded, too.
   return (await findUnfinished(row.raised_date).catch(() => undefined)) ?? row

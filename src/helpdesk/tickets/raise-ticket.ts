@@ -112,7 +112,7 @@ export function ticketRaiser() {
     if (!assignsAutomatically(service)) return
     const candidates = candidatesOf(service, users, session.number('USER_ID'))
     try {
-      await leastLoadedAssigner(record.id, candidates)()
+      await leastLoadedAssigner({ ...(ticket as Ticket), ...record }, candidates)()
     } catch (error) {
       // The ticket is saved, so this is no reason to raise it again.
       logFailure('Assigning a new ticket', error)

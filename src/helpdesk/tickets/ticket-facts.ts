@@ -26,6 +26,9 @@ export const ticketFacts = (ticket: ReadTicket, place: keyof typeof FORMS) => {
     ...(ticket.department === undefined ? [] : [{ label: 'Department', text: capitals(ticket.department) }]),
     { label: 'Status', text: capitals(ticket.ticket_status || 'Open') },
     { label: 'Raised date', text: day(ticket.raised_date) },
+    ...(place === 'page' && ticket.excepted_response_date
+      ? [{ label: 'Expected Response Date', text: moment(ticket.excepted_response_date) }]
+      : []),
     { label: 'Expected Closure Date', text: moment(ticket.excepted_close_date) },
     ...(ticket.sla === undefined ? [] : [{ label: 'Sla', text: span(ticket.sla) }]),
     ...(ticket.assigned_to?.length || ticket.assignedto_list?.length

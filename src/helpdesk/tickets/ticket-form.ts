@@ -1,4 +1,4 @@
-import { readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
+import { now, readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { StoredService } from '../services/service'
@@ -60,6 +60,12 @@ export const candidatesOf = (
 
 export const END_OF_DAY = '23:59:59'
 
-/** Returns the picked day with the previous time. The default is the end of the day. */
-export const pickedMoment = (day: string | null, before: string | null) =>
-  day && `${day} ${before?.slice(11) || END_OF_DAY}`
+/**
+ * Returns the picked day with the previous time. Without one, or if that moment has passed, it is the end of
+ * the day.
+ */
+export function pickedMoment(day: string | null, before: string | null, at = now()) {
+  if (!day) return null
+  const moment = `${day} ${before?.slice(11) || END_OF_DAY}`
+  return moment > at ? moment : `${day} ${END_OF_DAY}`
+}

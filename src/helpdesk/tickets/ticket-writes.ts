@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { noteNewTicket, noteWrite } from './known-tickets'
@@ -51,6 +52,27 @@ export async function changeTicket(event: TicketEvent, id: Id, ticket: Partial<T
   const { data } = await $tenant.put<Answer<Ticket>>(path`tickets/${id}`, { ticket }, { params })
   noteWrite(ticket, { ...data.data, id })
   return data.data
+}
+
+/**
+ * Adds an event to the history of a ticket, with the values that it has changed. The server only records the
+ * events that are named in a request.
+ */
+export function updateTicketHistory(
+  history_status: 'Ticket Edited' | 'Ticket Assigned Automatically' | 'Ticket Cancelled',
+  { id, tkt_id, raised_date }: Pick<Ticket, 'id' | 'tkt_id'> & Partial<Ticket>,
+  changed: Partial<Ticket>,
+) {
+  const ticket_history = {
+    ticket_id: id,
+    ...changed,
+    raised_date: raised_date?.slice(0, 10) ?? '',
+    history_status,
+    created_by: session.text('USER_ID'),
+    tkt_id,
+    entity: session.text('ENTITY_ID'),
+  }
+  $tenant.post('ticket_history', { ticket_history }).catch((error) => logFailure('Ticket history', error))
 }
 
 export async function addAllocation(tickets_allocation: Omit<Allocation, 'id'>): Promise<Allocation> {

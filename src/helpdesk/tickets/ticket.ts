@@ -84,7 +84,7 @@ export interface Allocation {
   dependent_on?: number | string | null
   ticket_expected_close_date?: string | null
   status?: 'completed' | '' | null
-  with_slab?: number | null
+  with_slab?: number | string | null
   without_slab?: number | null
   slab_flag?: boolean | null
   time_taken_to_close?: number | null

@@ -10,7 +10,8 @@ import { asList } from '@/kit/lists/listed-rows'
 import { noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
-import type { DaysOff, Holiday, WeekOff } from './sla-due'
+import { ownDaysOff, type BranchHoliday, type BranchWeekOff } from './own-days-off'
+import type { DaysOff } from './sla-due'
 import type { ListedService } from './ticket-form'
 
 type Category = NamedRecord & { department: Id | null }
@@ -40,11 +41,11 @@ export function useTicketLists(departments: () => Id[]) {
     async readNeeded() {
       const [people, holidays, weekOffs] = await Promise.all([
         readActiveRecords('users'),
-        noneIfMissing(readActiveRecords<Holiday>('holiday')),
-        noneIfMissing(readActiveRecords<WeekOff>('weekoff')),
+        noneIfMissing(readActiveRecords<BranchHoliday>('holiday')),
+        noneIfMissing(readActiveRecords<BranchWeekOff>('weekoff')),
       ])
       users.value = people
-      daysOff.value = { holidays, weekOffs }
+      daysOff.value = ownDaysOff(holidays, weekOffs)
     },
   }
 }

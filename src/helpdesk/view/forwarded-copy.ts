@@ -4,8 +4,11 @@ import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { rowsOrNone } from '@/kit/requests/list-of'
-import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
+import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
+import { logFailure } from '@/kit/requests/log'
+import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
 import type { Id } from '@/kit/values/ids'
+import { readActiveRecords } from '@/frame/requests/record-list'
 import { listTickets } from '../tickets/listed-tickets'
 import { findCategory, findService } from '../tickets/shared-ticket'
 import { slaText } from '../tickets/sla-due'
@@ -13,6 +16,8 @@ import type { Allocation, ReadTicket, Ticket } from '../tickets/ticket'
 import { storedMoment } from '../tickets/ticket-form'
 import { createTicket } from '../tickets/ticket-writes'
 import { allocationAdder } from '../work/allocation-rows'
+import { finishOf } from '../work/closing-rule'
+import { applyEscalation } from '../work/ticket-escalation'
 
 /** Returns the copy of a rejected ticket, for the same people and with the same closing date. */
 const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({
@@ -82,6 +87,18 @@ function formerParts(ticket_no: string): Promise<Part[]> {
   return rowsOrNone($tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
 }
 
+/** Saves who is alerted if the repeated work is late. If that fails, the copy is still valid. */
+async function escalate(ticket: Ticket, copy: CopiedTicket, parts: readonly Part[]) {
+  // Finishing a ticket without a closing rule ends no alerts.
+  if (!readTimeStamp(ticket.excepted_close_date)?.isAfter(dayjs()) || finishOf(parts) === 'atOnce') return
+  try {
+    const users = await readActiveRecords<ReportingPerson>('users')
+    await applyEscalation({ ...ticket, ...copy }, ticket.assigned_to ?? [], users)
+  } catch (error) {
+    logFailure('Escalation of a ticket', error)
+  }
+}
+
 /** Returns the steps that create the copy of a rejected ticket and give all assignees their part again. */
 export function copySteps(ticket: Ticket, number: string, done: () => unknown): Step[] {
   const create = createOnce({
@@ -91,6 +108,7 @@ export function copySteps(ticket: Ticket, number: string, done: () => unknown): 
     create: (copy: Partial<Ticket>) => createTicket('forwarded', copy),
   })
   let copy: CopiedTicket
+  let former: Part[] = []
   let parts: (() => Promise<unknown>)[] | undefined
   return [
     {
@@ -103,11 +121,15 @@ export function copySteps(ticket: Ticket, number: string, done: () => unknown): 
     {
       failure: `${number} was created, but some people do not have their part of it yet.`,
       async run() {
-        parts ??= (await formerParts(ticket.tkt_id)).map((row) => {
-          const add = allocationAdder()
-          return () => add(copiedRow(row, copy))
-        })
+        if (!parts) {
+          former = await formerParts(ticket.tkt_id)
+          parts = former.map((row) => {
+            const add = allocationAdder()
+            return () => add(copiedRow(row, copy))
+          })
+        }
         for (const add of parts) await add()
+        void escalate(ticket, copy, former)
         await done()
       },
     },

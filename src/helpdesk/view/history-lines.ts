@@ -45,7 +45,16 @@ const lines: Partial<Record<string, Lines>> = {
   ],
   'Ticket In Progress': closed,
   'Ticket Awaiting response': closed,
-  'Ticket Closed': [closed[0]!, ['comments', (entry) => entry.comments]],
+  // The raiser causes this event, but `closed_by_name` is the person who did the work.
+  'Ticket Closed': [
+    ['Closed By', (entry, doer) => doer ?? entry.closed_by_name],
+    ['comments', (entry) => entry.comments],
+  ],
+  'Ticket Assigned Automatically': [raised[1]!],
+  'Ticket Cancelled': [
+    ['Cancelled by', (_, doer) => doer],
+    ['Comments', (entry) => entry.comments],
+  ],
 }
 
 /** Returns the details of an event. Empty ones are left out. */

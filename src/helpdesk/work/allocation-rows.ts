@@ -14,6 +14,15 @@ export function activeRows(ticket_no: string): Promise<Allocation[]> {
   return rowsOrNone($tenant.get('get_total/ticket_allocation?active=true', { params }))
 }
 
+/** Loads the active parts of a ticket while checking that the user may still change it. */
+export async function rowsIfAllowed(mover: { look(): Promise<void> }, ticket_no: string) {
+  const reading = activeRows(ticket_no)
+  // If the change is no longer allowed, that is the reason to show, not a failure to load the parts.
+  reading.catch(() => undefined)
+  await mover.look()
+  return reading
+}
+
 /** Loads whose turn it is if the assignees of a ticket work in a fixed order. */
 export async function currentAssignee(ticket_no: string): Promise<Id | undefined> {
   const params = { ticket_no, entity_id: session.text('ENTITY_ID') }

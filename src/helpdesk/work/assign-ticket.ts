@@ -4,12 +4,12 @@ import type { Step } from '@/kit/requests/chain'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
-import { matchingRows, type Id } from '@/kit/values/ids'
+import { matchingRows, toIds, type Id } from '@/kit/values/ids'
 import type { ticketMover } from '../tickets/shared-ticket'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
 import { ticketPeople, type Message } from '../view/conversations'
-import { activeRows, allocationAdder } from './allocation-rows'
+import { allocationAdder, rowsIfAllowed } from './allocation-rows'
 
 export interface Plan {
   users: readonly Id[]
@@ -23,8 +23,8 @@ interface Assignment {
   plan: () => Plan
   mover: ReturnType<typeof ticketMover>
   isReassigned: boolean
-  /** Called when everything is saved. */
-  done: () => unknown
+  /** Called with the previous assignees when everything is saved. */
+  done: (former: Id[]) => unknown
 }
 
 /**
@@ -40,8 +40,7 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
       failure: 'The ticket was not assigned.',
       sends: plan,
       async run(sent: Plan) {
-        await mover.look()
-        replaced = await activeRows(ticket.tkt_id)
+        replaced = await rowsIfAllowed(mover, ticket.tkt_id)
         parts = sent.parts.map((part) => {
           const add = allocationAdder(replaced)
           return () => add(part)
@@ -78,7 +77,8 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
           assigned_dept: [...departments],
           assigned_by: session.text('USER_ID'),
         }))
-        await done()
+        const former = [...(ticket.assigned_to ?? []), ...replaced.map(({ assigned_to }) => assigned_to)]
+        await done([...new Set(toIds(former))])
       },
     },
   ]

@@ -7,8 +7,11 @@ export type Finish = 'anyone' | 'all' | 'atOnce'
 
 export type Mode = 'plain' | 'sequence' | 'tasks'
 
+/** What decides when a ticket is done. */
+type Rule = Pick<Allocation, 'assigned_status' | 'sequence_status' | 'task'>
+
 /** Returns how a ticket was assigned. Its first part shows this. */
-export function modeOf([first]: readonly Allocation[]): Mode {
+export function modeOf([first]: readonly Rule[]): Mode {
   if (isOn(first?.sequence_status)) return 'sequence'
   return first?.task ? 'tasks' : 'plain'
 }
@@ -17,7 +20,7 @@ export function modeOf([first]: readonly Allocation[]): Mode {
  * Returns when a ticket is done. Parts that were saved when the ticket was raised have no rule: the first
  * user to close it ends the ticket.
  */
-export function finishOf(rows: readonly Allocation[]): Finish {
+export function finishOf(rows: readonly Rule[]): Finish {
   const [first] = rows
   if (!first || isOff(first.assigned_status)) return 'anyone'
   return isOn(first.assigned_status) || modeOf(rows) !== 'plain' ? 'all' : 'atOnce'

@@ -5,32 +5,41 @@ import type { Step } from '@/kit/requests/chain'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sharedEntries } from '@/kit/requests/shared-record'
-import { now, readTimeStamp } from '@/kit/values/dates'
+import { readTimeStamp } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'
-import { ticketScore, type ScoreBand, type TicketScore } from '../slabs/ticket-score'
+import { sameId } from '@/kit/values/ids'
+import { ticketScore, type ScoreBand } from '../slabs/ticket-score'
 import type { ticketMover } from '../tickets/shared-ticket'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
-import { activeRows } from './allocation-rows'
+import { rowsIfAllowed } from './allocation-rows'
 import { finishOf, isDone, ownPart } from './closing-rule'
 import { clearTriggers } from './ticket-escalation'
 
-/** Returns the score for finishing now, or undefined without a due date or if the bands cannot be loaded. */
-export async function readScore({ id, excepted_close_date }: Ticket): Promise<TicketScore | undefined> {
-  const due = readTimeStamp(excepted_close_date)
-  if (!due) return undefined
+/** Loads the score bands of a ticket. Returns undefined without a due date or if they cannot be loaded. */
+export async function readBands({ id, excepted_close_date }: Ticket): Promise<ScoreBand[] | undefined> {
+  if (!readTimeStamp(excepted_close_date)) return undefined
   try {
-    const bands = await rowsOrNone<ScoreBand>($tenant.get('getSlab/bytickets', { params: { ticket_id: id } }))
-    return ticketScore(due.toDate(), new Date(), bands)
+    return await rowsOrNone<ScoreBand>($tenant.get('getSlab/bytickets', { params: { ticket_id: id } }))
   } catch (error) {
     logFailure('Score of a ticket', error)
   }
 }
 
+/** Returns the score for finishing a ticket at this moment. */
+function scoreOf({ excepted_close_date }: Ticket, closed_date: string, bands: ScoreBand[] | undefined) {
+  const [due, end] = [readTimeStamp(excepted_close_date), readTimeStamp(closed_date)]
+  return due && end && bands && ticketScore(due.toDate(), end.toDate(), bands)
+}
+
+const CONFIRM_AS_RAISER = '. You raised it yourself, so press "Confirm" on its page as well.'
+
 interface Finished {
   ticket: Ticket
   mover: ReturnType<typeof ticketMover>
-  score: Promise<TicketScore | undefined>
+  bands: Promise<ScoreBand[] | undefined>
+  /** When the user first tried to finish. A retry after a failure does not make the work late. */
+  closed_date: string
   /** Returns the comment and the files as currently entered. */
   notes: () => { comments: string; files: readonly Attachment[] }
   /** Called with the message to show when everything is saved. */
@@ -38,7 +47,7 @@ interface Finished {
 }
 
 /** Returns the steps that finish the user's part of a ticket, and the ticket if no other part is needed. */
-export function finishSteps({ ticket, mover, score, notes, done }: Finished): Step[] {
+export function finishSteps({ ticket, mover, bands, closed_date, notes, done }: Finished): Step[] {
   const user = session.text('USER_ID')
   const merge = sharedEntries({ files: [] as Attachment[] }, {})
   /** The active parts. */
@@ -55,8 +64,7 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
     {
       failure: 'Nothing was closed.',
       async run() {
-        await mover.look()
-        rows = await activeRows(ticket.tkt_id)
+        rows = await rowsIfAllowed(mover, ticket.tkt_id)
       },
     },
     {
@@ -77,8 +85,8 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
         if (!isMarked() || !own || own.status === 'completed') return
         await changeAllocation(own.id, {
           status: 'completed',
-          ...((await score) as object),
-          closed_date: now(),
+          ...scoreOf(ticket, closed_date, await bands),
+          closed_date,
         })
       },
     },
@@ -92,21 +100,24 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
         const { comments } = notes()
         const completed = isMarked() ? await countCompleted() : 0
         if (isDone(rows, completed)) {
-          if (isMarked()) await clearTriggers(ticket.id, ticket.assigned_to ?? [])
+          if (isMarked()) void clearTriggers(ticket.id, ticket.assigned_to ?? [])
           await mover.write('finished', () => ({
             ticket_status: 'Awaiting response',
             comments,
             closed_by: user,
-            closed_date: now(),
+            closed_date,
           }))
         } else {
-          await clearTriggers(ticket.id, [user])
+          void clearTriggers(ticket.id, [user])
           // Saved first, so that the history entry of the next change contains the comment.
           if (comments) await mover.write('changed', () => ({ comments }))
           await mover.write('partFinished', () => ({ ticket_status: 'In progress' }))
         }
         syncReportRows('Tickets', ticket.id)
-        await done(isDone(rows, completed) ? 'Ticket Closed Successfully' : 'Ticket Updated Successfully')
+        const toConfirm = sameId(ticket.raised_by, user) ? CONFIRM_AS_RAISER : ''
+        await done(
+          isDone(rows, completed) ? `Ticket Closed Successfully${toConfirm}` : 'Ticket Updated Successfully',
+        )
       },
     },
   ]

@@ -1,5 +1,5 @@
 import type { NamedRecord } from '@/frame/requests/record-list'
-import { sameId, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 
 interface Service {
   person_incharge: Id[] | null
@@ -7,18 +7,20 @@ interface Service {
 }
 
 /**
- * Returns who can get a ticket: the service's persons in charge, then its secondary users, if they are in the
- * chosen departments. The raiser is left out, except as a person in charge with `raiserInCharge`.
+ * Returns who can get a ticket, if they are in the chosen departments: the persons in charge of the service,
+ * its secondary users, and the persons in charge of the ticket. The raiser is left out, except as a person in
+ * charge with `raiserInCharge`.
  */
 export function offeredUsers(
   { person_incharge, secondary_users }: Service,
   inDepartments: readonly NamedRecord[],
-  raiser: Id,
+  ticket: { raised_by: Id; person_incharge?: Id[] | null },
   raiserInCharge: boolean,
 ): NamedRecord[] {
-  const inCharge = (person_incharge ?? []).filter((id) => raiserInCharge || !sameId(id, raiser))
-  const others = (secondary_users ?? []).filter((id) => !sameId(id, raiser))
-  const found = [...inCharge, ...others].flatMap(
+  const isRaiser = (id: Id) => sameId(id, ticket.raised_by)
+  const inCharge = (ids: unknown) => toIds(ids).filter((id) => raiserInCharge || !isRaiser(id))
+  const others = toIds(secondary_users).filter((id) => !isRaiser(id))
+  const found = [...inCharge(person_incharge), ...others, ...inCharge(ticket.person_incharge)].flatMap(
     (id) => inDepartments.find((user) => sameId(user.id, id)) ?? [],
   )
   return [...new Set(found)]

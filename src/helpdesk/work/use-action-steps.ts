@@ -11,10 +11,10 @@ import { ticketMover } from '../tickets/shared-ticket'
 import type { ReadTicket, Ticket } from '../tickets/ticket'
 import type { TicketEvent } from '../tickets/ticket-writes'
 import { assignSteps, type Plan } from './assign-ticket'
-import { finishSteps, readScore } from './finish-part'
+import { finishSteps, readBands } from './finish-part'
 import { newParts, type PlannedPart } from './ordered-parts'
 import { offeredActions, paneActions } from './ticket-actions'
-import { applyEscalation } from './ticket-escalation'
+import { applyEscalation, clearTriggers } from './ticket-escalation'
 
 export type Action = 'Assign' | 'Hold' | 'Reopen' | 'Close'
 
@@ -44,14 +44,19 @@ interface Options {
 
 export const ASSIGNED_AUTOMATICALLY = 'This ticket was assigned automatically and stays with its assignees.'
 
+/** When the user first tried to finish each ticket. Kept until an action with that ticket is saved. */
+const firstAttempts = new Map<string, string>()
+
 /** Returns a function that provides the steps of an action with a ticket. */
 export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options) {
   const user = session.text('USER_ID')
   const people = useActiveRecords<ReportingPerson>('users')
-  const score = readScore(ticket)
+  const bands = readBands(ticket)
   const hasAssignees = Boolean(ticket.assigned_to?.length)
 
+  const attempt = [session.text('domain'), user, ticket.id].join(' ')
   const tell = (message: string) => {
+    firstAttempts.delete(attempt)
     global_push_toast('success', message)
     return ended()
   }
@@ -72,6 +77,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
       allows: (now) =>
         offeredActions(paneActions, now, user).includes(chosen) && (chosen !== 'Assign' || isLeft(now)),
       gone() {
+        firstAttempts.delete(attempt)
         // Keeps comments and files, which can still be sent if the ticket becomes available again.
         if (!entry.comments && !entry.files.length) void ended()
       },
@@ -101,7 +107,9 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
     return { users, departments, parts }
   }
 
-  async function escalate(assignees: Id[]) {
+  /** Ends the alerts to the heads of the previous assignees before it saves those of the new ones. */
+  async function escalate(assignees: Id[], former: readonly Id[]) {
+    await clearTriggers(ticket.id, former)
     if (people.count === undefined) await people.readAgain()
     await applyEscalation(ticket, assignees, people.rows)
   }
@@ -116,8 +124,8 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
       plan,
       mover: movers.Assign,
       isReassigned: entry.isReassigned,
-      done() {
-        void escalate([...plan().users])
+      done(former) {
+        void escalate([...plan().users], former)
         return tell('Ticket Assigned Successfully')
       },
     })
@@ -150,14 +158,18 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
           reopened_by: user,
           reopen_date: now(),
         }))
-      case 'Close':
+      case 'Close': {
+        const closed_date = firstAttempts.get(attempt) ?? now()
+        firstAttempts.set(attempt, closed_date)
         return finishSteps({
           ticket,
           mover: movers.Close,
-          score,
+          bands,
+          closed_date,
           notes: () => (asksAtClosing ? notes() : { comments: '', files: notes().files }),
           done: tell,
         })
+      }
       case 'Assign':
         return assign()
     }

@@ -37,14 +37,17 @@ test('lets people finish one after another in a fixed order, otherwise at any ti
   expect(isTurnOf([part({ task: 'Design' })], 2, 1)).toBe(true)
 })
 
-test('offers a ticket to the people of its service, but to its raiser only as a person in charge', () => {
-  const users = [1, 2, 3].map((id) => ({ id, name: `User ${id}` }))
+test('offers a ticket to the people of its service and its own persons in charge, but to its raiser only as one of these', () => {
+  const users = [1, 2, 3, 4].map((id) => ({ id, name: `User ${id}` }))
   const service = { person_incharge: [2, 1], secondary_users: [3, 2, 1, 9] }
-  const ids = (raiser: number, onPage: boolean) =>
-    offeredUsers(service, users, raiser, onPage).map(({ id }) => id)
+  const ids = (raised_by: number, onPage: boolean, person_incharge?: number[]) =>
+    offeredUsers(service, users, { raised_by, person_incharge }, onPage).map(({ id }) => id)
   expect(ids(1, false)).toEqual([2, 3])
   expect(ids(1, true)).toEqual([2, 1, 3])
   expect(ids(3, true)).toEqual([2, 1])
+  expect(ids(3, false, [4, 1, 9])).toEqual([2, 1, 4])
+  expect(ids(4, false, [4])).toEqual([2, 1, 3])
+  expect(ids(4, true, [4])).toEqual([2, 1, 3, 4])
 })
 
 test('saves named tasks in the order of their dependencies, and rejects a broken chain', () => {
