@@ -24,7 +24,7 @@ export interface NarrowedList<Row> extends ListedRows<Row> {
   readonly text: string
   /** Whether a filter or a search has narrowed the list. */
   readonly narrowed: boolean
-  /** Searches within the rows shown. An empty text brings back all records. */
+  /** Searches the rows that the filters leave. An empty text brings back all records. */
   search(text: string): void
   /** Loads the records that match the filters. */
   apply(): Promise<void>
@@ -32,7 +32,7 @@ export interface NarrowedList<Row> extends ListedRows<Row> {
   load(): Promise<void>
 }
 
-/** Holds all records or the result of the filters, narrowed by one search after the other. */
+/** Holds all records or the result of the filters, narrowed by a search. */
 export function useNarrowedList<Row extends object>({
   all,
   filters,
@@ -41,7 +41,7 @@ export function useNarrowedList<Row extends object>({
   onLoad,
 }: Definition<Row>): NarrowedList<Row> {
   const found = shallowRef<Row[] | null>(null)
-  const texts = ref<string[]>([])
+  const text = ref('')
   const failed = ref(false)
   const latest = latestOnly()
   /** The parameters of the current filter. */
@@ -55,7 +55,7 @@ export function useNarrowedList<Row extends object>({
 
   function show(rows: Row[] | null) {
     found.value = rows
-    if (endsSearch) texts.value = []
+    if (endsSearch) text.value = ''
     endsSearch = false
     failed.value = false
   }
@@ -93,15 +93,16 @@ export function useNarrowedList<Row extends object>({
 
   return reactive({
     filters,
-    rows: computed(() =>
-      texts.value.reduce((rows, text) => rows.filter((row) => holds(row, text)), found.value ?? all.rows),
-    ),
+    rows: computed(() => {
+      const rows = found.value ?? all.rows
+      return text.value ? rows.filter((row) => holds(row, text.value)) : rows
+    }),
     count: computed(() => all.count),
     reading: computed(() => all.reading || latest.waiting),
     failed: computed(() => all.failed || failed.value),
-    text: computed(() => texts.value.at(-1) ?? ''),
-    narrowed: computed(() => Boolean(found.value || texts.value.length)),
-    search: (text: string) => (text ? void texts.value.push(text.toLowerCase()) : void load()),
+    text,
+    narrowed: computed(() => Boolean(found.value || text.value)),
+    search: (typed: string) => (typed ? void (text.value = typed.toLowerCase()) : void load()),
     apply,
     load,
     readAgain: () => (asked ? ask(asked) : showAll()),

@@ -101,8 +101,9 @@ export function useSalesDashboard(company: Company) {
   }
 
   async function readLevels(metal: string, body: FilterBody) {
-    const levels: unknown[][] = []
-    for (const level of LEVELS) levels.push(await post(`salesanalysis_treemap_${metal}${level}`, body))
+    const levels: unknown[][] = await Promise.all(
+      LEVELS.map((level) => post(`salesanalysis_treemap_${metal}${level}`, body)),
+    )
     const [categories] = levels as SalesLevels
     note(
       'category',

@@ -25,8 +25,14 @@ test.each([
   expect(scoreMap([row('May', 'A')], months).columns).toEqual(expected)
 })
 
-test('uses 0 for a month without a score, and the first of several scores', () => {
-  const rows = [row('march', 'A', 5), row('April', 'B', 7), row('March', 'A', 9), row('April', 'A', null)]
+test('uses 0 for a month without a score, and the first of several that is not empty', () => {
+  const rows = [
+    row('march', 'A', null),
+    row('march', 'A', 5),
+    row('April', 'B', 7),
+    row('March', 'A', 9),
+    row('April', 'A', null),
+  ]
   expect(scoreMap(rows, ['March', 'April', 'March'])).toEqual({
     columns: ['March', 'April'],
     rows: ['A', 'B'],

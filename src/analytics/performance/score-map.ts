@@ -1,6 +1,7 @@
 import { capitalize } from '@/kit/values/display-filters'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { readTimeStamp } from '@/kit/values/dates'
+import { isBlank } from '@/kit/values/ids'
 
 /** The score of a person in a month. */
 export interface ScoreRow {
@@ -31,12 +32,15 @@ function inOrder(labels: readonly string[]): string[] {
   return [...times.keys()].sort((a, b) => (times.get(a) === times.get(b) ? 0 : times.get(a)! - times.get(b)!))
 }
 
-/** Returns the scores by month and person. If there are several for the same pair, the first one counts. */
+/**
+ * Returns the scores by month and person. If there are several for the same pair, the first one counts that
+ * is not empty: someone may only have tickets, and no tasks.
+ */
 export function scoreMap(rows: readonly ScoreRow[], months: readonly string[]): HeatMap {
   const scores = new Map<string, number>()
   for (const { mnth, name, score } of rows) {
     const key = JSON.stringify([capitalize(mnth), name])
-    if (!scores.has(key)) scores.set(key, Number(score) || 0)
+    if (!scores.has(key) && !isBlank(score)) scores.set(key, Number(score) || 0)
   }
   const columns = inOrder(months)
   const people = [...new Set(rows.map(({ name }) => name))]

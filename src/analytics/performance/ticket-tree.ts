@@ -32,8 +32,9 @@ export function ticketTree(rows: readonly TicketRow[], side: 'raised' | 'complet
     for (const { id } of [department, service]) counts.set(id, (counts.get(id) ?? 0) + count)
     departments.set(department.name, department)
     services.set(service.name, service)
-    const value = side === 'raised' ? count : Number(row.score) || 0
-    return { id: `emp_${row.id}`, name: row.employee ?? '', parent: service.id, value }
+    const employee = { id: `emp_${row.id}`, parent: service.id }
+    if (side === 'raised') return { ...employee, name: row.employee ?? '', value: count }
+    return { ...employee, name: `${row.employee ?? ''} (score)`, value: Number(row.score) || 0 }
   })
   /** Rounds the number of tickets, because a ticket with several people is counted in fractions. */
   const counted = (node: TreeNode) => ({ ...node, value: Math.round(counts.get(node.id) ?? 0) })

@@ -5,6 +5,7 @@ import {
   countChanges,
   findModules,
   giveRights,
+  missingRight,
   tickState,
   withChanges,
   type RoleRights,
@@ -27,6 +28,18 @@ const rights = (): RoleRights => ({
     { id: 3, module_code: 'MOD_C', module_name: 'Empty', active: false },
   ],
   screens: [screen(11, 1, 'Branches', true), screen(12, 1, 'Goods lifts'), screen(21, 2, 'Contracts')],
+})
+
+test('says that "Edit" also needs the right for another screen', () => {
+  const [meetings, channel] = [
+    { ...screen(1, 1, 'Meetings', true), screen_code: 'SCN_TKT_MEETINGS', edit_screen: true },
+    { ...screen(2, 1, 'Channels'), screen_code: 'SCN_CHANNEL' },
+  ]
+  const text = '"Edit" also needs "Edit" for "Channels"'
+  expect(missingRight(meetings, [meetings, channel])).toBe(text)
+  expect(missingRight(meetings, [meetings, { ...channel, edit_screen: true }])).toBe('')
+  expect(missingRight({ ...meetings, edit_screen: false }, [meetings, channel])).toBe('')
+  expect(missingRight({ ...channel, edit_screen: true }, [meetings, channel])).toBe('')
 })
 
 test.each([

@@ -23,6 +23,21 @@ export const RIGHT_COLUMNS: { right: RightName; text: string }[] = [
 ]
 export const ALL_RIGHTS = RIGHT_COLUMNS.map(({ right }) => right)
 
+/** Screens whose "Edit" only works together with "Edit" of another screen. */
+const EDIT_NEEDS: Partial<Record<string, string>> = {
+  SCN_TKT_MEETINGS: 'SCN_CHANNEL',
+  SCN_VISIT_CUSTOMER: 'SCN_REGION',
+}
+
+/** Returns a hint if users still cannot edit on a screen because the right for another one is missing. */
+export function missingRight(
+  { screen_code, edit_screen }: ScreenRights,
+  all: readonly ScreenRights[],
+): string {
+  const needed = edit_screen && all.find((screen) => screen.screen_code === EDIT_NEEDS[screen_code])
+  return needed && !needed.edit_screen ? `"Edit" also needs "Edit" for "${needed.screen_name}"` : ''
+}
+
 export type TickState = 'none' | 'some' | 'all'
 
 /** Returns whether none, some or all of these rights are given on the screens. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { Person } from '../../../test/person'
 
 /** The button that adds a row is also called "Add", so this one is found by its type. */
 const save = () => document.querySelector<HTMLButtonElement>('[type="submit"]')!.click()
@@ -24,6 +25,25 @@ test('saves copied rows as new ones, and retries only the row that failed', asyn
     { designation_id: 4, skills_group: 'Safety', skills_name: 'Work in the shaft' },
     { designation_id: 4, skills_group: 'Technical', skills_name: 'Controller wiring' },
   ])
+})
+
+test('copying keeps the rows that the user has entered or changed', async () => {
+  const client = await openClient('/skills/add')
+  const names = () =>
+    [...document.querySelectorAll<HTMLTextAreaElement>('.row-list textarea:not([aria-hidden])')].map(
+      ({ value }) => value,
+    )
+  await client.fill('Add Skills', 'First aid')
+  await client.choose('Skills Copy From Designation', 'Technician')
+  await expect.poll(names).toEqual(['First aid', 'Controller wiring', 'Work in the shaft'])
+  const [, wiring] = document.querySelectorAll<HTMLElement>('.row-list .line')
+  await new Person(wiring!).fill('Add Skills', 'Wiring of all controllers')
+  await client.choose('Skills Copy From Designation', 'Supervisor')
+  await expect.poll(names).toContain('Wiring of all controllers')
+  expect(names().slice(0, 2)).toEqual(['First aid', 'Wiring of all controllers'])
+  expect(names()).not.toContain('Controller wiring')
+  await client.choose('Skills Copy From Designation', 'Technician', 'Supervisor')
+  await expect.poll(names).toEqual(['First aid', 'Wiring of all controllers'])
 })
 
 test('saves a row once after a lost response, and asks before it adds a corrected one', async () => {

@@ -1,3 +1,5 @@
+import { isBlank } from '@/kit/values/ids'
+import { achievement as achievementBy } from '@/performance/scorecard/achievement'
 import type { Amount, StoredFigure } from './goal-figures'
 
 /** The target and the result of a month or period. */
@@ -9,11 +11,24 @@ export interface Point {
 
 const numberOf = (amount: Amount | undefined) => Number.parseFloat(String(amount ?? '')) || 0
 
-/** Returns how much of a target was achieved, in percent. Returns 0 if there is no target. */
-export const achievement = ({ target, actual }: Point) =>
-  numberOf(target) ? (numberOf(actual) / numberOf(target)) * 100 : 0
+/**
+ * Returns how much of a target was achieved, in percent, by the formula of the KPI if it is known. Returns 0
+ * if there is no target.
+ */
+export function achievement({ target, actual }: Point, formula?: string | null): number {
+  if (!numberOf(target)) return 0
+  return achievementBy(
+    formula || 'Actual-Target',
+    numberOf(target),
+    hasResult({ actual }) ? numberOf(actual) : null,
+  )
+}
 
-export const isReached = ({ target, actual }: Point) => numberOf(actual) >= numberOf(target)
+export const hasResult = ({ actual }: Pick<Point, 'actual'>) => !isBlank(actual)
+
+/** Whether a target was reached. Formulas that begin with the target are those for which less is better. */
+export const isReached = ({ target, actual }: Point, formula?: string | null) =>
+  formula?.startsWith('Target') ? numberOf(actual) <= numberOf(target) : numberOf(actual) >= numberOf(target)
 
 /** Returns the target and the result of each period that has at least one of them. */
 export function pointsOf(

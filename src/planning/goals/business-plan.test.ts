@@ -132,7 +132,7 @@ test('correcting a month leaves the others unchanged, even after a different cho
 test('correcting a year without results creates them, and leaves the year before unchanged', async () => {
   const { client, stored } = await open([year, { [thisMonth]: '30' }], [lastYear, { [thisMonth]: '7' }])
   await client.click('Edit')
-  await client.see('Only the result of the current month')
+  await client.see('Only the current month can be changed here')
   await client.choose('Choose Year', year!)
   expect(await client.valueOf(`${thisMonth}, Actual`)).toBe('')
   await client.fill(`${thisMonth}, Actual`, '12')

@@ -78,7 +78,7 @@ export const figureKinds = {
     typed: 'actual',
     lockedMonths: pastAndComing,
     lockedPeriods: none,
-    closed: 'Only the result of the current month can be changed, and it is not shown here.',
+    closed: 'Only the current month can be changed here. For other months, use "Track".',
     async store(rows, form) {
       const business_actual = changedRows(rows, form)
       if (business_actual.length) await $tenant.put('bulk_update_business_actual', { business_actual })

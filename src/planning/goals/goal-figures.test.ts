@@ -121,9 +121,25 @@ test('matches targets and results by month, and shows no achievement without a t
     { month: 'Apr', target: null, actual: '5' },
     { month: 'May', target: '8', actual: '8' },
   ])
-  expect(points.map(achievement)).toEqual([0, 100])
-  expect(points.map(isReached)).toEqual([true, true])
+  expect(points.map((point) => achievement(point))).toEqual([0, 100])
+  expect(points.map((point) => isReached(point))).toEqual([true, true])
 })
+
+test.each([
+  [null, '7', 116.67, true],
+  ['Actual-Target', '7', 116.67, true],
+  ['Target-Actual', '7', 85.71, false],
+  ['Target-Actual', '5', 120, true],
+  ['Target-Actual', '0', 100, true],
+  ['Target/Actual', '3', 50, true],
+])(
+  'calculates the achievement by the formula of the KPI: %s, %s of 6',
+  (formula, actual, percent, reached) => {
+    const point = { month: 'May', target: '6', actual }
+    expect(achievement(point, formula)).toBeCloseTo(percent, 1)
+    expect(isReached(point, formula)).toBe(reached)
+  },
+)
 
 test('a report has a row for each goal and a column for each label', () => {
   const line = (goal_id: number, result1: string, result2: string): ReportedGoal => ({
