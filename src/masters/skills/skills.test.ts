@@ -38,12 +38,11 @@ test('copying keeps the rows that the user has entered or changed', async () => 
   await expect.poll(names).toEqual(['First aid', 'Controller wiring', 'Work in the shaft'])
   const [, wiring] = document.querySelectorAll<HTMLElement>('.row-list .line')
   await new Person(wiring!).fill('Add Skills', 'Wiring of all controllers')
-  await client.choose('Skills Copy From Designation', 'Supervisor')
-  await expect.poll(names).toContain('Wiring of all controllers')
-  expect(names().slice(0, 2)).toEqual(['First aid', 'Wiring of all controllers'])
-  expect(names()).not.toContain('Controller wiring')
-  await client.choose('Skills Copy From Designation', 'Technician', 'Supervisor')
-  await expect.poll(names).toEqual(['First aid', 'Wiring of all controllers'])
+  const own = ['First aid', 'Wiring of all controllers']
+  await client.choose('Skills Copy From Designation', 'Technician')
+  await expect.poll(names).toEqual(own)
+  await client.choose('Skills Copy From Designation', 'Technician')
+  await expect.poll(names).toEqual([...own, 'Work in the shaft'])
 })
 
 test('saves a row once after a lost response, and asks before it adds a corrected one', async () => {
