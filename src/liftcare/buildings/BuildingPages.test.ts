@@ -184,6 +184,18 @@ test('keeps a building with lifts, and deletes one without after a confirmation'
   expect(buildingsNamed(client, 'Shed')).toEqual([])
 })
 
+test('names the other buildings in which a corrected phone number is still the old one', async () => {
+  const backend = createBackend()
+  for (const building_id of [1, 2])
+    backend.insert('customercontact', { building_id, name: 'Ravi', designation: 1, contact: '98' })
+  const client = await openClient('/customer_view/1', { backend })
+  await client.click('Contacts')
+  await client.click('Edit Contact Ravi')
+  await client.fill('Contact Number', '99')
+  await client.click('Update')
+  await client.see('Also a contact of Tower Two. Correct the number there, too.')
+})
+
 test('saves a contact unchanged even if its period ends before it begins', async () => {
   const backend = createBackend()
   const period = { periodfrom: '2027-01-01 00:00:00', periodto: '2026-01-01 00:00:00' }

@@ -1,5 +1,16 @@
 import { expect, test } from 'vitest'
-import { formOf, mergeBlocks, updateOf, withBlocks, withNewAddress, type Block } from './building'
+import { dayjs } from '@/kit/values/dates'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { currentAreas, type Area } from '../address/current-areas'
+import {
+  formOf,
+  mergeBlocks,
+  updateOf,
+  withBlocks,
+  withNewAddress,
+  withoutEmptyBlocks,
+  type Block,
+} from './building'
 import { dayOf, momentOf } from './contact'
 
 const block = (id: number | null, block_wing: string | null = null): Block => ({
@@ -54,6 +65,24 @@ test.each([
   const made = withBlocks(blocks, asked)
   expect(made).toHaveLength(expected)
   expect(made.slice(0, present)).toEqual(blocks)
+})
+
+test('removes the empty blocks that a mistyped number has added', () => {
+  const blocks = [block(1, 'A'), block(null), block(null), block(null, 'D'), block(5), block(null)]
+  expect(withoutEmptyBlocks(blocks, '2')).toEqual([block(1, 'A'), block(null), block(null, 'D'), block(5)])
+  for (const count of ['6', '', 'many']) expect(withoutEmptyBlocks(blocks, count)).toBe(blocks)
+})
+
+test('offers areas that have not ended, and the one already chosen', () => {
+  const day = (days: number) => dayjs().add(days, 'day').format('YYYY-MM-DD')
+  const rows: Area[] = [
+    { id: 1, name: 'Today', effective_to: day(0) },
+    { id: 2, name: 'Ended', effective_to: day(-1) },
+    { id: 3, name: 'Chosen', effective_to: day(-1) },
+    { id: 4, name: 'Unlimited', effective_to: null },
+  ]
+  const offered = currentAreas({ rows } as ListedRows<Area>, () => '3').rows
+  expect(offered.map(({ name }) => name)).toEqual(['Today', 'Chosen', 'Unlimited'])
 })
 
 test.each([

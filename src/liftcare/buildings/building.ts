@@ -60,8 +60,8 @@ export const atCustomer = (customer: CustomerPlace): BuildingForm =>
 const { pincode: _, ...REGION } = PLACE
 
 /**
- * Returns the form of a new building after the customer's address has changed. What the user has entered stays.
- * Country, state and city only change together.
+ * Returns the form of a new building after the customer's address has changed. What the user has entered
+ * stays. Country, state and city only change together.
  */
 export function withNewAddress(form: BuildingForm, before: BuildingForm, now: BuildingForm): BuildingForm {
   const isEntered = (field: string) =>
@@ -81,6 +81,12 @@ export function withBlocks(blocks: readonly Block[], count: unknown): Block[] {
   const blank = () => ({ id: null, block_wing: null, no_of_floors: null, no_of_lifts: null })
   return [...blocks, ...Array.from({ length: Math.max(missing, 0) || 0 }, blank)]
 }
+
+/** Removes new blocks beyond the entered number in which nothing has been filled in. */
+export const withoutEmptyBlocks = (blocks: Block[], count: unknown): Block[] =>
+  !isBlank(count) && blocks.length > Number(count)
+    ? blocks.filter((block, place) => place < Number(count) || !Object.values(block).every(isBlank))
+    : blocks
 
 /** Returns a changed building as it is saved, with its new and its existing blocks also sent separately. */
 export function updateOf(form: BuildingForm, stored: StoredBuilding) {

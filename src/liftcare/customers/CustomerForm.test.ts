@@ -166,6 +166,61 @@ test('creates one customer after a lost response and a correction, and can retry
   ])
 })
 
+test('saves no customer before the check of its GST number has ended', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let answer = () => {}
+  const checking = new Promise<void>((end) => (answer = end))
+  backend.handle = async (request) => {
+    if (request.url.includes('check_cust_document')) await checking
+    return handle(request)
+  }
+  const client = await openClient('/lift_customer/add', { backend })
+  await fillCustomer(client)
+  await client.fill('GST No', String(backend.rows('customer_dtl')[0]!.gstno))
+  await client.click('Next')
+  answer()
+  await client.see('This number belongs to')
+  expect(client.sent('POST', 'tapi/customer_dtl')).toEqual([])
+})
+
+test("corrects the billing name and the addressee with the customer's name", async () => {
+  const client = await openClient('/lift_customer/add')
+  await fillCustomer(client)
+  await client.fill('Customer Name', 'Hil View')
+  await client.click('Next')
+  await expect.poll(() => customersNamed(client, 'Hil View')).toMatchObject([{ billingname: 'Hil View' }])
+  await client.click('Customer')
+  await client.fill('Customer Name', 'Hill Vew')
+  await client.click('Next')
+  await expect.poll(() => customersNamed(client, 'Hill Vew')).toMatchObject([{ billingname: 'Hill Vew' }])
+
+  await client.click('Customer')
+  await client.fill('Billing Name', '')
+  expect(await client.valueOf('Address To')).toBe('Hill Vew')
+  await client.fill('Customer Name', 'Hill View')
+  await client.click('Next')
+  const names = { billingname: 'Hill View', addressto: 'Hill View' }
+  await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([names])
+})
+
+test('saves a customer whose imported numbers have no spaces or capitals, and leaves them as they are', async () => {
+  const client = await openClient('/welcome')
+  const [first] = client.backend.rows('customer_dtl')
+  const numbers = { aadhaarno: '234567890123', gstno: '07abcde1234f1z5' }
+  const { id } = client.backend.insert('customer_dtl', { ...first, id: undefined, ...numbers })
+  await client.goTo(`/customer_view/${id}?mode=edit`)
+  await expect.poll(() => client.valueOf('Aadhaar No')).toBe('2345 6789 0123')
+  await client.fill('Land Mark', 'Mill')
+  await client.fill('GST No', '07ABCDE1234F1Z')
+  await client.fill('GST No', '07ABCDE1234F1Z5')
+  await client.click('Next')
+  await expect
+    .poll(() => client.backend.row('customer_dtl', { id }))
+    .toMatchObject({ ...numbers, landmark: 'Mill' })
+  expect(client.sent('GET', 'tapi/check_cust_document')).toEqual([])
+})
+
 test('rejects a customer without a number or document, or with the GST number of another customer', async () => {
   const client = await openClient('/lift_customer/add', { backend: withOtherForms(createBackend()) })
   await fillCustomer(client)

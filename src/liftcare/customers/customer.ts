@@ -9,6 +9,7 @@ import type { RejectedRecord } from '../approvals/refusal'
 import { PLACE, STREET } from '../address/address'
 import type { Building } from '../buildings/building'
 import type { Contact } from '../buildings/contact'
+import { spacedAadhaar } from './identity'
 
 /** The empty form of a customer. */
 const BLANK = {
@@ -55,7 +56,13 @@ export type Customer = CustomerFields &
 /** A saved customer with its buildings and contacts. */
 export type WholeCustomer = Customer & { building: Building[]; custcontact: Contact[] }
 
-export const formOf = (stored: Partial<Customer> = {}): CustomerFields => filledForm(BLANK, stored)
+/**
+ * Returns the form of a customer. Imported numbers may lack the spaces or capitals that the form requires.
+ */
+export function formOf(stored: Partial<Customer> = {}): CustomerFields {
+  const form = filledForm(BLANK, stored)
+  return { ...form, gstno: form.gstno.toUpperCase(), aadhaarno: spacedAadhaar(form.aadhaarno, '') }
+}
 
 /** Returns a customer as it is saved. Fields that the form does not show keep their saved values. */
 export function bodyOf(form: CustomerFields, stored?: Customer) {
@@ -67,6 +74,12 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
     tanno: tanno || null,
     aadhaarno: aadhaarno || null,
     billingname: form.billingname || form.customername,
+  }
+  if (stored) {
+    // Numbers that the user has not changed are saved as they were.
+    const shown = formOf(stored)
+    if (gstno === shown.gstno) fields.gstno = stored.gstno
+    if (aadhaarno === shown.aadhaarno) fields.aadhaarno = stored.aadhaarno
   }
   const unshown = { addressline1: null, addressline2: null, checkbox: null, choosefile: null }
   const { addressline1, addressline2, checkbox, choosefile }: Partial<Customer> = stored ?? unshown

@@ -21,6 +21,14 @@ const NAMED = {
 }
 const sharedForm = (form: CustomerFields) => sharedEntries(form, NAMED, 'other details')
 
+/**
+ * Fills in the billing name as it is saved. Otherwise, the merge would take it for a change of someone else.
+ */
+const withBilling = (form: CustomerFields): CustomerFields => ({
+  ...form,
+  billingname: form.billingname || form.customername,
+})
+
 const put = async (id: Id, customer_dtl: object) =>
   savedIn<Customer>(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
 
@@ -40,7 +48,7 @@ const isUnique = ({ gstno, gst_card, pan_card, tan_card, aadhar_card, urd_detail
 export function customerWriter(stored: Customer | undefined, firstStatus: () => { status?: string }) {
   let customer = stored
   /** Merges the entries with the changes of others since the last save. */
-  let merge = stored && sharedForm(formOf(stored))
+  let merge = stored && sharedForm(withBilling(formOf(stored)))
 
   let entered: CustomerFields
   const create = createOnce({
@@ -61,11 +69,14 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
       held,
       look: (): Promise<Customer> => readCustomer(held.id),
       write: (now) =>
-        put(held.id, { ...bodyOf(merge ? merge(form, formOf(now)) : form, now), status: now.status }),
+        put(held.id, {
+          ...bodyOf(merge ? merge(form, withBilling(formOf(now))) : form, now),
+          status: now.status,
+        }),
     })
 
   async function write(entries: CustomerFields): Promise<Customer> {
-    const form = { ...entries }
+    const form = withBilling(entries)
     entered = form
     customer = customer
       ? await change(customer, form)
@@ -76,6 +87,6 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
 
   return Object.assign(write, {
     /** Whether a GST number belongs to this customer, or may belong to it after a lost response. */
-    isOwnGst: (number: string) => number === (customer ?? create.tried())?.gstno,
+    isOwnGst: (number: string) => number === (customer ?? create.tried())?.gstno?.toUpperCase(),
   })
 }
