@@ -99,14 +99,16 @@ test.each([
   const { client, onCopied, copies, lift } = await openDialog(can)
   const { customer_id, building_id, capacity, id: lift_id } = lift!
   const numbers = { license_no: 'L7', tpn_no: 'T7', mod_no: 'M7', os_amount_against_install: '5000' }
-  await $api.put(`lift/${lift_id}`, { lift: numbers })
+  const license = { license_date: '2026-01-05', file_upload: 'license.png', mother_board_serial_no: 'B7' }
+  await $api.put(`lift/${lift_id}`, { lift: { ...numbers, ...license } })
   client.backend.insert('lift_spare_parts', { lift_id, spare_parts_id: 1, spare_group_id: 1 })
   await client.choose('Reference Type', 'LO')
   await client.fill('Ref. Type Value', '77')
   await client.click('Copy Lift')
   await expect.poll(() => onCopied).toHaveBeenCalledWith(copies()[0]!.id)
   const blank = { license_no: '', tpn_no: '', mod_no: '', os_amount_against_install: '' }
-  expect(copies()).toMatchObject([{ customer_id, building_id, capacity, ...blank }])
+  const unlicensed = { license_date: null, file_upload: null, mother_board_serial_no: '' }
+  expect(copies()).toMatchObject([{ customer_id, building_id, capacity, ...blank, ...unlicensed }])
   const workOf = (id: unknown) => client.backend.row('scope_of_work', { lift_id: id }).policy_id
   expect(workOf(copies()[0]!.id)).toBe(workOf(lift_id))
   expect(client.backend.row('lift_spare_parts', { lift_id: copies()[0]!.id })).toMatchObject({

@@ -42,10 +42,22 @@ test('saves a new lift with its spares and attributes, and sends it for approval
   const [lift] = liftsWith(client, '777')
   expect(lift).toMatchObject({ status: 'Just Created', sales_tcv: '1800000', reference_type: 'LO' })
 
+  await client.see('Without it, the lift gets no regular visits.')
+  await client.click('Cancel')
+  const question = await client.beside('Stay')
+  await question.click('Stay')
+
   await client.choose('Policy Type', String(client.backend.rows('policy_type_mstr')[0]!.ptype))
+  await client.missAfterwards('Without it, the lift gets no regular visits.')
   await client.click('Remove Door rollers')
   await client.missAfterwards('Door rollers')
+  // A corrected category brings no removed spares back.
+  await client.click('Lift Details')
+  await client.choose('Lift Category', 'Gearless')
+  await client.click('Scope Of Work')
+  await expect.poll(() => client.sent('GET', 'tapi/getSpare/byPolicy')).toHaveLength(3)
   await client.see('Door sensors')
+  expect(client.reads('Door rollers')).toBe(false)
   await client.click('Next')
   await client.click('Finish')
   await client.see('Please select Required Fields')

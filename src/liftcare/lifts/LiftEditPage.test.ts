@@ -80,6 +80,29 @@ test('keeps the spares, the reference and the changes of others when a lift is s
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
 })
 
+test('moves a lift to another building of its customer, and only sends a customer type that was changed', async () => {
+  const client = await openClient('/welcome')
+  const { id } = liftCalled(client, 'L-001')
+  const sent = () => client.sent('PUT', `tapi/lift/${id}`).map(({ body }) => (body as { lift: object }).lift)
+  await client.goTo(`/lift_edit/${id}`)
+  await client.click('Change place')
+  await client.choose('Building', 'Tower Two')
+  await client.choose('Block', 'A')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  const { id: building_id } = client.backend.row('building', { buildingname: 'Tower Two' })
+  expect(liftCalled(client, 'L-001')).toMatchObject({ building_id })
+  expect(sent()[0]).not.toHaveProperty('cus_lift_type')
+  await client.at('/lift')
+
+  await client.goTo(`/lift_edit/${id}`)
+  await client.choose('Customer Type', 'Trust')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  const { id: cus_lift_type } = client.backend.row('client_type_mstr', { clitype: 'Trust' })
+  expect(liftCalled(client, 'L-001')).toMatchObject({ cus_lift_type })
+})
+
 test.each([
   ['is sent', 200, false],
   ['may only be read with the whole customer', 403, false],

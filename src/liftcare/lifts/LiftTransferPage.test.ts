@@ -19,7 +19,10 @@ test('brings a lift back into service with another customer, in a new building',
   await client.see('Required Field')
   expect(client.sent('PUT', `tapi/lift/${lift().id}`)).toEqual([])
 
+  await client.fill('Building Name', 'plaza')
+  expect(client.reads('so it will be created')).toBe(false)
   await client.fill('Building Name', 'Annex')
+  await client.see('Not found for this customer, so it will be created')
   await client.fill('Block Name', 'North')
   await client.choose('Location', 'Malviya Nagar')
   await client.choose('Route', 'Jaipur 1')
@@ -44,6 +47,7 @@ test('brings a lift back into service with another customer, in a new building',
     building_id: building!.id,
     block_id: block!.id,
     branch_id: customer!.branch,
+    area_id: customer!.area,
     reference_type_value: '102',
   })
 })

@@ -3,6 +3,12 @@ import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 /** How many days before its end a contract is due for renewal, by default. */
 const RENEWAL_DAYS = 90
 
+/** Returns the first day on which a contract is due for renewal, or null if its end is unknown. */
+export const renewableFrom = (amc_end_date: unknown) =>
+  readTimeStamp(amc_end_date)
+    ?.subtract(RENEWAL_DAYS - 1, 'day')
+    .format(STORED_DATE) ?? null
+
 /**
  * Returns the status of a lift. For a live one, it shows whether its maintenance contract has expired, ends
  * today ("ANR") or is due for renewal ("DFR").

@@ -66,6 +66,14 @@ test.each<[BulkAction | null, string, string, string | true]>([
   )
 })
 
+test('says from which day a live lift can be renewed', () => {
+  const live = { ...lift('1 A Live C1'), lift_code: 'L-901', amc_end_date: '2027-03-23' }
+  expect(checkCondition('Renew Contract', [live], [live]).alert_message).toBe(
+    'Some Lifts Not applicable to Renew. L-901 can be renewed from 24-12-2026.',
+  )
+  expect(amcStatus('Live', live.amc_end_date, '2026-12-24')).toBe('DFR')
+})
+
 test('passes the selected lifts and their customers to the next page', () => {
   const chosen = lifts('12 7 Live C1, 15 7 Live C1, 18 8 Change_Customer C2')
   expect(handOver('Create Contract', chosen.slice(0, 2))).toEqual({

@@ -1,4 +1,6 @@
+import { shownDate } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
+import { renewableFrom } from './amc-status'
 
 export type BulkAction = 'Create Quotation' | 'Create Contract' | 'Renew Contract' | 'Merge Contract'
 
@@ -10,6 +12,8 @@ export interface ListedLift {
   lift_status: string
   /** "-" for a lift without a contract. */
   contract_no: string
+  lift_code?: string
+  amc_end_date?: string | null
 }
 
 const CHANGING = 'Change Customer'
@@ -80,7 +84,11 @@ export function mayChoose(
  * show which other lifts their contracts have.
  */
 function faultOf(rule: Rule, selected: readonly ListedLift[], rows: readonly ListedLift[]): string {
-  if (!selected.every(({ lift_status }) => rule.statuses.includes(lift_status))) return rule.refusal
+  if (!selected.every(({ lift_status }) => rule.statuses.includes(lift_status))) {
+    const live = selected.find(({ lift_status }) => lift_status === 'Live')
+    const day = rule === bulkActions['Renew Contract'] && renewableFrom(live?.amc_end_date)
+    return day ? `${rule.refusal}. ${live!.lift_code} can be renewed from ${shownDate(day)}.` : rule.refusal
+  }
   if (!rule.whole) return ''
   const isMerger = rule === bulkActions['Merge Contract']
   if (isMerger && new Set(selected.map(({ contract_no }) => contract_no)).size < 2)

@@ -11,7 +11,15 @@ import { scopeFields, spareEntries, spareRows } from './record/spares'
 import type { Reference } from './reference'
 
 /** Fields that belong to the first lift. A copy starts without them. */
-const OWN = { license_no: '', tpn_no: '', mod_no: '', os_amount_against_install: '' }
+const OWN = {
+  license_no: '',
+  license_date: null,
+  file_upload: null,
+  tpn_no: '',
+  mod_no: '',
+  mother_board_serial_no: '',
+  os_amount_against_install: '',
+}
 
 const warn = (message: string) => (error: unknown) => {
   logFailure(message, error)

@@ -3,7 +3,15 @@ import { proposedReference, type ReferenceType } from '../reference'
 import { addressLines } from './address-lines'
 import { answersOf, attributeGroups, attributeRows, groupsOfDrive, storedAttribute } from './attributes'
 import { liftAge } from './lift-age'
-import { pickedSpare, spareEntries, spareGroups, spareRows, type Spare } from './spares'
+import {
+  changesByHand,
+  pickedSpare,
+  spareEntries,
+  spareGroups,
+  spareRows,
+  withChanges,
+  type Spare,
+} from './spares'
 
 test.each<[ReferenceType | null, string | null, string, string, number | null]>([
   ['LO', '2020-06-15', '', '2025-06-14', 4],
@@ -41,6 +49,31 @@ test('leaves missing parts out of an address', () => {
     '110001,',
     '',
   ])
+})
+
+test('keeps spares that were added or removed by hand when the category of a lift changes, and changes again', () => {
+  const spares = (text: string) =>
+    text
+      .split(' ')
+      .map((name) => ({
+        spare_id: name.replace('+', ''),
+        spare_flag: name.endsWith('+') ? 'Additional' : 'Exist',
+      })) as Spare[]
+  const textOf = (own: Spare[]) =>
+    own.map(({ spare_id, spare_flag }) => `${spare_id}${spare_flag === 'Exist' ? '' : '+'}`).join(' ')
+  const [geared, gearless, home] = ['sensor rope', 'sensor belt lamp', 'rope belt'].map(spares) as [
+    Spare[],
+    Spare[],
+    Spare[],
+  ]
+  // The sensor was removed, and the lamp added.
+  const first = changesByHand(spares('rope lamp+'), geared)
+  const inGearless = withChanges(gearless, first)
+  expect(textOf(inGearless)).toBe('belt lamp')
+  const second = changesByHand(inGearless, gearless, first)
+  const inHome = withChanges(home, second)
+  expect(textOf(inHome)).toBe('rope belt lamp+')
+  expect(textOf(withChanges(geared, changesByHand(inHome, home, second)))).toBe('rope lamp+')
 })
 
 test('puts spares into their groups, and saves them from there', () => {

@@ -6,7 +6,7 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import { lazyComponent } from '@/kit/requests/lazy-component'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
-import { isUnfilled, type Id } from '@/kit/values/ids'
+import { isUnfilled, sameId, type Id } from '@/kit/values/ids'
 import type { ApprovedCustomer } from '../../customers/approved-customers'
 import { proposedReference } from '../reference'
 import { groupsOfDrive, groupsOfLift, type AttributeGroup } from './attributes'
@@ -23,8 +23,8 @@ export interface FirstStep {
   /** Runs before the lift is saved; `sends` returns the entries that it uses. */
   before?: (customers: ListedRows<ApprovedCustomer>) => unknown
   sends?: () => unknown
-  /** Returns the fields to save. */
-  record: (body: LiftBody) => object
+  /** Returns the fields to save, given the latest saved state of the lift. */
+  record: (body: LiftBody, now: Lift) => object
 }
 
 /** The differences between the pages for a lift, which share one form. */
@@ -145,7 +145,13 @@ export const editMode = (): LiftMode => ({
   shownGroups: groupsOfLift,
   first: { record: (body) => withoutReference(body) },
   customerOf: ({ customer_id }) => customer_id,
-  whole: { text: 'Save', record: (body) => withoutReference(body, 'cus_lift_type') },
+  whole: {
+    text: 'Save',
+    record: (body, now) =>
+      sameId(body.cus_lift_type, now.cus_lift_type)
+        ? withoutReference(body, 'cus_lift_type')
+        : withoutReference(body),
+  },
   texts: {
     lift: { saved: 'Lift Details Updated successfully', failed: 'Error while updating Lift Details.' },
     scope: { saved: 'Scope of work details updated', failed: '' },

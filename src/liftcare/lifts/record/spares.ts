@@ -63,6 +63,39 @@ export const spareGroups = (groups: readonly Group[], spares: readonly Spare[]):
 export const unlistedSpares = (groups: readonly Group[], spares: readonly Spare[]) =>
   spares.filter(({ spare_group_id }) => !groups.some(({ id }) => sameId(id, spare_group_id)))
 
+const isAmong =
+  (spares: readonly Spare[]) =>
+  ({ spare_id }: Spare) =>
+    spares.some((one) => sameId(one.spare_id, spare_id))
+
+/** How the spares of a lift differ from those that its policy includes, because users have changed them. */
+export interface SpareChanges {
+  added: Spare[]
+  removed: Spare[]
+}
+
+/**
+ * Compares the spares of a lift with those that its policy includes. Keeps the `earlier` changes still made.
+ */
+export const changesByHand = (
+  own: readonly Spare[],
+  included: readonly Spare[],
+  earlier: SpareChanges = { added: [], removed: [] },
+): SpareChanges => ({
+  added: own.filter(
+    (spare) => isAmong(earlier.added)(spare) || (spare.spare_flag !== 'Exist' && !isAmong(included)(spare)),
+  ),
+  removed: [...earlier.removed, ...included].filter((spare) => !isAmong(own)(spare)),
+})
+
+/** Returns the spares that a policy includes, with the changes that users have made. */
+export const withChanges = (included: readonly Spare[], { added, removed }: SpareChanges): Spare[] => [
+  ...included.filter((spare) => !isAmong(removed)(spare)),
+  ...added
+    .filter((spare) => !isAmong(included)(spare))
+    .map((spare) => ({ ...spare, spare_flag: 'Additional' })),
+]
+
 /** Returns a spare for a part that the user adds to a group. */
 export const pickedSpare = (
   part: { id: Id; spare_parts_name: string },
@@ -98,7 +131,9 @@ export const spareRows = (
   cust_code: string | null | undefined,
 ) => spares.map((spare) => ({ customer_no: cust_code || null, entity_id: 1, ...spare, lift_id }))
 
-/** Loads the spare groups in use. If the server rejects the request, returns the groups of the given spares. */
+/**
+ * Loads the spare groups in use. If the server rejects the request, returns the groups of the given spares.
+ */
 export async function readSpareGroups(spares: readonly Spare[]): Promise<Group[]> {
   const answer = await ifListed($api.get('spare_group_master', { params: { active: true } }))
   if (answer) return listOf<Group>(answer)

@@ -1,4 +1,4 @@
-import { reactive, watch, watchEffect, type Ref } from 'vue'
+import { computed, reactive, ref, watch, watchEffect, type Ref } from 'vue'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
@@ -21,8 +21,8 @@ const NEEDS: Partial<Record<LiftField, LiftField>> = {
 const NO_POSITION = { address: '', latitude: '', longitude: '', auto_position: false }
 
 /**
- * Provides the options for the place of a lift. Each choice determines the options of the next fields. `copied`
- * contains the saved fields of a copy, which still has the position of the first lift.
+ * Provides the options for the place of a lift. Each choice determines the options of the next fields.
+ * `copied` contains the saved fields of a copy, which still has the position of the first lift.
  */
 export function usePlace(
   form: Ref<LiftFields>,
@@ -61,9 +61,13 @@ export function usePlace(
     for (const field of locked) if (isBlank(form.value[field])) locked.delete(field)
   })
 
+  /** Whether the user has unlocked all fields, to move the lift. */
+  const moves = ref(false)
   const customerOf = (id: Id | null) => customers.rows.find((customer) => sameId(customer.id, id))
 
-  /** Clears the position of the first lift if the copy is in another building. One entered for the copy stays. */
+  /**
+   * Clears the position of the first lift if the copy is in another building. One entered for the copy stays.
+   */
   function movePosition(first: LiftFields) {
     const place = form.value
     const isBack = sameId(place.building_id, first.building_id)
@@ -79,12 +83,20 @@ export function usePlace(
 
     isLocked(field: LiftField): boolean {
       const { customer_id, branch_id } = form.value
-      if (locked.has(field)) return true
-      if (field === 'branch_id' && branch_id && sameId(customerOf(customer_id)?.branch_id, branch_id))
-        return true
+      if (!moves.value) {
+        if (locked.has(field)) return true
+        if (field === 'branch_id' && branch_id && sameId(customerOf(customer_id)?.branch_id, branch_id))
+          return true
+      }
       const needed = NEEDS[field]
       return needed !== undefined && isBlank(form.value[needed])
     },
+
+    /**
+     * Whether the place of the lift is locked. A transfer, which locks the customer too, sets it by itself.
+     */
+    canMove: computed(() => !moves.value && locked.has('building_id') && !locked.has('customer_id')),
+    move: () => void (moves.value = true),
 
     chooseCustomer(customer_id: Id | null) {
       const customer = customerOf(customer_id)

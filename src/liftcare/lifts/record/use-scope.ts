@@ -9,17 +9,21 @@ import {
   pickedSpare,
   readPolicySpares,
   readSpareGroups,
+  changesByHand,
   spareGroups,
+  unlistedSpares,
+  withChanges,
   type ScopeOfWork,
   type Spare,
+  type SpareChanges,
   type SpareGroup,
 } from './spares'
 
 export type LiftScopeState = ReturnType<typeof useScope>
 
 /**
- * Holds the scope of work and spares of a lift. Choosing a different policy, drive type or category replaces
- * the spares.
+ * Holds the scope of work and spares of a lift. Choosing a different policy replaces the spares. A different
+ * drive type or category does so as well, but keeps what was added or removed by hand.
  */
 export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   const scope = ref(begun)
@@ -37,9 +41,28 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   const reading = shallowRef<NeededRead>()
   const latest = latestOnly()
 
+  /**
+   * The choice to which the shown spares belong, and what was changed by hand since its policy was chosen.
+   */
+  let shownFor = asked()
+  let byHand: SpareChanges | undefined
+
   async function read() {
-    const spares = await readPolicySpares(asked())
-    return { spares, groups: await readSpareGroups(spares) }
+    const wanted = asked()
+    const hasPolicy = sameId(wanted.policy_id, shownFor.policy_id) && !scope.value.isUnknown
+    const [spares, before] = await Promise.all([
+      readPolicySpares(wanted),
+      hasPolicy ? readPolicySpares(shownFor) : undefined,
+    ])
+    return { wanted, spares, before, groups: await readSpareGroups(spares) }
+  }
+
+  /** Returns the new spares. A lift that had none has not been changed by hand: they were never entered. */
+  function spares({ spares: included, before }: Awaited<ReturnType<typeof read>>) {
+    const { groups, unlisted } = scope.value
+    const own = [...groups.flatMap(({ spare_set }) => spare_set), ...unlisted]
+    byHand = before && own.length ? changesByHand(own, before, byHand) : undefined
+    return byHand ? withChanges(included, byHand) : included
   }
 
   function getSpares() {
@@ -50,8 +73,11 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
       const answer = await latest(read())
       if (!answer) return
       included = answer.spares
-      const groups = spareGroups(answer.groups, answer.spares)
-      Object.assign(scope.value, { groups, unlisted: [], isUnknown: false })
+      const own = spares(answer)
+      shownFor = answer.wanted
+      const groups = spareGroups(answer.groups, own)
+      const unlisted = unlistedSpares(answer.groups, byHand?.added ?? [])
+      Object.assign(scope.value, { groups, unlisted, isUnknown: false })
     })
   }
   watch(() => Object.values(asked()).join(), getSpares)

@@ -114,7 +114,7 @@ export function useTransfer(lift: Lift) {
     count = customer ? { no_of_lift: customer.no_of_lifts_present ?? 0 } : {}
   }
 
-  const UNSENT = ['reference_type', 'reference_type_value', 'area_id', 'cus_lift_type', 'tcv_certificate']
+  const UNSENT = ['reference_type', 'reference_type_value', 'cus_lift_type', 'tcv_certificate']
   const edit = editMode()
   const mode: LiftMode = {
     ...edit,

@@ -18,8 +18,8 @@ const NAMED = {
 const sharedForm = (form: LiftFields) => sharedEntries(form, NAMED, 'other details')
 
 interface Record {
-  /** Returns the fields to save. */
-  record: (body: LiftBody) => object
+  /** Returns the fields to save, given the latest saved state of the lift. */
+  record: (body: LiftBody, now: Lift) => object
   /** Returns why the lift can no longer be saved, given its latest saved state. */
   obstacle?: (now: Lift) => string | false
 }
@@ -62,7 +62,7 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
           held,
           look: () => readLift(held.id),
           obstacle,
-          write: (now) => put(held.id, record(bodyOf(merge!(form, formOf(now)), now))),
+          write: (now) => put(held.id, record(bodyOf(merge!(form, formOf(now)), now), now)),
         })
       const id = held?.id ?? (await create(form)).id
       merge = sharedForm(form)

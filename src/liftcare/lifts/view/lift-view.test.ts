@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { eachRow, withChangedResponse } from '../../../../test/changed-response'
-import { contractStatus } from './lift-view'
+import { contractStatus, currentStatus } from './lift-view'
 
 test.each([
   ['Contract Approved', '2026-03-01', 'ANR'],
@@ -13,6 +13,23 @@ test.each([
 ])('shows a contract "%s" with the end date %s on 1 March as %s', (status, payment_end_date, shown) => {
   const contract = { contract_no: 'CN-1', payment_start_date: null, payment_end_date, status }
   expect(contractStatus(contract, '2026-03-01')).toBe(shown)
+})
+
+test('shows the status of a live lift by its latest approved contract', () => {
+  const contract = (payment_end_date: string, status = 'Contract Approved') => ({
+    contract_no: 'CN-1',
+    payment_start_date: null,
+    payment_end_date,
+    status,
+  })
+  const [old, older, draft] = [
+    contract('2020-03-31'),
+    contract('2019-03-31'),
+    contract('2999-03-31', 'Created'),
+  ]
+  expect(currentStatus({ status: 'Live' }, [old, older, draft])).toBe('Expiry')
+  expect(currentStatus({ status: 'Live' }, [old, contract('2999-03-31')])).toBe('Live')
+  expect(currentStatus({ status: 'Cancelled' }, [old])).toBe('Cancelled')
 })
 
 test('shows a lift with its place, and leads back to the quotation that opened it', async () => {
@@ -41,6 +58,9 @@ test('finds the branch, make and type of a lift by their ids if the server does 
   const { id } = backend.row('lift', { lift_code: 'L-006' })
   const client = await openClient(`/lift_view/${id}`, { backend })
   await client.see(/Branch Delhi .* Lift Make Northstar Lift Type Passenger/)
+  await client.see(/Policy Type \w/)
+  await client.click('More')
+  await client.see(/Location Saket/)
 })
 
 test.each([null, undefined])('shows a lift whose spares and answers are %s', async (none) => {

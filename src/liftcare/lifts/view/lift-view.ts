@@ -1,4 +1,5 @@
 import { $api } from '@/frame/requests/http'
+import { latestOf } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { RejectedRecord } from '../../approvals/refusal'
 import { amcStatus } from '../amc-status'
@@ -27,6 +28,8 @@ interface ApprovalRow {
   level: string | null
   approved_status: string
   approved_on: string | null
+  /** The user who has decided. Some servers leave it out. */
+  approved_by?: Id | null
 }
 
 export interface LiftView extends Omit<Lift, 'spare_set' | 'job_history_set'>, RejectedRecord {
@@ -43,6 +46,17 @@ export const answerText = ({ field_type, value_des, value_text }: Answer) =>
 /** Returns the status of a contract. For an approved one, it depends on the end date. */
 export const contractStatus = ({ status, payment_end_date }: Contract, day?: string) =>
   status === 'Contract Approved' ? amcStatus('Live', payment_end_date, day) : status
+
+/** Returns the status of a lift, which for a live one depends on its latest approved contract. */
+export const currentStatus = ({ status }: Pick<LiftView, 'status'>, contracts: readonly Contract[]) =>
+  amcStatus(
+    status,
+    latestOf(
+      ...contracts.flatMap((contract) =>
+        contract.status === 'Contract Approved' ? contract.payment_end_date : [],
+      ),
+    ),
+  )
 
 /** Loads a lift with its contracts. `lift` is undefined if there is none. */
 export async function readLiftView(lift_id: Id) {
