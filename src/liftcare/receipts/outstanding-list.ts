@@ -23,7 +23,7 @@ const columns: Column<object>[] = [
   { text: 'Contract Number', value: 'contract_no', lead: true },
   { text: 'Customer Code', value: 'cust_code' },
   { text: 'Contact Person', value: 'contact_person' },
-  { text: 'Contact Number', value: 'contact_no' },
+  { text: 'Contact Number', value: 'contact_no', contact: 'phone' },
   { text: 'No of Lifts', value: 'no_of_lifts', align: 'end' },
   { text: 'Policy', value: 'policytype' },
   { text: 'Period From', value: 'payment_start_date', format: shownDate },

@@ -34,6 +34,7 @@ test('allows only one receipt of a contract to wait for approval', async () => {
   const { backend } = start
   const client = await openClient(`/receipt/add?cont_id=${id}&contract_no=CN-1201`, { backend })
   await client.see('Bill Allocation')
+  await client.see('Another receipt for this contract is waiting for approval.')
   await client.click('Save')
   await client.see('Please select Required fields')
   await pay(client, '15000')
@@ -60,6 +61,55 @@ test('offers the contracts of the chosen customer, and says so if one belongs to
   expect(request!.query.getAll('customername_id[]')).toEqual([String(own.customer_id)])
   await client.choose('Contract No', other.contract_no as string)
   await client.see(`${other.contract_no} belongs to another customer: ${nameOf(other)}.`)
+})
+
+test('fills in the only contract of a customer', async () => {
+  const client = await openClient('/receipt/add')
+  const { customer_id } = contract(client, 'CN-1002')
+  const { customername } = client.backend.row('customer_dtl', { id: customer_id })
+  await client.choose('Customer Name', customername as string)
+  await client.see('Bill Allocation')
+})
+
+test('pays bills with an earlier overpayment alone', async () => {
+  const { backend } = await openClient('/')
+  const { id } = contract({ backend }, 'CN-1002')
+  const earlier = { contract_id: id, status: 'Approved', amt: 500, total_excess: 500, instno: '881204' }
+  backend.insert('receipt', earlier)
+  const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
+  await client.see('Bill Allocation')
+  await pay(client, '')
+  await client.click('Save')
+  await client.see('Amount is required')
+  await client.fill('Amount', '0')
+  await client.click('Save')
+  await client.at('/receipt')
+  const { id: booked, ...receipt } = backend.rows('receipt').at(-1)!
+  expect(receipt).toMatchObject({ amt: '0', previous_excess: 500, total_excess: 0, status: 'Approved' })
+  const allocated = backend.rows('receipt_bill_allocation').filter((row) => row.receipt_id === booked)
+  expect(allocated.reduce((sum, row) => sum + Number(row.allocated_amount), 0)).toBe(500)
+})
+
+test('asks once before a cheque is booked again, unless the bank has refused it', async () => {
+  const { backend } = await openClient('/')
+  const { id: contract_id } = contract({ backend }, 'CN-1002')
+  const booked = { contract_id, amt: 15000, instno: '881204' }
+  const first = backend.insert('receipt', { ...booked, status: 'Realization Rejected', rc_no: 'RC-901' })
+  const book = async () => {
+    const client = await openClient(`/receipt/add?cont_id=${contract_id}`, { backend })
+    await client.see('Bill Allocation')
+    await pay(client, '15000')
+    await client.click('Save')
+    return client
+  }
+  await (await book()).at('/receipt')
+  const { rc_no } = backend.rows('receipt').at(-1)!
+  const client = await book()
+  await client.see(`${rc_no} has the same instrument number and amount.`)
+  expect(client.sent('POST', 'tapi/receipt')).toHaveLength(0)
+  expect(rc_no).not.toBe(first.rc_no)
+  await client.click('Save')
+  await client.at('/receipt')
 })
 
 test("finds a customer's cancelled contracts that still owe something, and contracts of other branches", async () => {
@@ -149,7 +199,7 @@ test('books an interrupted receipt once, and allocates it on the next attempt', 
   expect(client.backend.rows('receipt').at(-1)).toMatchObject({ status: 'Approved', amt: '15000' })
 })
 
-test('says that a deduction stays due until the amount includes it', async () => {
+test('copies deductions to the field for their total, and says that they stay due', async () => {
   const start = await openClient('/')
   const { id } = contract(start, 'CN-1002')
   const client = await openClient(`/receipt/add?cont_id=${id}&contract_no=CN-1002`, {
@@ -160,8 +210,8 @@ test('says that a deduction stays due until the amount includes it', async () =>
   expect(client.reads(hint)).toBe(false)
   const field = document.querySelector('input[aria-label$="Deductions"]')!
   await client.fill(field.getAttribute('aria-label')!, '50')
-  await client.see(hint)
-  await client.fill('Client Deduction', '50')
+  // "Client Deduction" follows, and has a hint of its own.
+  await client.see('Stays due unless')
   expect(client.reads(hint)).toBe(false)
   await client.fill('Client Deduction', '0')
   await client.see(hint)
@@ -448,6 +498,17 @@ test.each([
   expect(backend.row('deposits', { id }).pending_amount).toBe(0)
 })
 
+test('does not reject the receipt of a deposit if the deposit cannot be loaded', async () => {
+  const { backend } = await openClient('/')
+  const { contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  await bookElsewhere(backend, 'Manager', { contract_id, amt: 60000, deposit_flag: 1 })
+  const client = await openClient('/approval_inbox', { backend })
+  client.fail('GET', 'tapi/get_deposits_landing_data')
+  await rejectInInbox(client)
+  await client.see('Not saved.')
+  expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(0)
+})
+
 test('leaves a deposit alone if the server makes it due again when its receipt is rejected', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
@@ -626,7 +687,10 @@ test('lets the user note once what the bank has paid', async () => {
   const client = await openClient('/receipt', { as: 'technician' })
   await client.click('Book Realization')
   await client.fill('Realized Date', '23-12-2026')
+  await client.fill('Realized Amount', '30000')
+  await client.see('Differs from the amount booked')
   await client.fill('Realized Amount', '300000')
+  expect(client.reads('Differs from the amount booked')).toBe(false)
   client.fail('GET', 'tapi/get_receipt_landing_data_approved', 404)
   await client.click('Save')
   await client.see('Realized Successfully')

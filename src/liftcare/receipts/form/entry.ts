@@ -6,15 +6,16 @@ import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
-import { refreshed } from '@/kit/requests/shared-record'
+import { ExplainedError, FinalError } from '@/kit/requests/save-failure'
+import { answerOr, refreshed } from '@/kit/requests/shared-record'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
+import { sameText } from '@/kit/values/same-text'
 import { readListed } from '../../lists/scoped-list'
 import { splitOverLifts } from '../bills/bill'
 import { sentBills } from '../bills/sent-bills'
-import { receiptPending } from '../list/receipt-lists'
+import { readApprovedOf, receiptPending } from '../list/receipt-lists'
 import { checkDeposit, leftOf, needWithin, payDeposit, type PaidDeposit } from './deposit'
 import { shareOut } from './lift-shares'
 import { receiptFields, type ReceiptForm } from './receipt'
@@ -27,14 +28,16 @@ export async function serverToday(): Promise<string> {
   return dayjs(`${data.slice(0, 19)}Z`).format('YYYY-MM-DD')
 }
 
+/** Loads the receipts of a contract that are waiting for approval. */
+export const readWaiting = async (contract: Id) =>
+  listOf<{ id: Id }>(await $api.get(path`/check_receipt_exists/${contract}`))
+
 /**
  * Throws if another receipt for the contract was saved first. Two approvers may book at the same moment, and
  * both receipts would pay the same bills.
  */
 async function needFirst(id: number, contract: Id, areBillsOpen: () => Promise<boolean>) {
-  const waiting = await refreshed<{ id: Id }[]>([], async () =>
-    listOf(await $api.get(path`/check_receipt_exists/${contract}`)),
-  )
+  const waiting = await refreshed<{ id: Id }[]>([], () => readWaiting(contract))
   if (waiting.some((other) => Number(other.id) < id) || !(await areBillsOpen()))
     throw new FinalError(
       'Another receipt for this contract was booked at the same time. Once it is approved, open this one under "Pending" and send it for approval.',
@@ -61,8 +64,10 @@ interface Booking {
   contract: () => Id | null
   form: ReceiptForm
   bills: ReceiptBills
-  /** Runs before a receipt is saved: others may have paid the bills since they were loaded. */
-  checkBills: () => Promise<void>
+  /**
+   * Loads the bills again, and returns a function that throws if others have paid them since they were shown.
+   */
+  readBillCheck: () => Promise<() => void>
   /** Whether the bills are still due as shown. */
   areBillsOpen: () => Promise<boolean>
   deposit?: PaidDeposit
@@ -70,7 +75,7 @@ interface Booking {
 
 /** Returns the steps that book a new receipt. A retry only does what is missing. */
 export function bookingSteps(booking: Booking): Step[] {
-  const { levels, contract, form, bills, checkBills, areBillsOpen, deposit } = booking
+  const { levels, contract, form, bills, readBillCheck, areBillsOpen, deposit } = booking
   const user = session.number('USER_ID')
   const isAllocated = allocatesOnBooking(levels) && !deposit
 
@@ -100,6 +105,34 @@ export function bookingSteps(booking: Booking): Step[] {
       total_excess: bills.total,
     }),
   })
+
+  /** The receipt with the same instrument number that the user has been told about. */
+  let told: string | undefined
+  /** Throws if a new receipt cannot be saved, or may have been booked before. */
+  async function checkNew({ instno, amt }: ReturnType<typeof record>) {
+    const contract_id = contract()!
+    const [waiting, checkBills, approved] = await Promise.all([
+      deposit ? [] : readWaiting(contract_id),
+      isAllocated ? readBillCheck() : undefined,
+      answerOr([], () => readApprovedOf(contract_id)),
+      deposit && checkDeposit(deposit),
+    ])
+    if (waiting.length) throw new FinalError(PENDING)
+    checkBills?.()
+    // Short numbers, and words such as "Cash", do not identify a payment.
+    if (instno.replace(/\D/g, '').length < 4) return
+    const twin = approved.find(
+      (one) =>
+        one.status !== 'Realization Rejected' &&
+        sameText(one.instrument_no, instno) &&
+        hundredths(one.amount_booked) === hundredths(amt),
+    )
+    if (!twin || twin.rc_no === told) return
+    told = twin.rc_no
+    throw new ExplainedError(
+      `${twin.rc_no} has the same instrument number and amount. Save again to book this one, too.`,
+    )
+  }
 
   let id = 0
   const ids = () => ({ receipt_id: id, contract_details_id: Number(contract()) })
@@ -139,13 +172,9 @@ export function bookingSteps(booking: Booking): Step[] {
       sends: record,
       async run(sent) {
         if (deposit) needWithin(leftOf(deposit), form.amount)
-        if (!(await create.stored())) {
-          if (isAllocated) await checkBills()
-          if (deposit) await checkDeposit(deposit)
-          else if (listOf(await $api.get(path`/check_receipt_exists/${contract()!}`)).length)
-            throw new FinalError(PENDING)
-        }
-        id = Number((await create(sent as ReturnType<typeof record>)).id)
+        const receipt = sent as ReturnType<typeof record>
+        if (!(await create.stored())) await checkNew(receipt)
+        id = Number((await create(receipt)).id)
       },
     },
     ...(isAllocated ? [allocate, share] : []),

@@ -1,5 +1,5 @@
 import { partlySaved } from '@/kit/requests/partly-saved'
-import { answerOr } from '@/kit/requests/shared-record'
+import { ifListed } from '@/kit/requests/rejections'
 import { isBlank, sameValues } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
 import { readListedDeposit, readOnlyDeposit } from '../../contracts/list/deposit-list'
@@ -15,11 +15,11 @@ async function findPaid(id: number, read: () => ReturnType<typeof readReceipt>) 
 }
 
 /**
- * Loads the deposit that a receipt pays, and returns a function that makes its amount due again. That runs after the
- * receipt was rejected, and does nothing if the server has already changed the deposit.
+ * Loads the deposit that a receipt pays, and returns a function that makes its amount due again. That runs
+ * after the receipt was rejected, and does nothing if the server has already changed the deposit.
  */
 export async function readPaidDeposit(receipt: number, read = () => readReceipt(receipt)) {
-  const paid = await answerOr(undefined, () => findPaid(receipt, read))
+  const paid = await ifListed(findPaid(receipt, read))
   return async () => {
     if (paid)
       await changeDue(paid).catch(
@@ -30,7 +30,7 @@ export async function readPaidDeposit(receipt: number, read = () => readReceipt(
 
 /** Like `readPaidDeposit`, for a receipt that the bank has paid after all: its amount is deducted again. */
 export async function readRepaidDeposit(receipt: number) {
-  const paid = await answerOr(undefined, () => findPaid(receipt, () => readReceipt(receipt)))
+  const paid = await ifListed(findPaid(receipt, () => readReceipt(receipt)))
   return async () => {
     // Without a pending amount, nothing has become due again.
     if (paid && !isBlank(paid.deposit.pending_amount))

@@ -1,6 +1,7 @@
 import { session } from '@/frame/session/session'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { hundredths } from '@/kit/values/money'
 import type { Amount } from '../bills/bill'
 
 /** What the user enters for a receipt. */
@@ -27,6 +28,11 @@ export const emptyReceipt = (amount: Amount = 0): ReceiptForm => ({
   payment_received: null,
   bank_name: null,
 })
+
+/** Lets the client's deduction follow the deductions from the bills, if it was equal to them before. */
+export function followDeductions(form: ReceiptForm, before: number, now: number) {
+  if (hundredths(form.client_ded) === hundredths(before)) form.client_ded = now
+}
 
 export const receiptFields = (form: ReceiptForm, contract_id: Id | null) => ({
   contract_id,

@@ -1,5 +1,5 @@
 import { computed, markRaw, reactive, ref } from 'vue'
-import { sumOf } from '@/kit/values/money'
+import { hundredths, sumOf } from '@/kit/values/money'
 import { earlierLeft, allocateToBills, type Amount, type Bill, type LeftOver } from '../bills/bill'
 
 /** Manages the bills to which a receipt is allocated, and the excess. */
@@ -18,6 +18,8 @@ export function useReceiptBills() {
     /** The excess that later receipts can use. That of this receipt may go to a fund instead. */
     total: computed(() => sumOf([stillLeft.value, csr.value ? 0 : excess.value])),
     csr,
+    /** Whether the excess of earlier receipts pays some of the bills. */
+    usesEarlier: computed(() => hundredths(previous.value) > hundredths(stillLeft.value)),
 
     /** Sets the bills. `amount` is the amount of the receipt if it is already allocated to them. */
     take(read: readonly Bill[], left: LeftOver, amount: Amount = 0) {

@@ -24,6 +24,7 @@ export interface ListedReceipt {
   contract_no: string | null
   instrument_no: string | null
   amount_booked: Amount
+  client_deduction?: Amount
   realized_date: string | null
   realized_amount: Amount
   /** The ids of the users who can decide now. */
@@ -157,6 +158,10 @@ export const receiptToBeApproved = () =>
   )
 
 export const receiptRejected = () => receipts('Rejected', ['rejected', 'rejected'])
+
+/** Loads the approved receipts of a contract, including those that the bank has refused. */
+export const readApprovedOf = (contract: Id) =>
+  readListed(receipts('Approved', ['approved', 'Approved']), { contract_no_id: [contract] })
 
 /** Loads the current state of an approved receipt, or undefined if it is pending or was rejected. */
 export async function readApproved(
