@@ -6,6 +6,9 @@ import {
   sameName,
   sameNameIfChanged,
 } from '@/frame/masters/groups/organisation-master'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { rowsOrNone } from '@/kit/requests/list-of'
 import { organisationScreens } from './screens'
 
 const name = text('name', 'Department', { placeholder: 'Name', required: 'Department is required' })
@@ -16,6 +19,11 @@ export const department = organisationMaster({
   table: 'department',
   ...organisationScreens.department,
   columns: [column('Name', 'name'), column('Branch', 'branch')],
+  async ends(dept_id) {
+    const params = { dept_id: [dept_id], entity_id: session.text('ENTITY_ID') }
+    const people = await rowsOrNone($tenant.get('employee_gets_department?active=true', { params }))
+    return people.length ? `Employees to move to another department first: ${people.length}.` : ''
+  },
   add: form({
     heading: 'Add Department',
     fields: [name],

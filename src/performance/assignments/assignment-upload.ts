@@ -1,8 +1,9 @@
 import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
 import { sameId, type Id } from '@/kit/values/ids'
-import { columnName, type FirstSheet } from '@/kit/values/sheets'
+import { columnName, type FirstSheet, type SheetRow } from '@/kit/values/sheets'
 import { dayOf, textOf } from '@/kit/values/read-cells'
 import { inDepartments, namedRecords, type Named } from '@/frame/masters/named-records'
+import { rowFaults } from '../row-faults'
 import { newAssignment, type Place } from './assignment'
 
 export const ASSIGNMENT_HEADINGS = ['Department', 'SubDepartment', 'Employee', 'Kpi', 'Effective From']
@@ -19,7 +20,10 @@ export interface AssignmentLookups {
   pairs: { employee_id: Id; kpi_id: Id }[]
 }
 
-/** Returns the assignments in an uploaded sheet, or the first error. The default start date is today. */
+/**
+ * Returns the assignments in an uploaded sheet, or the first error of each row. The default start date is
+ * today.
+ */
 export function planAssignmentUpload(
   { names, rows }: FirstSheet,
   known: AssignmentLookups,
@@ -37,10 +41,10 @@ export function planAssignmentUpload(
   const places = new Map(known.places.map((place) => [String(place.employee_id), place]))
   const pairOf = (employee: unknown, kpi: unknown) => `${employee} ${kpi}`
   const assigned = new Set(known.pairs.map(({ employee_id, kpi_id }) => pairOf(employee_id, kpi_id)))
-  const records: object[] = []
 
-  for (const { number, cells } of rows) {
-    const refuse = (heading: string, why: string) => ({ refusal: `Row ${number}, ${heading}: ${why}` })
+  /** Returns the assignment in a row, or its first error. */
+  function read({ number, cells }: SheetRow): object | string {
+    const refuse = (heading: string, why: string) => `Row ${number}, ${heading}: ${why}`
     const ids: Partial<Record<string, Id>> = {}
     for (const [heading, lookUp] of Object.entries(find)) {
       const name = textOf(cells[columnName(heading)])
@@ -65,7 +69,9 @@ export function planAssignmentUpload(
     const pair = pairOf(ids.Employee, ids.Kpi)
     if (assigned.has(pair)) return refuse('Kpi', `${textOf(cells.kpi)} is already assigned`)
     assigned.add(pair)
-    records.push(newAssignment(place, ids.Kpi!, day))
+    return newAssignment(place, ids.Kpi!, day)
   }
-  return { records }
+  const planned = rows.map(read)
+  const faults = planned.filter((row) => typeof row === 'string')
+  return faults.length ? rowFaults(faults) : { records: planned as object[] }
 }

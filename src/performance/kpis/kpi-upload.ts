@@ -1,9 +1,11 @@
 import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
-import { columnName, type FirstSheet } from '@/kit/values/sheets'
+import { columnName, type FirstSheet, type SheetRow } from '@/kit/values/sheets'
 import type { Id } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 import { textOf } from '@/kit/values/read-cells'
 import { inDepartments, namedRecords, type Named } from '@/frame/masters/named-records'
+import { rowFaults } from '../row-faults'
+import { achievementWays } from '../scorecard/achievement'
 import { calculationMethods, targetModes, type KpiForm } from './kpi'
 
 export const KPI_HEADINGS = [
@@ -17,6 +19,9 @@ export const KPI_HEADINGS = [
   'Calculation Methodology',
   'Measures',
 ]
+
+/** A column that the sample does not contain. If it is missing, the server chooses. */
+export const ACHIEVEMENT = 'Achievement %'
 
 /** The columns that every row has to fill. */
 const MANDATORY = ['Kpi Name', 'Kpi Type', 'Uom', 'Department', 'Calculation Methodology']
@@ -39,7 +44,7 @@ const choices = (list: { title: string; value: string }[]) =>
     { id: value, name: value },
   ])
 
-/** Returns the KPIs in an uploaded sheet, or the first error. */
+/** Returns the KPIs in an uploaded sheet, or the first error of each row. */
 export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): SheetPlan<UploadedKpi> {
   const missing = MANDATORY.filter((heading) => !names.includes(columnName(heading)))
   if (missing.length) return { refusal: `Missing columns: ${missing.join(', ')}` }
@@ -51,13 +56,15 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
     'Sub Department': namedRecords(known.subdepartments),
     'Target Mode': namedRecords(choices(targetModes)),
     'Calculation Methodology': namedRecords(choices(calculationMethods)),
+    // The names under which these are saved read like other formulas.
+    [ACHIEVEMENT]: namedRecords(achievementWays.map(({ title, value }) => ({ id: value, name: title }))),
   }
   const taken = new Set(known.names.map(comparable))
-  const records: UploadedKpi[] = []
 
-  for (const { number, cells } of rows) {
+  /** Returns the KPI in a row, or its first error. */
+  function read({ number, cells }: SheetRow): UploadedKpi | string {
     const at = (heading: string) => textOf(cells[columnName(heading)])
-    const refuse = (heading: string, why: string) => ({ refusal: `Row ${number}, ${heading}: ${why}` })
+    const refuse = (heading: string, why: string) => `Row ${number}, ${heading}: ${why}`
 
     const kpi_name = at('Kpi Name')
     for (const heading of MANDATORY) if (!at(heading)) return refuse(heading, 'is empty')
@@ -77,7 +84,8 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
       }
       found[heading as keyof typeof find] = ids
     }
-    records.push({
+    const [way] = found[ACHIEVEMENT] ?? []
+    return {
       kpi_name,
       description: at('Description') || null,
       measures: at('Measures') || null,
@@ -87,7 +95,10 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
       sub_dept_list: found['Sub Department'],
       target_mode: found['Target Mode']?.[0] ?? 'manual',
       calc_method: found['Calculation Methodology']?.[0],
-    })
+      ...(way ? { age_variance_formula: way } : {}),
+    }
   }
-  return { records }
+  const planned = rows.map(read)
+  const faults = planned.filter((row) => typeof row === 'string')
+  return faults.length ? rowFaults(faults) : { records: planned as UploadedKpi[] }
 }

@@ -124,6 +124,16 @@ test('accepts an uploaded sheet as a whole, or rejects it with the row and colum
     expect(planKpiUpload(sheetOf([...rows]), known)).toMatchObject({
       refusal: expect.stringContaining(refusal),
     })
+  const wrong = [row, { ...row, kpiname: 'OLD', uom: null }, { ...row, kpiname: 'Other', uom: 'Moon' }]
+  expect(planKpiUpload(sheetOf(wrong), known)).toMatchObject({
+    details: ['Row 3, Uom: is empty', 'Row 4, Uom: Moon is not available'],
+  })
+
+  const way = (achievement: string) => planKpiUpload(sheetOf([{ ...row, achievement }]), known)
+  expect(way('(Actual / Target) * 100')).toMatchObject({
+    records: [{ age_variance_formula: 'Actual-Target' }],
+  })
+  expect(way('Actual/Target')).toMatchObject({ refusal: expect.stringContaining('Achievement %') })
 })
 
 it('saves uploaded KPIs one by one if the server cannot take them together', async () => {
@@ -131,16 +141,19 @@ it('saves uploaded KPIs one by one if the server cannot take them together', asy
   const client = await openClient('/kpi_additions', { backend })
   await client.click('Upload')
   const sheet = [
-    'Kpi Name,Kpi Type,Uom,Department,Calculation Methodology',
-    'Doors oiled,Process,Number,Service,Sum',
-    'Lamps changed,Process,Number,Service,Sum',
+    'Kpi Name,Kpi Type,Uom,Department,Calculation Methodology,Achievement %',
+    'Doors oiled,Process,Number,Service,Sum,',
+    'Lamps changed,Process,Number,Service,Sum,(Actual / Target) * 100',
   ].join('\n')
   client.fail('POST', 'tapi/tbl_kpi_additions')
   await client.attach('Excel workbook', new File([sheet], 'kpis.csv', { type: 'text/csv' }))
   await client.see('Saved: Lamps changed.')
   await client.see('Not saved: Doors oiled.')
   const units = backend.row('uom', { name: 'Number' })
-  expect(backend.row('tbl_kpi_additions', { kpi_name: 'Lamps changed' })).toMatchObject({ uom_id: units.id })
+  expect(backend.row('tbl_kpi_additions', { kpi_name: 'Lamps changed' })).toMatchObject({
+    uom_id: units.id,
+    age_variance_formula: 'Actual-Target',
+  })
 })
 
 it('finds a KPI from the template library by each of its industries', async () => {

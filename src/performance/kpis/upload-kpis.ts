@@ -40,7 +40,10 @@ export async function uploadKpis(records: UploadedKpi[]) {
 
 async function addOneByOne(records: UploadedKpi[]) {
   // Created in advance, because the user may switch to another entity while they are sent.
-  const bodies = records.map((record) => kpiBody(Object.assign(blankKpi(), record), false))
+  const bodies = records.map((record) => ({
+    ...kpiBody(Object.assign(blankKpi(), record), false),
+    ...(record.age_variance_formula ? { age_variance_formula: record.age_variance_formula } : {}),
+  }))
   const { done, failed } = await sendAll(
     records,
     (_, index) => $tenant.post('tbl_kpi_additions', { tbl_kpi_addition: bodies[index] }),
