@@ -21,6 +21,7 @@ import {
   achievement,
   actualsByMonth,
   type ByMonth,
+  isDifference,
   isFlawless,
   isLessBetter,
   resultDays,
@@ -108,8 +109,8 @@ function payDay(pay: Row | undefined, year: string, months: readonly Month[]): s
 }
 
 /**
- * Returns an employee's current pay periods or, if they have ended, the last ones. These only apply to results up to
- * the day `until`.
+ * Returns an employee's current pay periods or, if they have ended, the last ones. These only apply to
+ * results up to the day `until`.
  */
 function payPeriods(rows: readonly Row[]) {
   const current = rows.filter(({ active }) => active)
@@ -208,7 +209,7 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
         if (actual === null) return []
         const reached = isFlawless(kpi, target, actual) ? Infinity : achievement(kpi, target, actual)
         const key = { ...pair, year: app_year, sub_type, type_of_reports }
-        const { amount, ...terms } = earned(policy, slabs, reached, target)
+        const { amount, ...terms } = earned(policy, slabs, reached, target, isDifference(kpi))
         return [
           {
             ...pair,
@@ -255,8 +256,17 @@ function periodsOf(payments: readonly Row[], header: Row, months: readonly Month
   })
 }
 
-/** Returns what a policy pays for a result, and its terms. `reached` is infinite for a flawless result. */
-function earned(policy: Row, slabs: readonly Row[], reached: number, target: number | null) {
+/**
+ * Returns what a policy pays for a result, and its terms. `reached` is infinite for a flawless result. If it
+ * is a difference from the target, 0 stands for 100 %.
+ */
+function earned(
+  policy: Row,
+  slabs: readonly Row[],
+  reached: number,
+  target: number | null,
+  isFromTarget: boolean,
+) {
   const { type, threshhold_performance, incentive_amount, incentive_percentage } = policy
   if (!String(type).startsWith('slabs')) {
     const threshold = Number(threshhold_performance ?? 0)
@@ -265,7 +275,7 @@ function earned(policy: Row, slabs: readonly Row[], reached: number, target: num
       threshhold_performance_slabs: null,
       inc_percent_amt_all: type === 'fixed_percentage' ? incentive_percentage : incentive_amount,
       threshold_achieveof_percent: rounded((Number(target ?? 0) * threshold) / 100),
-      amount: reached >= threshold ? Number(incentive_amount ?? 0) : 0,
+      amount: reached + (isFromTarget ? 100 : 0) >= threshold ? Number(incentive_amount ?? 0) : 0,
     }
   }
   const slab = slabs.find(

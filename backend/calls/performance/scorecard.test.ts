@@ -93,6 +93,27 @@ it('treats an entered 0 as the best result if less is better, and pays according
   expect(await reached()).toEqual([100, [[100, 500]]])
 })
 
+it.each([
+  [321, 800],
+  [319, 0],
+])('pays a fixed incentive for %d of 320 by the difference from the target: %d', async (actual, amount) => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const emp_id = backend.row('employee', { name: 'Imran' }).id
+  const kpi = { kpi_name: 'Calls', calc_method: 'sum', age_variance_formula: 'Actual/Target' }
+  const { id: kpi_id } = backend.insert('tbl_kpi_additions', kpi)
+  const pair = { kpi_id, emp_id, year: '2023-24', entity_id: 1 }
+  const { id: set_target_id } = backend.insert('set_target', { ...pair, frequency: 'Yearly' })
+  const rating_id = backend.row('performance_rating', { changeflag: 'Y' }).id
+  backend.insert('monthly_target', { ...pair, mar: 320, set_target_id, rating_id })
+  backend.insert('monthly_actual', { ...pair, month: 'Mar', actual })
+  const terms = { type: 'fixed_value', threshhold_performance: 100, incentive_amount: 800 }
+  backend.insert('non_appraisal_incentive', { ...pair, ...terms, rating_id, effective_from: '2020-01-01' })
+  const address = `/tapi/get_non_appraisals_incentive_report?entity_id=1&employee_id[]=${emp_id}`
+  const rows = (await call('GET', address)).body.data as Row[]
+  expect(rows.find((row) => row.kpi_id === kpi_id)).toMatchObject({ actual_incentive_amount: amount })
+})
+
 it('ignores the current month without a result, and months before the KPI was assigned', async () => {
   const backend = createBackend({ now: () => new Date(2026, 5, 2, 12) })
   const call = await signIn('Administrator', 'acme', backend)
@@ -160,7 +181,9 @@ it('counts a weightage again after it was unassigned and reassigned', async () =
   expect(await weights()).toEqual([weightage, weightage])
 })
 
-/** Adds a KPI with targets for 2026-27, on 10 June 2026. Returns its scorecard, calculated from these results. */
+/**
+ * Adds a KPI with targets for 2026-27, on 10 June 2026. Returns its scorecard, calculated from these results.
+ */
 async function scoreOf(
   { frequency = 'Monthly', formula = 'Actual-Target' },
   target: Record<string, number>,

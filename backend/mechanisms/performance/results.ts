@@ -69,8 +69,8 @@ export const resultDays = (records: Records, pair: object): ReadonlySet<string> 
   )
 
 /**
- * Returns which days of a daily target count. In a month with results, these are the days that are over or have a
- * result; if less is better, only those with a result. Other months keep their whole target.
+ * Returns which days of a daily target count. In a month with results, these are the days that are over or
+ * have a result; if less is better, only those with a result. Other months keep their whole target.
  */
 export function countedDays(
   records: Records,
@@ -110,13 +110,17 @@ export function together(method: unknown, values: { value: number; weight: numbe
 export const isLessBetter = (kpi: Row | undefined) =>
   ['Target-Actual', 'Target/Actual'].includes(String(kpi?.age_variance_formula))
 
+/** Whether the achievement is a difference from the target, so that 0 % means that it is reached. */
+export const isDifference = (kpi: Row | undefined) =>
+  ['Target/Actual', 'Actual/Target'].includes(String(kpi?.age_variance_formula))
+
 /** Whether less is better and the result is 0, such as no complaints. That is the best possible result. */
 export const isFlawless = (kpi: Row | undefined, target: number | null, actual: number | null) =>
   kpi?.age_variance_formula === 'Target-Actual' && target !== null && actual === 0
 
 /**
- * Returns the achievement in percent, which is 0 without a result. The names of the formulas do not match what
- * they calculate.
+ * Returns the achievement in percent, which is 0 without a result. The names of the formulas do not match
+ * what they calculate.
  */
 export function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
   if (actual === null) return 0

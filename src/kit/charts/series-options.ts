@@ -22,8 +22,6 @@ export const LABELLED = { outerBoundsMode: 'same', outerBoundsContain: 'axisLabe
 const COLOURS = '#1D5FD1 #0E7C86 #B76E00 #C62F3A #6B4FBB #1E8E4E #AD1457 #5D6B7E #7A7A00 #8D6E63'.split(' ')
 
 interface Axes {
-  /** Stacks the columns of each name and shows their sum on top. */
-  stacked?: boolean
   /** The titles of the two axes. */
   names?: string
   values?: string
@@ -40,9 +38,6 @@ export function seriesOptions(
   series: readonly Series[],
   axes: Axes = {},
 ): EChartsCoreOption {
-  const sums = names.map((_, index) =>
-    plotted(series.reduce((sum, { values }) => sum + plotted(values[index]), 0)),
-  )
   const title = (name?: string) => (name ? { name, nameLocation: 'middle', nameGap: 32 } : {})
   return {
     color: COLOURS,
@@ -53,23 +48,13 @@ export function seriesOptions(
     xAxis: { type: 'category', data: [...names], ...title(axes.names) },
     yAxis: { type: 'value', splitLine: { show: !axes.plain }, ...title(axes.values) },
     dataZoom: kind === 'bar' || axes.plain ? ZOOM : [],
-    series: series.map(({ name, values, color }, place) => ({
+    series: series.map(({ name, values, color }) => ({
       name,
       type: kind,
       barMaxWidth: 40,
       data: values.map((value) => (axes.labelled && value === null ? null : plotted(value))),
       ...(axes.labelled ? { label: { show: true } } : {}),
       ...(color ? { color } : {}),
-      ...(axes.stacked ? { stack: 'all' } : {}),
-      ...(axes.stacked && place === series.length - 1 ? { label: sumsAbove(sums) } : {}),
     })),
   }
 }
-
-const sumsAbove = (sums: readonly number[]) => ({
-  show: true,
-  position: 'top',
-  fontWeight: 'bold',
-  color: 'gray',
-  formatter: ({ dataIndex }: { dataIndex: number }) => String(sums[dataIndex]),
-})

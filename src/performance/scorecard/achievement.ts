@@ -28,13 +28,27 @@ export function achievement(way: string | null, target: number, actual: number |
   return to_checkBy_null_conditions(((way && WAYS[way]?.share(target, actual ?? 0)) || 0) * 100)
 }
 
-/** Rounds a percentage as it is displayed, so that 100.00 always counts as reached. */
-const asRead = (percent: unknown) => Number(fixtwo_Values(percent))
-export const isReached = (percent: unknown) => asRead(percent) >= 100
+/** What decides how good a percentage is. */
+interface Measure {
+  way: string | null | undefined
+  hasResult: boolean
+}
+
+/**
+ * Returns how far a percentage is above the target, rounded as it is displayed. The target is 100 %, or 0 %
+ * for the two ways that calculate a difference. For these, a missing result can look like a very good one.
+ */
+function lead(percent: unknown, measure?: Measure): number {
+  const shown = Number(fixtwo_Values(percent))
+  const isDifference = measure?.way === 'Target/Actual' || measure?.way === 'Actual/Target'
+  if (!isDifference) return shown - 100
+  return measure.hasResult ? shown : -100
+}
+export const isReached = (percent: unknown, measure?: Measure) => lead(percent, measure) >= 0
 
 /** Returns red below the target, yellow if it is just reached, and green above. */
-export function colorgetforact_perantage(value: unknown): string {
-  const percent = asRead(value)
-  if (percent === 100) return '#ffcc00'
-  return percent > 100 ? '#218838' : '#990000'
+export function colorgetforact_perantage(percent: unknown, measure?: Measure): string {
+  const above = lead(percent, measure)
+  if (above === 0) return '#ffcc00'
+  return above > 0 ? '#218838' : '#990000'
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { achievement, colorgetforact_perantage } from './achievement'
+import { achievement, colorgetforact_perantage, isReached } from './achievement'
 import { ratingSet } from './rating-set'
 import { applyFormulas, scoreRows, type ScoreRow, type StoredScore } from './score-rows'
 
@@ -47,7 +47,7 @@ test.each([
 })
 
 test('shows only results above the target in green', () => {
-  expect([99.99, 99.996, 100, 100.01, 0, 'x'].map(colorgetforact_perantage)).toEqual([
+  expect([99.99, 99.996, 100, 100.01, 0, 'x'].map((percent) => colorgetforact_perantage(percent))).toEqual([
     '#990000',
     '#ffcc00',
     '#ffcc00',
@@ -55,6 +55,18 @@ test('shows only results above the target in green', () => {
     '#990000',
     '#990000',
   ])
+})
+
+test.each([
+  ['Actual/Target', 0.31, true, '#218838'],
+  ['Actual/Target', 0, true, '#ffcc00'],
+  ['Actual/Target', -0.31, true, '#990000'],
+  ['Target/Actual', 100, false, '#990000'],
+  ['Actual-Target', 99, true, '#990000'],
+])('shows %s with %d %% in the right colour', (way, percent, hasResult, colour) => {
+  const measure = { way, hasResult }
+  expect(colorgetforact_perantage(percent, measure)).toBe(colour)
+  expect(isReached(percent, measure)).toBe(colour !== '#990000')
 })
 
 test.each([

@@ -55,6 +55,9 @@ function inFixedOrder(rows: ScoreRow[], first: readonly string[]): ScoreRow[] {
   return rows.toSorted((one, other) => place(one) - place(other))
 }
 
+const hasActual = ({ MonthWiseTargetAndActual: periods }: ScoreRow) =>
+  Boolean(periods?.some(({ actuals }) => !isBlank(actuals)))
+
 /**
  * Calculates the KPIs that have a formula. It uses the calculated values of rows above and the loaded values
  * of rows below. If a formula cannot be calculated, the loaded values stay.
@@ -73,7 +76,7 @@ export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean)
   const hasResult = (formula: string) =>
     kpisIn(formula).some((kpi) => {
       const row = worked[places.get(kpi)!]
-      return row?.MonthWiseTargetAndActual?.some(({ actuals }) => !isBlank(actuals))
+      return row && hasActual(row)
     })
 
   for (const [index, row] of rows.entries()) {
@@ -91,6 +94,12 @@ export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean)
   }
   return worked
 }
+
+/** Returns what decides whether the achievement of a KPI is good. */
+export const measureOf = (row: ScoreRow) => ({
+  way: row.age_variance_formula,
+  hasResult: Boolean(Number(row.ytd_actuals)) || hasActual(row),
+})
 
 /** Returns the KPIs that can be used in the formula of another one. */
 export const formulaCandidates = (rows: readonly ScoreRow[], edited: ScoreRow) =>

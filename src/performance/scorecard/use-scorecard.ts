@@ -99,8 +99,11 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   }
 
   async function read(known: readonly Month[] | null, asked: string) {
+    const reading = known ? Promise.resolve(known) : readMonths()
+    // If the user may not see this employee, that error counts.
+    reading.catch(() => {})
     const { department, set } = await (measure ??= readMeasure())
-    const found = known ?? (await readMonths())
+    const found = await reading
     if (found.length < 12) return { months: [], year: '', rows: [], graph: [] }
     const shown = asked || yearOf(new Date(), found)
     const { stored, graph } = await readScores(set, shown)

@@ -15,6 +15,7 @@ export interface MeasuredKpi {
   calculation_frequency: Frequency | '' | null
   custom_month?: string[] | null
   expandRowDetailed?: MonthlyValues[] | null
+  age_variance_formula?: string | null
 }
 
 /** The target and actual of one period. */
@@ -23,6 +24,8 @@ export interface PeriodRow {
   targets: string
   actuals: unknown
   ytd_variance: unknown
+  /** How the achievement is calculated. */
+  way?: string | null
   employee_id: Id
   kpi_id: Id
   emp_full_name: string
@@ -37,6 +40,7 @@ export const monthly_dropchanges = (kpi: MeasuredKpi, months: readonly Month[]):
       targets: fixtwo_Values(values[`${monthKey(month)}_target`]),
       actuals: values[`${monthKey(month)}_actual`],
       ytd_variance: values[`${monthKey(month)}_ytd_variance`],
+      way: kpi.age_variance_formula,
       employee_id: values.origin_emp_id,
       kpi_id: values.origin_kpi_id,
       emp_full_name: values.emp_full_name,
