@@ -159,6 +159,22 @@ it('opens the tab that has actuals, and says why a period cannot be edited', asy
   await (await client.beside('Y1')).see('Already rated')
 })
 
+it('keeps the filters, the year and the list while the actuals of an employee are open', async () => {
+  const client = await openClient('/kpi_updation_landing')
+  const year = yearOf(dayjs().subtract(1, 'year').toDate(), months)
+  await client.choose('Choose Year', year)
+  await client.choose('Department', 'Service')
+  await client.choose('Employee', 'Imran Sheikh')
+  await client.click('Apply')
+  await (await client.beside('KPI-5 - Training hours')).click('All KPIs of Imran Sheikh')
+  await client.see('KPI Updation')
+  await client.click('Back')
+  await client.at('/kpi_updation_landing')
+  await client.see('KPI-5 - Training hours')
+  expect(client.reads(`Department Service`)).toBe(true)
+  expect(client.reads(`Choose Year ${year}`)).toBe(true)
+})
+
 it('saves every actual once, even if responses are lost and requests fail', async () => {
   const backend = createBackend()
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })

@@ -24,6 +24,21 @@ it('saves the target of a new customer once, even if the first response is lost'
   ])
 })
 
+it('shows the only person who can be saved, whether they are chosen as employee or as salesman', async () => {
+  const client = await openClient('/customer_target')
+  const field = (name: string) => client.valueOf(`${name}, Sunrise Towers`)
+  await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
+  await client.choose('Salesman, Sunrise Towers', 'Neha Bansal')
+  expect([await field('Employee'), await field('Salesman')]).toEqual(['Neha Bansal', 'Neha Bansal'])
+  await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
+  expect([await field('Employee'), await field('Salesman')]).toEqual(['Meera Iyer', 'New Employee'])
+  await client.choose('Month, Sunrise Towers', 'Apr')
+  await client.click('Save')
+  await client.see('Saved successfully')
+  const { id: employee_id } = client.backend.row('employee', { name: 'Meera' })
+  expect(client.backend.rows('customer_target').at(-1)).toMatchObject({ employee_id })
+})
+
 test('ignores the targets of other years, but keeps their customers in the list', () => {
   const row = (customer_id: number, year: string | null, target: number) =>
     ({ id: target, customer_id, year, target, Month: 'Apr' }) as TargetRow

@@ -19,13 +19,20 @@ export const savedAssignees = ({ assigned_to_name, assignees, department_list }:
     ? { name: assigned_to_name, ids: department_list?.length ? undefined : toIds(assignees) }
     : null
 
-/** Returns the id of the user picked from the list. Typed names and saved assignees have none. */
-export const pickedIn = (assignee: Assignee): Id[] | undefined =>
-  assignee instanceof Object && assignee.id !== undefined ? [assignee.id] : undefined
+/** Returns the id of the only user with this name. */
+function userNamed(name: string | null, users: readonly Assigned[]): Id[] | undefined {
+  const found = users.filter((user) => name && sameText(user.name, name))
+  return found.length === 1 ? toIds(found[0]!.id) : undefined
+}
+
+/** Returns the id of the user who was picked from the list or typed. Saved assignees have none. */
+export function pickedIn(assignee: Assignee, users: readonly Assigned[]): Id[] | undefined {
+  if (!(assignee instanceof Object)) return userNamed(assignee, users)
+  return assignee.id === undefined ? undefined : [assignee.id]
+}
 
 /** Returns the assignees of a new plan, or undefined if their name does not fit exactly one user. */
 export function assigneesOf(assignee: Assignee, users: readonly Assigned[]): Id[] | undefined {
-  const { name, ids } = assignee instanceof Object ? assignee : { name: assignee }
-  const found = users.filter((user) => sameText(user.name, name))
-  return pickedIn(assignee) ?? ids ?? (found.length === 1 ? toIds(found[0]!.id) : undefined)
+  const picked = pickedIn(assignee, users)
+  return picked || !(assignee instanceof Object) ? picked : (assignee.ids ?? userNamed(assignee.name, users))
 }

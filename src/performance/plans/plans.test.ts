@@ -25,20 +25,27 @@ it('adds a plan once, with the latest entries, even if the first response is los
   await (await client.beside('Read drawings of doors')).see('Asha Rao')
 })
 
-it('shows the assignee of an edited plan, who stays unless another user is picked', async () => {
+it('hands over an edited plan if the typed name fits exactly one user, and says otherwise who stays', async () => {
   const backend = createBackend()
   const [meera] = backend.rows('users').filter(({ name }) => String(name).startsWith('Meera'))
-  backend.insert('idp', { plans: 'Read drawings', assignees: [meera!.id], entity_id: 1 })
+  const plan = { plans: 'Read drawings', assignees: [meera!.id], department_list: null, entity_id: 1 }
+  backend.insert('idp', { ...plan, completion_date: '2030-12-31', status: 'Assigned' })
   const client = await openClient('/idp', { backend })
-  await client.click('Edit Read drawings')
-  await client.see('Edit Process')
-  expect(await client.valueOf('Assigned To')).toBe(meera!.name)
-  await client.fill('Expected Completion Date', '31-12-2030')
-  await client.fill('Assigned To', 'Imran Sheikh')
-  await client.fill('Status', 'Assigned')
-  await client.click('Save')
-  await client.see('Idp updated successfully!')
-  expect(backend.row('idp', { plans: 'Read drawings' }).assignees).toEqual([meera!.id])
+  const save = async (assignee?: string) => {
+    await client.click('Edit Read drawings')
+    await client.see('Edit Process')
+    if (assignee !== undefined) await client.fill('Assigned To', assignee)
+    await client.click('Save')
+    await client.see('Idp updated successfully!')
+    const says = client.reads('The assignee stays.')
+    await client.click('OK')
+    const { assignees, department_list } = backend.row('idp', { plans: 'Read drawings' })
+    return [says, assignees, department_list]
+  }
+  expect(await save()).toEqual([false, [meera!.id], null])
+  expect(await save('Someone new')).toEqual([true, [meera!.id], null])
+  expect(await save('')).toEqual([true, [meera!.id], null])
+  expect(await save('imran sheikh')).toEqual([false, [4], []])
 })
 
 it('adds a plan for the people shown in its form, even if they come from another plan or were typed', async () => {
@@ -74,7 +81,7 @@ it('offers the employees of the selected departments as assignees', async () => 
   await client.click('ADD')
   await client.fill('Individual Development Plans', 'Plan a week of visits')
   await client.choose('Department', 'Service')
-  await client.choose('Assign to', 'Arjun')
+  await client.choose('Assign to', 'Arjun Mehta')
   await client.choose('Status', 'Yet to Start')
   await client.click('Save')
   await client.see('5 . Plan a week of visits')

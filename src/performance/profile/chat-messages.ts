@@ -12,6 +12,10 @@ export interface StoredMessage {
   raised_date: string
 }
 
+/** Whether two messages are the same. They are compared by what they say, because the server sends no ids. */
+export const isSameMessage = (one: Omit<StoredMessage, 'id'>, other: Omit<StoredMessage, 'id'>) =>
+  sameValues(one, other, 'description', 'raised_by') && isSameMoment(one.raised_date, other.raised_date)
+
 /** Loads the messages between two employees, oldest first. */
 export async function readMessages(raised_to: Id, raised_by: Id) {
   const params = { raised_to, raised_by, entity_id: session.text('ENTITY_ID') }
@@ -23,11 +27,7 @@ export function newMessage(description: string, raised_to: Id, raised_by: Id) {
   const message = { description, raised_date: now(), raised_to, raised_by, entity: session.text('ENTITY_ID') }
   const create = createOnce({
     find: async (sent: typeof message) =>
-      (await readMessages(raised_to, raised_by)).filter(
-        (stored) =>
-          sameValues(stored, sent, 'description', 'raised_by') &&
-          isSameMoment(stored.raised_date, sent.raised_date),
-      ),
+      (await readMessages(raised_to, raised_by)).filter((stored) => isSameMessage(stored, sent)),
     // No one sends the same message twice within a second.
     known: () => [],
     create: async (employee_discussion): Promise<StoredMessage> => {

@@ -1,4 +1,5 @@
 import { expect, it, test } from 'vitest'
+import { session } from '@/frame/session/session'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
@@ -53,7 +54,7 @@ it('keeps a message that could not be sent, and shows both sides of a conversati
   await client.click('View Profile')
   await client.click('Chat')
   await client.click('People')
-  await client.click('Imran')
+  await client.click('Imran Sheikh')
   await client.see('Are you there?')
   await client.see('02/01/2020')
   client.fail('POST', 'tapi/employee_discussion')
@@ -81,8 +82,44 @@ test.each([
 })
 
 test('finds the plans that someone is assigned to or has written', () => {
-  const plan = (id: number, assignees: number[] | null, employee_id: number | string | null = null) =>
-    ({ id, assignees, employee_id }) as Plan
-  const plans = [plan(1, [7]), plan(2, [4]), plan(3, [5]), plan(4, null, '4'), plan(5, null)]
-  expect(plansOf(plans, 7, '4').map(({ id }) => id)).toEqual([1, 2, 4])
+  const plan = (id: number, fields: Partial<Plan>) => ({ id, ...fields }) as Plan
+  const plans = [
+    plan(1, { assignees: [7] }),
+    plan(2, { assignees: [4] }),
+    plan(3, { assignees: [7], department_list: [1] }),
+    plan(4, { assignees: [4], department_list: [1] }),
+    plan(5, { employee_id: '4' }),
+    plan(6, { assignees: null }),
+  ]
+  const found = (user: number | null) => plansOf(plans, user, '4').map(({ id }) => id)
+  expect([found(7), found(null)]).toEqual([
+    [1, 4, 5],
+    [4, 5],
+  ])
+})
+
+it('loads new messages when the user returns, and shows each message once', async () => {
+  const backend = createBackend()
+  const client = await openClient('/team_list', { as: 'manager', backend })
+  await client.click('View Profile')
+  await client.click('Chat')
+  await client.click('People')
+  await client.click('Imran Sheikh')
+  await client.fill('Message', 'On my way')
+  await client.click('Send')
+  await client.see('On my way')
+  const reply = { description: 'Thank you', raised_date: '2099-01-02 09:00:00', raised_to: 2, raised_by: 4 }
+  backend.insert('employee_discussion', { ...reply, entity_id: 1 })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await client.see('Thank you')
+  expect(client.text().split('On my way')).toHaveLength(2)
+})
+
+it('offers no chat to users without an employee record', async () => {
+  const client = await openClient('/home')
+  session.store({ LOGGED_EMP_ID: '0' })
+  await client.goTo('/team_list')
+  await client.see('My team')
+  await client.click('View Profile')
+  expect(client.offers('Chat')).toBe(false)
 })

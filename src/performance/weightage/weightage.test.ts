@@ -4,7 +4,15 @@ import { openClient } from '../../../test/client'
 import { withoutEmptyLists } from '../../../test/other-forms'
 import { $tenant } from '@/frame/requests/http'
 import { dayBefore } from '@/kit/values/dates'
-import { room, weightageRule, weightageTotal, withoutReplaced, type Weightage } from './weightage'
+import {
+  notWhole,
+  room,
+  weightageRule,
+  weightageTotal,
+  withoutReplaced,
+  type Weightage,
+  type WeightageLine,
+} from './weightage'
 
 test('adds up weightages without rounding errors, and checks their limits', () => {
   expect(
@@ -56,6 +64,13 @@ function prepare({ active = true, withProposals = true } = {}) {
     rows: () => backend.rows('set_weightages').filter((row) => row.employee_id === employee_id),
   }
 }
+
+test('names the employees whose weightages do not add up to 100 %', () => {
+  const line = (emp_full_name: string, remaining_weightage: number, weightage: unknown) =>
+    ({ emp_full_name, remaining_weightage, weightage }) as WeightageLine
+  const lines = [line('Vikram Nair', 40, '30'), line('Meera Iyer', 33.4, 33.4), line('Uma Rao', 100, '')]
+  expect(notWhole(lines)).toEqual(['Vikram Nair (90 %)', 'Uma Rao (0 %)'])
+})
 
 it('saves new weightages completely, even if it takes several attempts', async () => {
   const { backend, first, rows } = prepare()

@@ -57,8 +57,9 @@ const inOrder = (one: Weightage, other: Weightage) =>
   Number(one.id) - Number(other.id)
 
 /**
- * Leaves out weightages that were replaced, because the server may still list them. They have an end date, but a
- * current one that was assigned again has one, too. If all of them have one, the latest is the current one.
+ * Leaves out weightages that were replaced, because the server may still list them. They have an end date,
+ * but a current one that was assigned again has one, too. If all of them have one, the latest is the current
+ * one.
  */
 export const withoutReplaced = (rows: readonly Weightage[]): Weightage[] =>
   groupByFirst(rows, ({ employee_id, kpi_id }) => `${employee_id} ${kpi_id}`).flatMap((own) => {
@@ -99,6 +100,13 @@ export const weightageTotal = (lines: readonly { weightage: unknown }[]) =>
 /** Returns the weightage that an employee's other KPIs leave for this one. */
 export const room = (total: number | string | null, current: number | string | null = 0) =>
   Math.round((100 - Number(total || 0) + Number(current || 0)) * 10_000) / 10_000
+
+/** Names the employees whose weightages do not add up to 100 %, after one of their KPIs was set. */
+export const notWhole = (lines: readonly WeightageLine[]) =>
+  lines.flatMap((line) => {
+    const total = weightageTotal([line, { weightage: 100 - line.remaining_weightage }])
+    return total === 100 ? [] : `${line.emp_full_name} (${total} %)`
+  })
 
 export const weightageRule =
   (most = 100) =>
