@@ -26,7 +26,7 @@ export function userBelow(call: Call, id: unknown): number {
 
 const REPORT = words(`
   task_name subtask_name subtask_id user_name start_date end_time status completion_date form_name form_data
-  completed_form_data file_details time_taken_to_close slab_flag with_slab without_slab
+  completed_form_data remarks file_details time_taken_to_close slab_flag with_slab without_slab
 `)
 
 const NAMES: Names = {

@@ -122,7 +122,7 @@ test('choosing departments also chooses their people, and "Select All" keeps tho
 test.each([
   ['Task not completed in time', ['Send emails', 'Escalate to the heads above'], ['false']],
   ['Ticket not closed in time', ['Send emails', 'Escalate to the heads above'], ['true']],
-  ['Ticket not closed in time', ['Escalate to the heads above'], []],
+  ['Ticket not closed in time', ['Escalate to the heads above'], ['true']],
   ['Task assigned', ['Send emails'], []],
 ])('%s: switching off %j ends escalations with these ticket flags: %j', async (scenario, switches, flags) => {
   const client = await openSetUp(scenario)

@@ -31,6 +31,13 @@ type Code = string | null | undefined
 export const canEscalate = (code: Code) => code === 'ES001' || code === 'ES009'
 export const canExempt = (code: Code) => code !== 'ES002' && code !== 'ES003'
 
+/** For late tasks, an email is sent whenever a task is closed, late or not. */
+export const mailsText = (code: Code) =>
+  code === 'ES001' ? 'Send emails whenever a task is closed' : 'Send emails'
+
+/** Whether emails are sent as long as a scenario has no set-up. */
+export const sendsAtFirst = (code: Code) => code === 'ES001'
+
 export const blankLevels = (count: number): LevelRow[] =>
   Array.from({ length: count }, () => ({
     trigger_mins: '',

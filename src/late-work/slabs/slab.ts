@@ -49,6 +49,25 @@ export interface SlabRow {
   range?: string | null
 }
 
+const isEmptyRow = (row: SlabRow) => [row.from, row.to, row.percentage].every(isBlank)
+
+/**
+ * Returns a hint if a range does not cover the days that its user would expect: one that begins at 0 never
+ * counts, and part of a day can fall between two ranges.
+ */
+export function gapHint(rows: readonly SlabRow[], index: number): string {
+  const row = rows[index]!
+  const from = Number(row.from ?? 0)
+  if (!from) {
+    const isOnTime = !isBlank(row.to) && !Number(row.to)
+    return isEmptyRow(row) || isOnTime ? '' : '0 never counts. Enter 0.01'
+  }
+  const end = rows[index - 1]?.to
+  const scoresMore = Number(row.percentage) > 0
+  if (isBlank(end) || !scoresMore || from - Number(end) <= 0.011) return ''
+  return `Enter ${Number(end) || 0.01}. Days in between score 0 %`
+}
+
 /** The fields that all rows of a form have in common. */
 export interface SlabShare {
   slab_flag: boolean

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
+import { gapHint } from './slab'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -62,4 +63,37 @@ test('an edit keeps all fields that were not changed', async () => {
     updated_at: expect.anything(),
     updated_by: 1,
   })
+})
+
+test.each([
+  ['a range from 0 never counts', [[0, 3, 90]], '0 never counts. Enter 0.01'],
+  ['work done in time needs no range', [[0, 0, 100]], ''],
+  ['an empty row', [[null, null, null]], ''],
+  [
+    'half a day falls between two ranges',
+    [
+      [0.01, 3, 90],
+      [4, 7, 50],
+    ],
+    'Enter 3. Days in between score 0 %',
+  ],
+  [
+    'the next range follows directly',
+    [
+      [0.01, 3, 90],
+      [3.01, 7, 50],
+    ],
+    '',
+  ],
+  [
+    'the next range scores 0 as well',
+    [
+      [0, 0, 100],
+      [1, null, 0],
+    ],
+    '',
+  ],
+])('says which days a slab leaves out: %s', (_, ranges, hint) => {
+  const rows = ranges.map(([from, to, percentage]) => ({ from: from!, to: to!, percentage: percentage! }))
+  expect(gapHint(rows, rows.length - 1)).toBe(hint)
 })

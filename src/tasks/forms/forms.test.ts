@@ -92,13 +92,13 @@ test('allows no changes to rows that could not be loaded, and warns if the list 
   await client.missAfterwards('The list could not be loaded in full')
 })
 
-test('narrows the list while typing, and shows everything again only when the search is empty', async () => {
+test('searches all forms while the user is typing', async () => {
   const client = await openClient('/form_maintenance')
   await client.see('Yearly inspections')
   await client.fill('Search', 'insurer')
   await client.missAfterwards('Yearly inspections')
   await client.fill('Search', 'in')
-  expect(client.reads('Yearly inspections')).toBe(false)
+  await client.see('Yearly inspections')
   await client.fill('Search', '')
   await client.see('Yearly inspections')
   await client.fill('Search', '.*')

@@ -56,10 +56,21 @@ const before = ({ row, place }: GridLine, id: number) => String(row[`${id}_${pla
 /** Returns the text that a cell shows. */
 export const textIn = (line: GridLine, id: number) => line.entered[id] ?? before(line, id)
 
-/** Returns the field as it was when the row was created, or as it is now if it was added after the row. */
+/**
+ * Returns the field as it was when the row was created, but with its current options. A field that was added
+ * after the row is returned as it is now.
+ */
 export function questionOf({ row }: GridLine, field: FormField): FieldLine {
-  const { id, field_name } = field
+  const { id, field_name, field_type, option_list, yes_no } = field
   if (!(`${id}_field_type` in row)) return field
+  if (row[`${id}_field_type`] === field_type)
+    return {
+      field_name,
+      field_type,
+      option_list,
+      yes_no,
+      optional_or_mad: row[`${id}_optional_or_mad`] as FieldLine['optional_or_mad'],
+    }
   return {
     field_name,
     field_type: row[`${id}_field_type`] as FieldLine['field_type'],

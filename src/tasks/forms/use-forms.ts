@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { useRecordList } from '@/frame/requests/record-list'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { formsWith, type MasterForm } from './master-form'
@@ -8,29 +8,13 @@ import { formsQuery } from './store-form'
 export function useForms() {
   const all = useRecordList<MasterForm>('get_all_forms_master', { params: formsQuery })
 
-  /**
-   * The search texts typed since the field was last empty. Each one narrows the results of the previous one.
-   */
-  const typed = ref<string[]>([])
-  const search = computed(() => typed.value.at(-1) ?? '')
-  const found = computed(() => typed.value.reduce((forms, text) => formsWith(text, forms), all.rows))
-  const list = derivedList(() => found.value, all)
+  const search = ref('')
+  const list = derivedList(() => formsWith(search.value, all.rows), all)
 
   function find(text: string) {
-    if (text) typed.value.push(text)
-    else void readAll()
+    search.value = text
+    if (!text) void all.readAgain()
   }
 
-  function readAll() {
-    typed.value = []
-    return all.readAgain()
-  }
-
-  /** Reloads the forms and keeps the current search. */
-  function readAgain() {
-    typed.value = typed.value.slice(-1)
-    return all.readAgain()
-  }
-
-  return reactive({ all, list, search, find, readAgain })
+  return reactive({ all, list, search, find, readAgain: () => all.readAgain() })
 }

@@ -14,6 +14,8 @@ interface ReportedTask {
   start_date: string | null
   end_time: string | null
   status: string | null
+  /** What the person wrote when closing it. The server may leave it out. */
+  remarks?: string | null
   completion_date: string | null
   form_name: string | null
   completed_form_data: AnswerLine[] | null
@@ -27,7 +29,7 @@ export interface TaskRow extends ReportedTask {
   due: string
 }
 
-export const taskColumns: Column<TaskRow>[] = [
+const taskColumns: Column<TaskRow>[] = [
   { text: 'Kind', value: 'kind' },
   { text: 'Task', value: 'task_name', lead: true },
   { text: 'Subtask', value: 'subtask_name' },
@@ -40,6 +42,12 @@ export const taskColumns: Column<TaskRow>[] = [
   { text: 'Status', value: 'status', chip: true },
   { text: 'Completion', value: 'completion_date', format: (moment) => shownMoment(moment) || '-' },
 ]
+
+const COMMENT: Column<TaskRow> = { text: 'Comment', value: 'remarks' }
+
+/** Returns the columns, with the comments if there are any. */
+export const columnsFor = (rows: readonly TaskRow[]) =>
+  rows.some(({ remarks }) => remarks) ? [...taskColumns, COMMENT] : taskColumns
 
 const KINDS = [
   ['data', 'Task'],

@@ -108,5 +108,5 @@ test('shows no 0 for a value that could not be loaded', async () => {
   const client = await openClient('/notice')
   client.fail('GET', 'tapi/completed_casebased_tasks')
   await client.goTo('/task_score_report')
-  await client.see('Case score All time Not loaded')
+  await client.see('Case score All time, everyone Not loaded')
 })
