@@ -117,6 +117,26 @@ test('copies a start date to all visits, even an empty one', async () => {
   expect(starts()).toEqual([null, null])
 })
 
+test('copies no start date from before the maintenance of a lift, and asks before one is lost', async () => {
+  const later = { total_start_date: '2025-06-01', visit_schedule: [visit({ amc_date_add: 10 })] }
+  const lifts = reactive([lift(1, { visit_schedule: [visit({})] }), lift(2, later)])
+  const saved = vi.fn()
+  const person = mount(VisitScheduleEdit, () => ({
+    lift_dataset: lifts,
+    payment_end_date: '2026-03-31',
+    onSaveVisitDialog: saved,
+  }))
+  await person.see('First visit after the start: Service 10 days')
+  await person.fill('Start Date', '05-05-2025')
+  await person.click('save')
+  await person.see('Save without copying?')
+  await person.click('Back')
+  await person.click('copy to all')
+  expect(lifts.map(({ visit_schedule: [one] }) => one!.start_date)).toEqual(['2025-05-05', '2025-06-01'])
+  await person.click('save')
+  await until(() => saved.mock.calls.length === 1, 'the save')
+})
+
 test('rejects visits that begin after the last day', async () => {
   const lifts = reactive([lift(1, { visit_schedule: [visit({})] })])
   const saved = vi.fn()
@@ -132,6 +152,7 @@ test('rejects visits that begin after the last day', async () => {
   await person.click('save')
   await person.see('L1, Start Date: Not after 31-03-2026')
   expect(saved).not.toHaveBeenCalled()
+  await person.click('reset')
   await person.fill('L1, Start Date', '31-03-2026')
   await person.click('save')
   await until(() => saved.mock.calls.length === 1, 'the save')

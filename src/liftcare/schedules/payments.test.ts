@@ -155,6 +155,25 @@ describe('instalments', () => {
     expect(totalWithTax(900, choice({}))).toBe(1062)
   })
 
+  it('leave out free periods, unless the whole lift is free', () => {
+    const rows = (...prices: number[]) => {
+      const periods = prices.map((basic_value) => period('2025-05-10', [1, 0, 0], { basic_value }))
+      const chosen = choice({ paymentYrRadio: 'fin', payment_frequency: 'Annual' })
+      const keepsFirstDay = { ...eachPeriodKeepsFirstDay, Annual: 'lift' as const }
+      const [one] = withInstalments([lift(periods)], chosen, { keepsFirstDay })
+      return one!.payment_table_dataset.map((row) => [row.sno, row.payment_date, row.basic_value])
+    }
+    // Only the free period keeps its first day.
+    expect(rows(0, 12_000)).toEqual([
+      [1, '2026-05-01', '11000.00'],
+      [2, '2027-04-01', '1000.00'],
+    ])
+    expect(rows(0)).toEqual([
+      [1, '2025-05-10', '0.00'],
+      [2, '2026-04-01', '0.00'],
+    ])
+  })
+
   it('stay unchanged while no tax is chosen', () => {
     const lifts = withInstalments(
       [lift([period('2025-04-01', [0, 3, 0], { basic_value: 300 })])],
@@ -183,6 +202,16 @@ describe('instalments', () => {
     ['a first price', false, [], [one]],
   ])('fit their periods or not: %s', (_, fits, before, now) => {
     expect(fitsPeriods(agreed(...before), agreed(...now))).toBe(fits)
+  })
+
+  it.each([
+    ['another rate', 12, false],
+    ['a rate calculated from rounded totals', '18.004', true],
+  ])('fit their periods with %s or not', (_, taxper, fits) => {
+    const priced = [lift([period('2026-04-01', [1, 0, 0], { basic_value: 1_000_000 })])]
+    const [before] = withInstalments(priced, choice({}), rules)
+    const [now] = withInstalments(priced, choice({ tax_mstr_id: { id: 1, taxper } }), rules)
+    expect(fitsPeriods(before!, now!)).toBe(fits)
   })
 
   it('fit their periods if they are split differently, or calculated without rounding the price per month', () => {

@@ -106,6 +106,12 @@ function* byBucket(start: string, total: number, bucket: number, afterwards: boo
   }
 }
 
+/** Leaves out the instalments of free periods, unless the lift has no others, and numbers the rest again. */
+function withoutFree(all: Instalment[]): Instalment[] {
+  const priced = all.filter(({ basic_value }) => Number(basic_value) > 0)
+  return priced.length ? priced.map((one, place) => ({ ...one, sno: place + 1 })) : all
+}
+
 function instalmentsOf(lift: LiftEntry, choice: PaymentChoice, { keepsFirstDay, monthsOf }: PaymentRules) {
   const { payment_frequency: frequency } = choice
   const taxPercent = numberOf(choice.tax_mstr_id?.taxper)
@@ -145,7 +151,7 @@ function instalmentsOf(lift: LiftEntry, choice: PaymentChoice, { keepsFirstDay, 
       isFirst = false
     }
   }
-  return all
+  return withoutFree(all)
 }
 
 /** Returns the lifts with new instalments. They stay unchanged while the tax or the frequency is missing. */
@@ -158,19 +164,31 @@ export const withInstalments = (
     ? lifts.map((lift) => ({ ...lift, payment_table_dataset: instalmentsOf(lift, choice, rules) }))
     : [...lifts]
 
+/** The rate of a tax that is no longer in use is only known to 0.01 %. */
+const RATE_ROUNDING = 0.0001
+
 /**
- * Whether a lift's instalments still fit its periods, given those calculated from the periods now. They must add
- * up to the same price, and begin and end in the same months. A cent per month is allowed, because the price per
- * month is rounded. Without periods, nothing is known, so the instalments stay.
+ * Whether a lift's instalments still fit its periods and the tax, given those calculated now. They must add
+ * up to the same price and the same tax, and begin and end in the same months. A cent per month is allowed,
+ * because the price per month is rounded, and so is the tax. Without periods, nothing is known, so the
+ * instalments stay.
  */
 export function fitsPeriods({ payment_table_dataset: paid }: LiftEntry, calculated: LiftEntry): boolean {
   const { amc_dataset, payment_table_dataset: expected } = calculated
   if (!expected.length || !paid.length) return !expected.length
-  const sumOf = (rows: readonly Instalment[]) => rows.reduce((sum, row) => sum + Number(row.basic_value), 0)
+  const totalOf = (rows: readonly Instalment[], amount: 'basic_value' | 'tax_amount') =>
+    rows.reduce((sum, row) => sum + Number(row[amount]), 0)
+  const gapOf = (amount: 'basic_value' | 'tax_amount') =>
+    Math.abs(totalOf(expected, amount) - totalOf(paid, amount))
   const monthsOf = (rows: readonly Instalment[]) =>
     [rows[0], rows.at(-1)].map((row) => row?.payment_date?.slice(0, 7)).join()
   const months = amc_dataset.reduce((sum, { total_month }) => sum + total_month, 0)
-  return monthsOf(paid) === monthsOf(expected) && Math.abs(sumOf(expected) - sumOf(paid)) <= months / 100
+  const taxRounding = (months + expected.length) / 100 + totalOf(expected, 'basic_value') * RATE_ROUNDING
+  return (
+    monthsOf(paid) === monthsOf(expected) &&
+    gapOf('basic_value') <= months / 100 &&
+    gapOf('tax_amount') <= taxRounding
+  )
 }
 
 /** Adds up the instalments of all lifts by day. */

@@ -13,6 +13,7 @@ import {
 } from './periods'
 import { lift, period } from './testing'
 import { withOwnDays, withVisitsInSpan } from './visits'
+import { draftLifts, followEntries } from './workbench/draft-periods'
 
 const paid = { id: 1, renewaltype: 'Comprehensive' }
 const free = { id: 2, renewaltype: 'Free' }
@@ -89,6 +90,26 @@ describe('maintenance periods', () => {
     const lifts = [lift([period('2025-05-01', [1, 0, 0])]), lift([period('2025-04-01', [1, 0, 0])]), lift([])]
     expect(paymentSpan(lifts)).toEqual({ payment_start_date: '2025-04-01', payment_end_date: '2026-04-30' })
     expect(paymentSpan([lift([])])).toEqual({ payment_start_date: null, payment_end_date: null })
+  })
+})
+
+describe('the length up to a given day', () => {
+  const follow = (stored: Period[], start: string, entries: Partial<Period> = {}) => {
+    const [draft] = draftLifts([lift(stored)])
+    const [one] = draft!.amc_dataset
+    Object.assign(one!, entries, { amc_start_date: start })
+    followEntries([one!], [], 0, '2027-03-31')
+    return [one!.no_of_years, one!.no_of_months, one!.no_of_days, one!.end_date]
+  }
+
+  it('is suggested again for another first day, also after the dialog was reopened', () => {
+    expect(follow([], '2026-04-01')).toEqual([1, 0, 0, '2027-03-31'])
+    expect(follow([period('2026-04-01', [1, 0, 0])], '2026-06-01')).toEqual([0, 10, 0, '2027-03-31'])
+  })
+
+  it('does not replace a length that the user has entered', () => {
+    expect(follow([period('2026-04-01', [0, 6, 0])], '2026-06-01')).toEqual([0, 6, 0, '2026-11-30'])
+    expect(follow([], '2026-04-01', { no_of_months: '3' })).toEqual([0, '3', 0, '2026-06-30'])
   })
 })
 

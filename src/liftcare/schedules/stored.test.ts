@@ -76,6 +76,16 @@ test('keeps payment terms and taxes that are no longer in their lists', () => {
   expect(terms.map(({ name }) => name)).toEqual(['Taxes'])
 })
 
+test('finds inactive payment terms and renewal types', () => {
+  const former = {
+    paymentTerms: [{ id: 7, term: 'After Completion' }],
+    renewalTypes: [{ id: 3, renewaltype: 'Free' }],
+  }
+  const { payment, lifts: read } = loadedAgreement(answer, [], { ...lists, renewalTypes: [], former })
+  expect(payment.payment_term_id).toEqual(former.paymentTerms[0])
+  expect(read[0]!.amc_dataset[0]!.renewal_type_id).toEqual(former.renewalTypes[0])
+})
+
 test.each([
   ['Quotation Incomplete', null, []],
   ['Contract Incomplete', undefined, []],

@@ -1,5 +1,6 @@
 import { $api } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, rowsOrNone } from '@/kit/requests/list-of'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { sameId, type Id } from '@/kit/values/ids'
 import { addDays } from './days'
 import { numberOf } from './figures'
@@ -22,13 +23,27 @@ export interface AgreementLists {
   paymentTerms: { id: number; term: string }[]
   taxes: { id: number; taxper: Typed }[]
   renewalTypes: RenewalType[]
+  /** Inactive entries, to which older records still refer. */
+  former?: Pick<AgreementLists, 'paymentTerms' | 'renewalTypes'>
 }
 
 export async function readAgreementLists(): Promise<AgreementLists> {
-  const [paymentTerms, taxes, renewalTypes] = await Promise.all(
-    ['payment_term_mstr', 'tax_mstr', 'renewal_type_mstr'].map((table) => $api.get(`${table}?active=true`)),
-  )
-  return { paymentTerms: listOf(paymentTerms!), taxes: listOf(taxes!), renewalTypes: listOf(renewalTypes!) }
+  const readActive = async <Row>(table: string) => listOf<Row>(await $api.get(`${table}?active=true`))
+  const readFormer = <Row>(table: string) => rowsOrNone<Row>($api.get(`${table}?active=false`))
+  type Term = AgreementLists['paymentTerms'][number]
+  const [paymentTerms, taxes, renewalTypes, formerTerms, formerTypes] = await Promise.all([
+    readActive<Term>('payment_term_mstr'),
+    readActive<AgreementLists['taxes'][number]>('tax_mstr'),
+    readActive<RenewalType>('renewal_type_mstr'),
+    readFormer<Term>('payment_term_mstr'),
+    readFormer<RenewalType>('renewal_type_mstr'),
+  ])
+  return {
+    paymentTerms,
+    taxes,
+    renewalTypes,
+    former: { paymentTerms: formerTerms, renewalTypes: formerTypes },
+  }
 }
 
 /** The customer as shown at the top of quotations and contracts. */
@@ -145,7 +160,11 @@ function periodOf({ lift_id: _, previous_per_month: __, ...stored }: StoredPerio
   const { end_date } = stored
   return {
     ...stored,
-    renewal_type_id: entryOf(lists.renewalTypes, stored.renewal_type_id, { renewaltype: '' }),
+    renewal_type_id: entryOf(
+      [...lists.renewalTypes, ...(lists.former?.renewalTypes ?? [])],
+      stored.renewal_type_id,
+      { renewaltype: '' },
+    ),
     no_of_years: yearsOf(stored),
     // A period without a paid month ends on the day on which the next one begins.
     end_date1: end_date && stored.total_month > 0 ? addDays(end_date, 1) : end_date,
@@ -156,10 +175,14 @@ function periodOf({ lift_id: _, previous_per_month: __, ...stored }: StoredPerio
 const taxedWith = ({ basic_value, total_value_with_tax }: StoredTerms) =>
   numberOf(basic_value) ? ((numberOf(total_value_with_tax) / numberOf(basic_value) - 1) * 100).toFixed(2) : 0
 
-function paymentOf(stored: StoredTerms | null, { paymentTerms, taxes }: AgreementLists): AgreedPayment {
+function paymentOf(
+  stored: StoredTerms | null,
+  { paymentTerms, taxes, former }: AgreementLists,
+): AgreedPayment {
+  const terms = [...paymentTerms, ...(former?.paymentTerms ?? [])]
   return {
     payment_frequency: stored?.payment_frequency ?? null,
-    payment_term_id: entryOf(paymentTerms, stored?.payment_term_id ?? null, { term: '' }),
+    payment_term_id: entryOf(terms, stored?.payment_term_id ?? null, { term: '' }),
     tax_mstr_id: entryOf(taxes, stored?.tax_id ?? null, { taxper: stored && taxedWith(stored) }),
     paymentYrRadio: stored?.year_type ?? 'moving',
     credit_days: numberOf(stored?.credit_days),
@@ -261,6 +284,22 @@ export const readPolicyVisits = async (lift_ids: readonly number[]) =>
   listOf<LiftPolicy>(await $api.get('getVisitSchedule/ByLift', { params: { lift_ids } }))
 
 /**
+ * Returns the visits of the lift's policy. Those that it already has keep their dates. Returns undefined if
+ * nothing changes, or if the policy is unknown.
+ */
+function policyVisits(lift: LiftEntry, policies: readonly LiftPolicy[]): Visit[] | undefined {
+  if (!policies.some(({ id }) => sameId(id, lift.lift_id))) return undefined
+  const { visit_schedule: known } = lift
+  const visits = withVisitsInSpan({ ...lift, visit_schedule: visitsOfPolicy(lift, policies) }).visit_schedule
+  const knownOf = (visit: Visit) =>
+    known.find(
+      (one) => sameId(one.visit_type_id, visit.visit_type_id) && sameId(one.frequency_id, visit.frequency_id),
+    )
+  const isSame = visits.length === known.length && visits.every(knownOf)
+  return isSame ? undefined : visits.map((visit) => knownOf(visit) ?? visit)
+}
+
+/**
  * Adds the visits of their policies to lifts without visits: the page of a draft may have been closed before
  * its visits were saved. Returns the same list if there is nothing to add.
  */
@@ -274,4 +313,15 @@ export async function withMissingVisits(lifts: readonly LiftEntry[]): Promise<re
     const visit_schedule = visitsOf.get(lift)
     return visit_schedule?.length ? withVisitsInSpan({ ...lift, visit_schedule }) : lift
   })
+}
+
+/**
+ * Replaces visits that do not belong to their lift's policy, which may have been changed on the page of the
+ * lift. Returns the same list if there is nothing to replace.
+ */
+export async function withRenewedVisits(lifts: readonly LiftEntry[]): Promise<readonly LiftEntry[]> {
+  const policies = await foundOrNone(readPolicyVisits(lifts.map(({ lift_id }) => lift_id)))
+  const renewed = lifts.map((lift) => policyVisits(lift, policies))
+  if (!renewed.some(Boolean)) return lifts
+  return lifts.map((lift, place) => ({ ...lift, visit_schedule: renewed[place] ?? lift.visit_schedule }))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { groupsWith, termChanges, type Term } from './terms'
+import { droppedTerms, groupsWith, termChanges, type Term } from './terms'
 
 const terms = (...ids: number[]): Term[] => ids.map((id) => ({ id, term: `Term ${id}` }))
 
@@ -10,6 +10,14 @@ test.each([
   ['no terms', [], { changed: false }],
 ])('returns what has changed if a record chooses %s', (_, chosen, said) => {
   expect(termChanges(terms(...chosen), terms(3, 5))).toEqual(said)
+})
+
+test.each([
+  ['some are in common', terms(1), 'In the quotation, but not ticked here: "Term 2", "Term 3"'],
+  ['all are in common', terms(1, 2, 3), ''],
+  ['none are in common', [], ''],
+])('names the terms of a quotation that its contract lacks if %s', (_, common, said) => {
+  expect(droppedTerms([{ name: 'General', terms_and_conditions: terms(1, 2, 3) }], common)).toBe(said)
 })
 
 test('still offers the terms that a record has chosen', () => {

@@ -25,12 +25,23 @@ export const termsIn = (groups: readonly TermGroup[]): Term[] =>
 const isIn = (terms: readonly Term[], { id }: Term) => terms.some((term) => sameId(term.id, id))
 
 /**
- * Returns the offered terms that are worded like the chosen ones. Quotations and contracts have separate lists
- * of terms, so their ids differ.
+ * Returns the offered terms that are worded like the chosen ones. Quotations and contracts have separate
+ * lists of terms, so their ids differ.
  */
 export function wordedLike(chosen: readonly TermGroup[], offered: readonly TermGroup[]): Term[] {
   const known = termsIn(chosen)
   return termsIn(offered).filter(({ term }) => known.some((one) => sameText(one.term, term)))
+}
+
+/**
+ * Names the terms of a quotation that are not among the ones it has in common with its contract, because they
+ * are worded differently there. Empty if none are in common: some organisations keep separate lists.
+ */
+export function droppedTerms(quoted: readonly TermGroup[], common: readonly Term[]): string {
+  const dropped = termsIn(quoted).filter(({ term }) => !common.some((one) => sameText(one.term, term)))
+  return common.length && dropped.length
+    ? `In the quotation, but not ticked here: ${dropped.map(({ term }) => `"${term}"`).join(', ')}`
+    : ''
 }
 
 /** Returns the offered groups, followed by the record's own terms that are no longer offered. */

@@ -12,6 +12,10 @@ const MONTHS_BETWEEN: Readonly<Record<string, number>> = {
   '270 Days': 9,
 }
 
+/** Whether visits with this frequency have dates. */
+export const isPlanned = ({ frequency_name }: Pick<Visit, 'frequency_name'>) =>
+  Object.hasOwn(MONTHS_BETWEEN, frequency_name)
+
 /** A type of visit that belongs to a lift's policy. */
 export interface PolicyVisit {
   mandatory_flag: number | null
@@ -50,7 +54,7 @@ export const visitsOfPolicy = (
 
 /** Returns the dates of a visit for as long as they pass `fits`. */
 function visitDays({ start_date, frequency_name, amc_date_add }: Visit, fits: (day: string) => boolean) {
-  const months = Object.hasOwn(MONTHS_BETWEEN, frequency_name) ? MONTHS_BETWEEN[frequency_name]! : 0
+  const months = isPlanned({ frequency_name }) ? MONTHS_BETWEEN[frequency_name]! : 0
   const days: string[] = []
   if (!start_date || !months) return days
   for (let day = addDays(start_date, amc_date_add); fits(day); day = addMonths(day, months)) days.push(day)

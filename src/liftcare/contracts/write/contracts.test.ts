@@ -357,6 +357,24 @@ test('saves the instalments with every new price, because the approvers may deci
   expect(paid!.reduce((sum, row) => sum + Number(row.basic_value), 0)).toBe(24_000 + 39_600)
 })
 
+test('plans the visits of a new policy when the user returns from the page of a lift', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = backend.row('contract_details', { status: 'Contract Resubmitted' })
+  const [lift] = lift_ids as number[]
+  const { id: policy_id } = backend.row('policy_type_mstr', { ptype: 'Labour only' })
+  const { id: quarterly } = backend.row('schedule_visit_mstr', { visit: 'Quarterly' })
+  const scopes = backend.rows('scope_of_work').filter(({ lift_id }) => lift_id === lift)
+  for (const scope of scopes) backend.insert('scope_of_work', { ...scope, policy_id })
+  const client = await openClient(`/Contract/Edit/${id}?flag=true`, { backend })
+  await client.click('Update')
+  await client.at('/Contract')
+  const of = (set: string, rows: string) =>
+    (client.sent('POST', SET(set))[0]!.body as Rows)[rows]!.filter(({ lift_id }) => lift_id === lift)
+  expect(of('ContractVisitSchedule', 'visit_schedule_bulk')).toMatchObject([{ frequency_id: quarterly }])
+  const planned = of('visitFrequency', 'visit_frequency_bulk')
+  expect([...new Set(planned.map(({ frequency }) => frequency))]).toEqual([quarterly])
+})
+
 test('lets authors change the price of a contract that was sent back, and then submit it', async () => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { status: 'Contract Resubmitted' })

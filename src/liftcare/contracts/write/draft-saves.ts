@@ -25,12 +25,16 @@ interface Draft {
   id(): number
   /** The steps that create the contract, which run before its rows are saved. */
   begin: readonly Step[]
-  /** The lifts to reserve with the submission. Left out if the contract has a quotation, which has done so. */
+  /**
+   * The lifts to reserve with the submission. Left out if the contract has a quotation, which has done so.
+   */
   claimed?: readonly number[]
   levels: ApprovalLevel[]
   /** The terms to choose from, and those chosen at first. */
   groups: readonly TermGroup[]
   chosen?: Term[]
+  /** Shown above the terms. */
+  note?: string
   /** Returns why the contract cannot be submitted yet, or an empty string. */
   fault(): string
   owe(): Promise<unknown>
@@ -46,10 +50,11 @@ export function draftSaves({
   levels,
   groups,
   chosen = [],
+  note,
   fault,
   owe,
 }: Draft) {
-  const terms = reactive({ groups, chosen })
+  const terms = reactive({ groups, chosen, note })
   const lifts = () => schedule.lifts
 
   const draft = whileDraft(id, readContractRecord)

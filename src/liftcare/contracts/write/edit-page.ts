@@ -16,7 +16,9 @@ import { againstPreviousContract } from '../../schedules/periods'
 import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { previousPrice } from '../../schedules/records/record-rows'
+import { withRenewedVisits } from '../../schedules/stored'
 import { groupsWith, termChanges, termsIn } from '../../schedules/terms'
+import { withDaysAsPlanned } from '../../schedules/visits'
 import { allPlanned, endFault } from '../../schedules/workbench/checks'
 import type { Opening } from '../../schedules/workbench/opening'
 import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
@@ -62,16 +64,19 @@ export async function loadEditPage(
   id: number,
   { decides: wants, onlyDecides, isSent: wasSent, isBack }: Opening,
 ): Promise<ContractEditPage> {
-  const { approval, levels, isTurn, offered, quoted, lists, contract } = await readEditStart(id)
+  const { approval, levels, isTurn, offered, quoted, dropped, lists, contract } = await readEditStart(id)
   const { record, answer } = contract
   const lock = lockOf(record)
   const decides = !lock && isTurn && wants
   const mayChange = !lock && (decides || !onlyDecides) && mayWrite(record)
   const isSent = ref(wasSent)
 
+  const renewed = isBack && mayChange ? await withRenewedVisits(contract.lifts) : contract.lifts
+  const hasNewVisits = renewed !== contract.lifts
   const schedule = useSchedule(
     { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay, monthsOf: monthsPaid },
-    contract,
+    // The dates of all visits are saved together.
+    { ...contract, lifts: hasNewVisits ? renewed.map(withDaysAsPlanned) : contract.lifts },
   )
   const isDraft = record.status === 'Contract Incomplete'
   const hasOldPayments = (mayChange || decides) && schedule.renewPayments()
@@ -81,6 +86,7 @@ export async function loadEditPage(
   const terms = reactive({
     groups: groupsWith(offered, contract.terms),
     chosen: first,
+    note: saved.length ? '' : dropped,
     withoutAny: saved.length ? 'If you choose no terms, the contract keeps the ones that it has.' : '',
   })
   const agreement: Agreement = reactive({
@@ -94,8 +100,8 @@ export async function loadEditPage(
     agreement,
     rarest: 15,
     isLoaded: contract.isLoaded,
-    lacksVisits: contract.lacksVisits,
-    lacksPlan: contract.lacksPlan,
+    lacksVisits: contract.lacksVisits || hasNewVisits,
+    lacksPlan: contract.lacksPlan || hasNewVisits,
     lacksPayments: hasOldPayments,
     ofPeriod: previousPrice,
     ofVisit: ({ lift_id, lift_code }) => ({
@@ -144,8 +150,9 @@ export async function loadEditPage(
   /**
    * A change in a dialog is sent for approval immediately, unless the contract has never been submitted. The
    * payments are saved first: the last approver may decide in the inbox, where nothing recalculates them. If
-   * payments are missing or incomplete, both wait for "Update". So does the approval if the author may not edit
-   * submitted contracts, or if it would put the contract into force: no other correction could be saved afterwards.
+   * payments are missing or incomplete, both wait for "Update". So does the approval if the author may not
+   * edit submitted contracts, or if it would put the contract into force: no other correction could be saved
+   * afterwards.
    */
   let paysNow = false
   let asksNow = false

@@ -4,7 +4,7 @@ import { sameId } from '@/kit/values/ids'
 import { readQuotation, readStoredQuotation } from '../../quotations/stored-quotation'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { readAgreementLists, type AgreementLists, type TermGroup } from '../../schedules/stored'
-import { readTermGroups, withTerms, wordedLike } from '../../schedules/terms'
+import { droppedTerms, readTermGroups, withTerms, wordedLike } from '../../schedules/terms'
 import { contractApproval } from '../contract-approval'
 import { readContract, type ContractRecord, type LoadedContract } from '../stored-contract'
 import { NoContractError } from './contract-page'
@@ -34,8 +34,8 @@ async function readQuotedTerms({ status, quotation_detail_id: id }: ContractReco
 }
 
 /**
- * Uses the periods and the payment choices of the quotation until the contract has its own. The page on which a draft
- * was created may have been closed before they were saved.
+ * Uses the periods and the payment choices of the quotation until the contract has its own. The page on which
+ * a draft was created may have been closed before they were saved.
  */
 async function withAgreed(contract: LoadedContract, lists: AgreementLists): Promise<LoadedContract> {
   const { record, answer, lifts } = contract
@@ -64,6 +64,8 @@ export async function readEditStart(id: number) {
       return [lists, await withMissingRows(stored)] as const
     }),
   ])
-  const quoted = wordedLike(await readQuotedTerms(contract.record), offered)
-  return { approval, levels, isTurn, offered, quoted, lists, contract }
+  const ofQuotation = await readQuotedTerms(contract.record)
+  const quoted = wordedLike(ofQuotation, offered)
+  const dropped = droppedTerms(ofQuotation, quoted)
+  return { approval, levels, isTurn, offered, quoted, dropped, lists, contract }
 }

@@ -13,7 +13,7 @@ import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { readAgreementLists } from '../../schedules/stored'
-import { readTermGroups, wordedLike } from '../../schedules/terms'
+import { droppedTerms, readTermGroups, wordedLike } from '../../schedules/terms'
 import { withDaysAsPlanned } from '../../schedules/visits'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
@@ -90,12 +90,14 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
   })
   const start = () => schedule.span.payment_start_date ?? today()
   const previous = previousContracts(record, quotation.lifts, contract.id, start, levels.length > 0)
+  const chosen = wordedLike(quotation.terms, groups)
   const saves = draftSaves({
     schedule,
     sets,
     levels,
     groups,
-    chosen: wordedLike(quotation.terms, groups),
+    chosen,
+    note: droppedTerms(quotation.terms, chosen),
     id: contract.id,
     begin: [stillApproved, ...previous.check, contract.create, ...previous.end, quotationDone],
     fault: () => paymentFault(record, agreement, schedule),

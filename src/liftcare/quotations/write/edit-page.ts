@@ -19,7 +19,7 @@ import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { recordSets } from '../../schedules/records/record-sets'
-import { readAgreementLists, withMissingVisits } from '../../schedules/stored'
+import { readAgreementLists, withMissingVisits, withRenewedVisits } from '../../schedules/stored'
 import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
@@ -62,7 +62,8 @@ export async function loadEditPage(
 
   // Mergers and renewals are never drafts, but their page may have been closed before the visits were saved.
   const isUnfinished = isDraft(record) || (isOpen && !quotation.consolidated.length)
-  const lifts = isUnfinished ? await withMissingVisits(quotation.lifts) : quotation.lifts
+  const complete = isUnfinished ? await withMissingVisits(quotation.lifts) : quotation.lifts
+  const lifts = isBack && mayChange ? await withRenewedVisits(complete) : complete
   const schedule = useSchedule(
     { firstHike: againstPreviousContract, keepsFirstDay: { ...eachPeriodKeepsFirstDay, Quarterly: 'lift' } },
     { ...quotation, lifts },
@@ -93,8 +94,8 @@ export async function loadEditPage(
   }
   const isSubmitted = record.status !== 'Quotation Incomplete'
   /**
-   * A change in a dialog is sent for approval immediately, unless the quotation has never been submitted. The payments
-   * are saved first: the last approver may decide in the inbox, where nothing recalculates them.
+   * A change in a dialog is sent for approval immediately, unless the quotation has never been submitted. The
+   * payments are saved first: the last approver may decide in the inbox, where nothing recalculates them.
    */
   const submittedByDialog = [
     ...onlyWhen(() => isSubmitted && !costFault(schedule), sets.payment.writeIfDue),

@@ -8,7 +8,7 @@ import { blankPeriod, chained, isFree, lengthUpTo, spanOf, withHikes, type First
 /** A period that is being edited. `renewal_type` is the id chosen in its field. */
 export interface DraftPeriod extends Period {
   renewal_type: Id | null
-  /** The first day for which a length was last suggested, so that it is not suggested again. */
+  /** The first day for which a length was last suggested. It is only suggested again for another day. */
   proposed_from?: string | null
 }
 
@@ -23,7 +23,9 @@ export const draftPeriod = (period: Period): DraftPeriod => ({
 export const draftLifts = (lifts: readonly LiftEntry[], startsOn?: string | null): DraftLift[] =>
   lifts.map((lift) => ({
     ...lift,
-    amc_dataset: (lift.amc_dataset.length ? lift.amc_dataset : [blankPeriod(startsOn)]).map(draftPeriod),
+    amc_dataset: lift.amc_dataset.length
+      ? lift.amc_dataset.map((period) => ({ ...draftPeriod(period), proposed_from: period.amc_start_date }))
+      : [draftPeriod(blankPeriod(startsOn))],
   }))
 
 /** Returns the user's entries in the periods as a single string, without calculated values. */
@@ -36,12 +38,17 @@ export const entriesOf = (periods: readonly DraftPeriod[]): string =>
     ]),
   )
 
-/** Fills in the length up to `endsOn` if only a first day is chosen. Returns whether it did. */
+const lengthOf = (period: Pick<Period, 'no_of_years' | 'no_of_months' | 'no_of_days'>) =>
+  [period.no_of_years, period.no_of_months, period.no_of_days].map(numberOf).join()
+
+/** Fills in the length up to `endsOn`, unless the user has entered another one. Returns whether it did. */
 function proposeLength(period: DraftPeriod | undefined, endsOn: string): boolean {
-  const { amc_start_date: start, no_of_years, no_of_months, no_of_days } = period ?? {}
-  if (!period || !start || start > endsOn || period.proposed_from === start) return false
+  const { amc_start_date: start, proposed_from: before } = period ?? {}
+  if (!period || !start || start > endsOn || before === start) return false
+  const length = lengthOf(period)
+  const isSuggested = before && length === lengthOf(lengthUpTo(before, endsOn))
   period.proposed_from = start
-  if ([no_of_years, no_of_months, no_of_days].some(numberOf)) return false
+  if (length !== '0,0,0' && !isSuggested) return false
   Object.assign(period, lengthUpTo(start, endsOn))
   return true
 }

@@ -37,8 +37,8 @@ export interface AmcProfile {
   customer: AgreementCustomer
   lists: AgreementLists
   scope?(): Scope
-  /** `withoutAny` is shown while no term is chosen. */
-  terms?: { groups: readonly TermGroup[]; chosen: Term[]; withoutAny?: string }
+  /** `note` is shown above the terms, and `withoutAny` while no term is chosen. */
+  terms?: { groups: readonly TermGroup[]; chosen: Term[]; note?: string; withoutAny?: string }
   /** Whether everything is read-only. */
   readonly?: boolean
   /** Whether contracts are merged. The lifts then show their accrued and advance amounts. */
