@@ -1,6 +1,7 @@
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
+import { ownEntity, type OfEntity } from './own-entity'
 
 /** The kinds of record that need approval. */
 export type TransactionType =
@@ -61,7 +62,8 @@ export interface Written {
   resubmit?: string
   /** What is saved if there is no such status. */
   fields?: object
-  withEntity?: true
+  /** The record's own entity, if the server has sent it. */
+  entity_id?: Id
   /** Whether the record is made inactive, without saving who rejected it, when and why. */
   ends?: true
   /** The status that the record's lifts get after a rejection. Left out if a contract still covers them. */
@@ -75,7 +77,7 @@ export interface Written {
 }
 
 /** The fields of a record that decide what a rejection changes. */
-export interface DecidedRecord {
+export interface DecidedRecord extends OfEntity {
   status?: string
   /** The contracts that a quotation merges or renews. */
   merger_contract_ids?: Id[] | null
@@ -90,7 +92,10 @@ export interface DecidedRecord {
   cancel_flag?: boolean | null
 }
 
-/** The statuses of quotations that can no longer be changed: they were rejected or cancelled, or have a contract. */
+/**
+ * The statuses of quotations that can no longer be changed: they were rejected or cancelled, or have a
+ * contract.
+ */
 export const closedQuotations: ReadonlySet<string | undefined> = new Set([
   'Quotation Rejected',
   'Quotation Cancelled',
@@ -101,13 +106,14 @@ export const closedQuotations: ReadonlySet<string | undefined> = new Set([
  * Returns what a rejection changes in a quotation. Its lifts become available again, unless the contracts it
  * was to replace still cover them. One that was closed in the meantime stays as it is, with its lifts.
  */
-function refusedQuotation({ status, merger_contract_ids, renewal_contract_ids }: DecidedRecord): Written {
+function refusedQuotation(quotation: DecidedRecord): Written {
+  const { status, merger_contract_ids, renewal_contract_ids } = quotation
   if (closedQuotations.has(status)) return {}
   const runs = merger_contract_ids?.length || renewal_contract_ids?.length
   return {
     reject: 'Quotation Rejected',
     resubmit: 'Quotation Resubmitted',
-    withEntity: true,
+    ...ownEntity(quotation),
     ...(!runs && { lifts: 'Approved' }),
   }
 }
@@ -139,8 +145,8 @@ export function withdrawnDemerge({ demerged_ids }: DecidedRecord) {
 
 /**
  * Returns what a rejection changes in a contract. An approved contract stays in force, and a requested
- * demerge is undone. One that was rejected or has ended in the meantime stays as it is, with its lifts and its
- * quotation, which may have a new contract.
+ * demerge is undone. One that was rejected or has ended in the meantime stays as it is, with its lifts and
+ * its quotation, which may have a new contract.
  */
 function refusedContract(contract: DecidedRecord): Written {
   const { status, quotation_detail_id: id } = contract
@@ -149,12 +155,12 @@ function refusedContract(contract: DecidedRecord): Written {
     contract: {
       reject: 'Contract Rejected',
       resubmit: 'Contract Resubmitted',
-      withEntity: true as const,
+      ...ownEntity(contract),
       lifts: id ? 'Quotation Created' : 'Approved',
       ...(id && { frees: { table: 'quotation_details', id, status: 'Quotation Approved' } }),
     },
     cancellation: {},
-    demerge: { fields: withdrawnDemerge(contract), withEntity: true as const },
+    demerge: { fields: withdrawnDemerge(contract), ...ownEntity(contract) },
   }[contractPurpose(contract)]
 }
 
@@ -200,7 +206,7 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     statusWithoutLevels: true,
     rowsWithoutLevels: true,
     table: 'billing_details',
-    written: { reject: 'rejected', withEntity: true, ends: true },
+    written: { reject: 'rejected', ends: true },
   },
   Receipt: {
     status: '/update_receipt_status/',

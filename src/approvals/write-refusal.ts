@@ -1,11 +1,11 @@
 import { $api } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
 import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { foundOrNone } from '@/kit/requests/rejections'
 import { sameId, type Id } from '@/kit/values/ids'
 import { approvalKinds, type DecidedRecord, type TransactionType, type Written } from './kinds'
+import { ownEntity } from './own-entity'
 import { actingUser } from './rows'
 
 /** Ways to load what a rejection depends on. */
@@ -23,7 +23,8 @@ async function readDecided(type: TransactionType, recordId: number): Promise<Dec
 }
 
 /**
- * Keeps lifts of a rejected quotation that are in force: another quotation for them may have become a contract.
+ * Keeps lifts of a rejected quotation that are in force: another quotation for them may have become a
+ * contract.
  */
 async function sparingLive(changes: Written, { lift_ids }: DecidedRecord): Promise<Written> {
   if (!changes.lifts || !lift_ids?.length) return changes
@@ -65,7 +66,7 @@ interface Refusal {
  */
 export async function writeRefusal(
   { type, recordId, action, reason, rejection }: Refusal,
-  { [action]: status, fields, withEntity, ends, lifts, onlyLifts, frees, release }: Written,
+  { [action]: status, fields, entity_id, ends, lifts, onlyLifts, frees, release }: Written,
 ) {
   const { table } = approvalKinds[type]
   if (!table || !(status || fields)) return
@@ -73,16 +74,16 @@ export async function writeRefusal(
   const by =
     action === 'reject'
       ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason, ...rejection }
-      : { resubmited_by: userId, resubmitted_on: now }
+      : { resubmited_by: userId, resubmitted_on: now, reason_for_rejection: reason }
   const record = {
-    ...(withEntity && { entity_id: session.number('ENTITY_ID') }),
+    ...ownEntity({ entity_id }),
     ...(status ? { status, ...(ends ? { active: false } : by) } : fields),
     updated_by: userId,
   }
   await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
   if (action !== 'reject') return
-  // The lifts become available even if the quotation does not. The user is told, because a closed quotation cannot
-  // get a new contract.
+  // The lifts become available even if the quotation does not. The user is told, because a closed quotation
+  // cannot get a new contract.
   if (frees) {
     const address = path`${frees.table}/${frees.id}`
     const reopened = {
@@ -91,8 +92,8 @@ export async function writeRefusal(
     }
     await runChain([reopened], address)
   }
-  // The usual call sets all lifts of the record. To set the others back afterwards could fail, and would leave
-  // lifts in force without their contract's status.
+  // The usual call sets all lifts of the record. To set the others back afterwards could fail, and would
+  // leave lifts in force without their contract's status.
   if (lifts && !onlyLifts)
     await $api.get('/updateStatus/forLift', {
       params: { status: lifts, table_name: table, table_id: recordId },

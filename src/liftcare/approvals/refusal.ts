@@ -31,7 +31,7 @@ export async function refusalOf(
   const { status, reason_for_rejection, rejected_on, resubmitted_on } = record
   return isRejected
     ? { status, reason: reason_for_rejection, by: listed?.rejected_name, on: rejected_on }
-    : { status, by: listed?.resubmitted_name, on: resubmitted_on }
+    : { status, reason: reason_for_rejection, by: listed?.resubmitted_name, on: resubmitted_on }
 }
 
 /** The fields of a record that describe its rejection, with the approver's id. */

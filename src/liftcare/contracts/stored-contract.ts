@@ -1,3 +1,4 @@
+import type { OfEntity } from '@/approvals/own-entity'
 import { $api } from '@/frame/requests/http'
 import { foundOrNone } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
@@ -15,7 +16,7 @@ import { withDaysAsPlanned } from '../schedules/visits'
 import { readDemerges } from './demerge/stored-demerges'
 import { withFlag, type StoredDeposit } from './deposits/deposit'
 
-export interface ContractRecord extends AgreementCustomer {
+export interface ContractRecord extends AgreementCustomer, OfEntity {
   id: number
   contract_no: string
   customer_id: number

@@ -1,4 +1,5 @@
 import { closedQuotations } from '@/approvals/kinds'
+import type { OfEntity } from '@/approvals/own-entity'
 import { $api } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
 import {
@@ -11,7 +12,7 @@ import {
   type StoredVisits,
 } from '../schedules/stored'
 
-export interface QuotationRecord extends AgreementCustomer {
+export interface QuotationRecord extends AgreementCustomer, OfEntity {
   id: number
   quotation_no: string
   customer_id: number

@@ -92,6 +92,9 @@ interface StoredTerms {
   basic_value: Typed
   total_value_with_tax: Typed
   credit_days: Typed
+  /** Only contracts have these. */
+  cust_agreement_no?: string | null
+  work_order_no?: string | null
 }
 
 /** A saved quotation or contract as the server sends it. */
@@ -139,12 +142,23 @@ export interface AgreedPayment extends PaymentChoice {
   total_value_with_tax: number
 }
 
+/** Returns the customer's references to a contract, as far as they are filled in. */
+export const referencesIn = (stored: Partial<StoredTerms> | null | undefined) =>
+  (
+    [
+      ['Customer Agreement Name', stored?.cust_agreement_no],
+      ['Work Order No', stored?.work_order_no],
+    ] as const
+  ).flatMap(([label, text]) => (text ? [[label, text] as [string, string]] : []))
+
 /** A saved quotation or contract, in the form in which pages show it and calculate with it. */
 export interface LoadedAgreement<Head> {
   record: Head
   terms: TermGroup[]
   lifts: LiftEntry[]
   payment: AgreedPayment
+  /** The customer's references to a contract, with their labels. */
+  references: [label: string, text: string][]
   consolidated: ConsolidatedInstalment[]
 }
 
@@ -270,6 +284,7 @@ export const loadedAgreement = <Head>(
   terms: withTerms(answer.terms ?? []),
   lifts: liftsOf(answer, visits, lists),
   payment: paymentOf(answer.payment_schedule, lists),
+  references: referencesIn(answer.payment_schedule),
   consolidated: inOrder(answer.consolidate_payment, 'payment_date').map((payment, place) => ({
     sno: place + 1,
     payment_date: payment.payment_date,

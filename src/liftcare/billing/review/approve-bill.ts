@@ -57,7 +57,6 @@ export function approveSteps(
             ...restoreBlanks(entries, stored, now),
             ...billAmounts(billed(), merged.tax_flag!),
             updated_by: session.number('USER_ID'),
-            entity_id: session.number('ENTITY_ID'),
           }
           await $tenant.put(path`/billing_details/${bill.id}`, { billing_details })
         }),

@@ -59,9 +59,9 @@ type SentDemerge = ReturnType<typeof storedRow>
 type Contract = DecidedRecord & Pick<ContractRecord, 'id' | 'version'>
 
 /**
- * Returns why no demerge can be requested, or an empty string. Saved amounts are still to be reviewed, even after a
- * rejection. After an interrupted request, the contract names the lifts but there are no amounts. Such a request can
- * be continued.
+ * Returns why no demerge can be requested, or an empty string. Saved amounts are still to be reviewed, even
+ * after a rejection. After an interrupted request, the contract names the lifts but there are no amounts.
+ * Such a request can be continued.
  */
 export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pending: readonly Demerge[]) =>
   pending.length
@@ -78,7 +78,7 @@ export function demergeRequest(contract: Contract, lifts: () => readonly Demerge
       failure: 'The demerge was not requested.',
       sends: () => lifts().map(({ lift_id }) => lift_id),
       run: (new_demerged_ids) =>
-        writeContract(id, { demerger_date: today(), demerger_flag: true, new_demerged_ids }),
+        writeContract(contract, { demerger_date: today(), demerger_flag: true, new_demerged_ids }),
     },
     {
       failure: 'The demerge is requested, but its amounts are not saved.',
@@ -179,7 +179,8 @@ export function demergeReview(
     {
       failure: 'The review was not saved.',
       sends: review,
-      // A retry must not add new rows twice, or remove rows that are gone. Changed rows can safely be saved again.
+      // A retry must not add new rows twice, or remove rows that are gone. Changed rows can safely be saved
+      // again.
       async isStored({ changes, new_demerged_ids: wanted }: Review) {
         if (changes.insert_params === NONE && changes.delete_params === NONE) return false
         const pending = (await readPendingDemerges(id)).map(({ lift_id }) => lift_id!)
@@ -190,7 +191,7 @@ export function demergeReview(
     {
       failure: 'The review is saved, but the list of lifts to demerge is not.',
       sends: () => review().new_demerged_ids,
-      run: (new_demerged_ids) => writeContract(id, { new_demerged_ids }),
+      run: (new_demerged_ids) => writeContract(contract, { new_demerged_ids }),
     },
   ]).press
 }
@@ -207,7 +208,7 @@ export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], l
         // A rejection empties this list, and without it the approvers would decide on a cancellation.
         const new_demerged_ids = lifts()
         if (String(contract.new_demerged_ids) !== String(new_demerged_ids))
-          await writeContract(id, { demerger_date: today(), demerger_flag: true, new_demerged_ids })
+          await writeContract(contract, { demerger_date: today(), demerger_flag: true, new_demerged_ids })
       },
     },
     { failure: 'The demerge was not sent for approval.', run: () => open(id) },

@@ -67,6 +67,30 @@ test.each([
   expect(JSON.stringify(blocks)).toMatch(expected)
 })
 
+test('covers all lifts, and names them where their texts differ', () => {
+  const data = [
+    { policy_name: 'Comprehensive', start_date: '2026-06-01', end_date: '2027-03-31' },
+    { policy_name: 'Labour only', start_date: '2026-04-01', end_date: '2027-03-31' },
+  ]
+  const lift = { lift_category: 'Passenger', exclusion: null }
+  const lift_details = [
+    { ...lift, lift_code: 'L-1', inclusion: 'All parts' },
+    { ...lift, lift_code: 'L-2', inclusion: 'Labour' },
+    { ...lift, lift_code: 'L-3', inclusion: 'All parts' },
+  ]
+  const record = { payment_schedule: { work_order_no: 'WO-9' } }
+  const text = JSON.stringify(ContractNew({ ...printed, data, lift_details, record } as never, 'North Plant'))
+  for (const part of [
+    '["Term","1 year"],["Period","01-04-2026 to 31-03-2027"]',
+    '["Type of Contract","Comprehensive, Labour only"]',
+    'Lift category"},{"text":"Passenger"}',
+    '{"text":"L-1, L-3","strong":true},{"text":"All parts"},{"text":"L-2","strong":true}',
+    '["Work Order No","WO-9"]',
+  ])
+    expect(text).toContain(part)
+  expect(text).not.toContain('Not included')
+})
+
 test('keeps the signatures on one page with what comes before them', () => {
   const term = (id: number) => ({ id, term: `Term ${id}` })
   const endOf = (terms: object[]) => {

@@ -1,6 +1,8 @@
+import type { OfEntity } from '@/approvals/own-entity'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { PaperBlock, PaperColumn, PaperTable } from '@/kit/paper/blocks'
 import { shownDate } from '@/kit/values/dates'
+import { groupByFirst } from '@/kit/values/groups'
 import { sumOf } from '@/kit/values/money'
 import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
 import { sumOfPrinted, sumTable } from '../../print/sums'
@@ -56,7 +58,9 @@ export interface ContractAnswer {
 }
 
 /** The payments and terms of a contract. Also names the customer, in case the print data does not. */
-type PrintedRecord = AgreedRecord & { data?: Partial<Pick<AgreementCustomer, 'customername' | 'cust_code'>> }
+type PrintedRecord = AgreedRecord & {
+  data?: Partial<Pick<AgreementCustomer, 'customername' | 'cust_code'>> & OfEntity
+}
 
 export interface PrintedContract extends ContractAnswer {
   record: PrintedRecord
@@ -142,6 +146,18 @@ const serviceTable = (services: readonly Partial<Service>[]): PaperTable => ({
 
 const text = (words: string | null | undefined): PaperBlock[] => (words ? [{ text: words }] : [])
 
+/** Returns a text about the lifts. If it is not the same for all of them, each text names its lifts. */
+function textOfLifts(lifts: readonly LiftDetail[], field: 'lift_category' | 'inclusion' | 'exclusion') {
+  const groups = groupByFirst(lifts, (lift) => lift[field])
+  if (groups.length === 1) return text(lifts[0]![field])
+  return groups.flatMap((group): PaperBlock[] => {
+    const words = text(group[0]![field])
+    return words.length
+      ? [{ text: joined(...group.map(({ lift_code }) => lift_code)), strong: true }, ...words]
+      : []
+  })
+}
+
 function scopeBlocks(scope: ContractAnswer['scopeofwork']): PaperBlock[] {
   if (typeof scope === 'string') return text(scope)
   const services = [scope ?? []]
@@ -179,18 +195,23 @@ const signatures = (...parties: string[]): PaperTable => ({
 export function ContractNew(printed: PrintedContract, entity: string): PaperBlock[] {
   const { data, lift_details, contract_details: head, scopeofwork, record } = printed
   const [first] = data
-  const [lift] = lift_details
   if (!head || !first) return [{ text: 'This contract has no periods yet.' }]
-  const term = contractTerm(first.start_date, first.end_date)
+  const start = data.flatMap((row) => row.start_date ?? []).sort()[0] ?? null
+  const end =
+    data
+      .flatMap((row) => row.end_date ?? [])
+      .sort()
+      .at(-1) ?? null
+  const term = contractTerm(start, end)
   const customer = head.customername ?? record.data?.customername ?? 'the customer'
 
   const sections: [title: string, blocks: PaperBlock[]][] = [
     ['Lifts and prices', [priceTable(data), sumsOf(data)]],
     ['Payment', paymentBlocks(record)],
     ['Description of the lifts', lift_details.length ? [liftTable(lift_details)] : []],
-    ['Lift category', text(lift?.lift_category)],
-    ['Included', text(lift?.inclusion)],
-    ['Not included', text(lift?.exclusion)],
+    ['Lift category', textOfLifts(lift_details, 'lift_category')],
+    ['Included', textOfLifts(lift_details, 'inclusion')],
+    ['Not included', textOfLifts(lift_details, 'exclusion')],
     ['Scope of work', scopeBlocks(scopeofwork)],
     ...withTerms(record.terms ?? []).map(({ name, terms_and_conditions }): [string, PaperBlock[]] => [
       name,
@@ -217,8 +238,8 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
               ['Contract No', head.contract_no ?? ''],
               ['Customer', head.cust_code ?? record.data?.cust_code ?? ''],
               ...(term ? [['Term', term] as [string, string]] : []),
-              ['Period', `${shownDate(first.start_date)} to ${shownDate(first.end_date)}`],
-              ['Type of Contract', first.policy_name ?? ''],
+              ['Period', `${shownDate(start)} to ${shownDate(end)}`],
+              ['Type of Contract', joined(...new Set(data.map(({ policy_name }) => policy_name)))],
             ],
           },
         ],

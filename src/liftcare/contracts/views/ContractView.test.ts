@@ -232,7 +232,7 @@ test('rejects a decision if the request was replaced after the page was opened',
   const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
   await client.see('Customer moved out')
   await approvalOf('Contract', id).decide('reject')
-  await writeContract(id, { new_demerged_ids: [lift_ids[0]] })
+  await writeContract({ id }, { new_demerged_ids: [lift_ids[0]] })
   await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
   await client.click('Approve')
   await client.see('What was requested for this contract has changed in the meantime.')

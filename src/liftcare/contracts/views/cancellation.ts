@@ -47,8 +47,8 @@ export const liftsToCancel = ({
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
 
 /**
- * Sets the lifts of a cancelled contract to "Cancelled", except `liftsElsewhere`. The usual call would change these,
- * too.
+ * Sets the lifts of a cancelled contract to "Cancelled", except `liftsElsewhere`. The usual call would change
+ * these, too.
  */
 async function cancelLifts(contract: Ended) {
   const elsewhere = await liftsElsewhere(contract)
@@ -65,7 +65,7 @@ async function cancelLifts(contract: Ended) {
 export const ending = (contract: Ended): Step[] => [
   {
     failure: 'The cancellation is approved, but the contract is still in force.',
-    run: () => writeContract(contract.id, { status: CANCELLED }),
+    run: () => writeContract(contract, { status: CANCELLED }),
   },
   {
     failure: 'The contract is cancelled, but its payments are still expected.',
@@ -133,13 +133,13 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
     {
       failure: 'The cancellation was not requested.',
       // With these lifts still listed, the approvers would decide on their demerge instead.
-      run: () => contract.new_demerged_ids?.length && writeContract(id, withdrawnDemerge(contract)),
+      run: () => contract.new_demerged_ids?.length && writeContract(contract, withdrawnDemerge(contract)),
     },
     {
       failure: 'The cancellation was not requested.',
       sends: () => entry().reason,
       run: (reason_for_cancel) =>
-        writeContract(id, { cancel_flag: true, reason_for_cancel, cancellation_date: today() }),
+        writeContract(contract, { cancel_flag: true, reason_for_cancel, cancellation_date: today() }),
     },
     {
       failure: 'The amounts of the lifts were not saved.',

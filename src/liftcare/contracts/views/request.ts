@@ -2,6 +2,7 @@ import { askedLevels } from '@/approvals/asked-levels'
 import { approvalOf } from '@/approvals/decide'
 import { contractPurpose, type DecidedRecord } from '@/approvals/kinds'
 import { readApprovalLevels } from '@/approvals/levels'
+import { ownEntity, type OfEntity } from '@/approvals/own-entity'
 import { $api } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
@@ -17,10 +18,10 @@ import { readContractRecord, type ContractRecord } from '../stored-contract'
 
 // Functions shared by all requests for contracts in force: cancellations and demerges.
 
-const signature = () => ({ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') })
-
-export const writeContract = (id: number, fields: object) =>
-  $api.put(path`contract_details/${id}`, { contract_details: { ...signature(), ...fields } })
+export const writeContract = (contract: OfEntity & { id: number }, fields: object) =>
+  $api.put(path`contract_details/${contract.id}`, {
+    contract_details: { ...ownEntity(contract), updated_by: session.number('USER_ID'), ...fields },
+  })
 
 /** Returns whether a request is waiting for a decision, or undefined if that cannot be loaded. */
 const findUndecided = (id: number) =>
@@ -74,8 +75,9 @@ export const demergeDoubt = (contract: DecidedRecord, mayBeAsked: boolean) =>
     : ''
 
 /**
- * Returns messages about a contract in force that is to be replaced: `reason` if it is waiting for a demerge or a
- * cancellation, and `doubt` if it may be waiting for a demerge. Both are empty if there is nothing to say.
+ * Returns messages about a contract in force that is to be replaced: `reason` if it is waiting for a demerge
+ * or a cancellation, and `doubt` if it may be waiting for a demerge. Both are empty if there is nothing to
+ * say.
  */
 export async function readWaiting(id: Id): Promise<{ reason: string; doubt: string }> {
   const [contract, undecided] = await Promise.all([

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { ownEntity, type OfEntity } from '@/approvals/own-entity'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
@@ -23,6 +24,10 @@ interface Draft {
   schedule: Schedule
   sets: ReturnType<typeof contractSets>
   id(): number
+  /**
+   * The quotation from which the contract is made, if there is one. The contract belongs to the same entity.
+   */
+  source?: OfEntity
   /** The steps that create the contract, which run before its rows are saved. */
   begin: readonly Step[]
   /**
@@ -45,6 +50,7 @@ export function draftSaves({
   schedule,
   sets,
   id,
+  source = {},
   begin,
   claimed,
   levels,
@@ -66,6 +72,7 @@ export function draftSaves({
       return $api.put(path`contract_details/${id()}`, {
         contract_details: {
           entity_id: session.number('ENTITY_ID'),
+          ...ownEntity(source),
           status: levels.length ? 'Contract Generated' : 'Contract Approved',
           terms_and_condition_ids,
           updated_by: session.number('USER_ID'),

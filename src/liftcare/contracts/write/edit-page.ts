@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { approvalOpener } from '@/approvals/ask-approvers'
+import { ownEntity } from '@/approvals/own-entity'
 import { updateRecordStatus } from '@/approvals/record-status'
 import { $api } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
@@ -26,7 +27,7 @@ import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { mayWrite } from '../purpose'
-import { readStoredContract } from '../stored-contract'
+import { readStoredContract, type ContractRecord } from '../stored-contract'
 import { claimLifts } from './claim-lifts'
 import { unlessCovered } from './covered-lifts'
 import { lockOf, readEditStart } from './edit-start'
@@ -51,6 +52,7 @@ function writtenIn({ data, terms, visit_schedule, payment_schedule, ...rows }: S
 }
 
 export interface ContractEditPage extends ContractPage {
+  record: ContractRecord
   decides: boolean
   mayUpdate: boolean
   /** Why the contract cannot be changed, or an empty string. */
@@ -177,7 +179,7 @@ export async function loadEditPage(
   const head: Step = {
     failure: 'The contract itself was not saved.',
     sends: () => ({
-      entity_id: session.number('ENTITY_ID'),
+      ...ownEntity(record),
       updated_by: session.number('USER_ID'),
       status: levels.length && !isDraft ? record.status : ofNew,
       ...(terms.chosen.length && { terms_and_condition_ids: terms.chosen.map((term) => term.id) }),
@@ -253,6 +255,7 @@ export async function loadEditPage(
 
   return {
     profile,
+    record,
     agreement,
     deposit,
     decides,

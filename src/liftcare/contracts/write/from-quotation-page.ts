@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { readApprovalLevels } from '@/approvals/levels'
+import { ownEntity } from '@/approvals/own-entity'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runOnce, type Step } from '@/kit/requests/chain'
@@ -44,7 +45,7 @@ async function readStart(quotation_id: number) {
     readTermGroups('Contract'),
     readLiftSummaries(lift_ids),
   ])
-  const contract = newContract({ customer_id, lift_ids, quotation_detail_id: quotation_id })
+  const contract = newContract({ customer_id, lift_ids, quotation_detail_id: quotation_id }, record)
   return { lists, quotation, levels, groups, kinds, contract }
 }
 
@@ -82,7 +83,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     run: () =>
       $api.put(path`quotation_details/${quotationId}`, {
         quotation_details: {
-          entity_id: session.number('ENTITY_ID'),
+          ...ownEntity(record),
           updated_by: session.number('USER_ID'),
           status: 'Contract Created',
         },
@@ -99,6 +100,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     chosen,
     note: droppedTerms(quotation.terms, chosen),
     id: contract.id,
+    source: record,
     begin: [stillApproved, ...previous.check, contract.create, ...previous.end, quotationDone],
     fault: () => paymentFault(record, agreement, schedule),
     async owe() {

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { ownEntity, type OfEntity } from '@/approvals/own-entity'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runOnce } from '@/kit/requests/chain'
@@ -25,8 +26,11 @@ async function readEmptyDrafts({ customer_id, lift_ids, quotation_detail_id }: S
   })
 }
 
-/** Creates a contract once, with the first save that needs it. The server assigns its number. */
-export function newContract(sought: Sought) {
+/**
+ * Creates a contract once, with the first save that needs it. The server assigns its number. `source` is the
+ * quotation from which it is made.
+ */
+export function newContract(sought: Sought, source: OfEntity = {}) {
   const user = session.number('USER_ID')
   const create = createOnce({
     find: readEmptyDrafts,
@@ -49,6 +53,7 @@ export function newContract(sought: Sought) {
           quotation_detail_id,
           status: 'Contract Incomplete',
           entity_id: session.number('ENTITY_ID'),
+          ...ownEntity(source),
           created_by: user,
           updated_by: user,
         }

@@ -17,13 +17,13 @@ test('covers the periods of all lifts at first, but only the first row in other 
   expect(openedPrint(rows.slice(1), '', {}).years).toBe(1)
 
   const others = [row('L-2', '2025-06-01', '2025-12-31', '9'), rows[0]!]
-  expect(printOfVersion(others, {}, opened, false)).toMatchObject({
+  expect(printOfVersion(others, {}, opened)).toMatchObject({
     period_start: '2025-06-01',
     period_end: '2025-12-31',
     years: 0,
     head: { plotno: '9' },
   })
-  expect(printOfVersion(others, {}, opened, true).head?.plotno).toBe('7')
+  expect(printOfVersion(others, {}, openedPrint(rows, 'Mr', {}, true)).head?.plotno).toBe('7')
 })
 
 test('names the customer and prints a row for each period of a lift', () => {
@@ -33,6 +33,16 @@ test('names the customer and prints a row for each period of a lift', () => {
   expect(text).toContain('Mr Ajay')
   expect(text).toContain('2 (two)')
   expect(text).toContain('["L-1","","","","01-04-2024","31-03-2026","0.00","0.00","0.00"]')
+})
+
+test('names all buildings, or only the chosen one, and what lifts carry over', () => {
+  const rows = ['7', '9', '7'].map((plotno) => row('L-1', '2024-04-01', '2025-03-31', plotno))
+  const lift_dataset = [{ lift_code: 'L-1', accured: '0', inadvance: '1200' }] as never
+  const textFor = (isToBuilding: boolean) =>
+    JSON.stringify(quotationBlocks(openedPrint(rows, '', { lift_dataset }, isToBuilding), 'North Plant'))
+  expect(textFor(false)).toContain('["Building","7\\n9"]')
+  expect(textFor(true)).toContain('["Building","7"]')
+  expect(textFor(true)).toContain('[["Amount paid in advance, L-1","1,200.00"]]')
 })
 
 test('has words only for single digits', () => {

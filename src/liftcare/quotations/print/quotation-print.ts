@@ -1,8 +1,11 @@
+import type { OfEntity } from '@/approvals/own-entity'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { dayjs, shownDate } from '@/kit/values/dates'
 import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
 import { sumOfPrinted } from '../../print/sums'
+import { numberOf } from '../../schedules/figures'
+import type { StoredAgreement } from '../../schedules/stored'
 import { withTerms } from '../../schedules/terms'
 import { numberToWord } from './number-to-word'
 
@@ -38,26 +41,42 @@ export interface PrintRow {
 
 const BUILDING = ['plotno', 'building_streetsector', 'landmark', 'city_name'] as const
 
+type QuotedRecord = AgreedRecord & Partial<Pick<StoredAgreement<OfEntity>, 'data' | 'lift_dataset'>>
+
 export interface PrintedQuotation {
   rows: PrintRow[]
   /** The row that provides the data for the top of the letter. */
   head: PrintRow | undefined
   salutation: string
-  contact: (string | null | undefined)[]
+  /** Whether the letter is for one building, whose address and contact are in `head`. */
+  isToBuilding: boolean
+  contact: string
   period_start: string | undefined
   period_end: string | undefined
   /** The number of complete years in the period. */
   years: number
   lift_codes: string[]
-  record: AgreedRecord
+  record: QuotedRecord
 }
+
+const lines = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join('\n')
+const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(', ')
+
+/** Returns the different texts of the rows, one per line. */
+const distinct = (rows: readonly PrintRow[], textOf: (row: PrintRow) => string | null) =>
+  lines(...new Set(rows.map(textOf)))
 
 /** The last day is included, so April to March is one year. */
 const wholeYears = (start: string | undefined, end: string | undefined) =>
   start && end ? dayjs(end).add(1, 'day').diff(start, 'year') : 0
 
 /** Returns the quotation as it is shown first. Its period covers all lifts. */
-export function openedPrint(rows: PrintRow[], salutation: string, record: AgreedRecord): PrintedQuotation {
+export function openedPrint(
+  rows: PrintRow[],
+  salutation: string,
+  record: QuotedRecord,
+  isToBuilding = false,
+): PrintedQuotation {
   const [head] = rows
   const period_start = rows.map((row) => row.start_date).sort()[0]
   const period_end = rows
@@ -71,7 +90,8 @@ export function openedPrint(rows: PrintRow[], salutation: string, record: Agreed
     period_start,
     period_end,
     record,
-    contact: [head?.b_phone, head?.b_email],
+    isToBuilding,
+    contact: distinct(isToBuilding ? rows.slice(0, 1) : rows, (row) => joined(row.b_phone, row.b_email)),
     years: wholeYears(period_start, period_end),
     lift_codes: [...new Set(rows.map(({ lift_code }) => lift_code))],
   }
@@ -80,12 +100,12 @@ export function openedPrint(rows: PrintRow[], salutation: string, record: Agreed
 /** Returns another version of the quotation. The address of a chosen building is kept. */
 export function printOfVersion(
   rows: PrintRow[],
-  record: AgreedRecord,
+  record: QuotedRecord,
   before: PrintedQuotation,
-  isToBuilding: boolean,
 ): PrintedQuotation {
   const [first] = rows
-  const address = isToBuilding && before.head ? BUILDING.map((field) => [field, before.head![field]]) : []
+  const address =
+    before.isToBuilding && before.head ? BUILDING.map((field) => [field, before.head![field]]) : []
   return {
     ...before,
     rows,
@@ -96,9 +116,6 @@ export function printOfVersion(
     years: wholeYears(first?.start_date, first?.end_date),
   }
 }
-
-const lines = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join('\n')
-const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(', ')
 
 const AMOUNTS = ['basic_amount', 'tax_amount', 'total_amount'] as const
 
@@ -136,6 +153,17 @@ const priceTable = (rows: readonly PrintRow[]): PaperTable => ({
   ],
 })
 
+/** Returns the amounts that lifts carry over from the contracts that the quotation merges. */
+function broughtIn(lifts: NonNullable<QuotedRecord['lift_dataset']>): PaperBlock[] {
+  const facts = lifts.flatMap(({ lift_code, accured, inadvance }) =>
+    [['Accrued amount', accured] as const, ['Amount paid in advance', inadvance] as const].flatMap(
+      ([label, amount]) =>
+        numberOf(amount) ? [[joined(label, lift_code), fixtwo_Values_amt(amount)] as [string, string]] : [],
+    ),
+  )
+  return facts.length ? [{ facts }] : []
+}
+
 /** Returns the quotation of an entity as the customer gets it. */
 export function quotationBlocks(printed: PrintedQuotation, entity: string): PaperBlock[] {
   const { head, rows, years, record } = printed
@@ -144,10 +172,13 @@ export function quotationBlocks(printed: PrintedQuotation, entity: string): Pape
   const length = word === '~' ? String(years) : `${years} (${word})`
   const address = [head.customer_plotno, head.customer_streetsector, head.customer_landmark]
   const facts: [string, string][] = [
-    ['Building', joined(head.plotno, head.building_streetsector, head.landmark, head.city_name)],
-    ['Location', head.location ?? ''],
-    ['Lift Category', head.lift_category ?? ''],
-    ['Contact', joined(...printed.contact)],
+    [
+      'Building',
+      distinct(printed.isToBuilding ? [head] : rows, (row) => joined(...BUILDING.map((field) => row[field]))),
+    ],
+    ['Location', distinct(rows, ({ location }) => location)],
+    ['Lift Category', distinct(rows, ({ lift_category }) => lift_category)],
+    ['Contact', printed.contact],
     ['Period', `${shownDate(printed.period_start)} to ${shownDate(printed.period_end)}`],
     ['Full Years', years ? length : ''],
   ]
@@ -175,6 +206,7 @@ export function quotationBlocks(printed: PrintedQuotation, entity: string): Pape
     },
     { facts: facts.filter(([, text]) => text) },
     priceTable(rows),
+    ...broughtIn(record.lift_dataset ?? []),
     ...(payment.length ? [{ heading: 'Payment' }, ...payment] : []),
     ...withTerms(record.terms ?? []).flatMap(({ name, terms_and_conditions }): PaperBlock[] => [
       { heading: name },

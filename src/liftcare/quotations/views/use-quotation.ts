@@ -1,4 +1,5 @@
 import { useRouter } from 'vue-router'
+import { backTo } from '@/kit/lists/visit-state'
 import { useAgreement } from '../../schedules/use-agreement'
 import { withOwnDays } from '../../schedules/visits'
 import { readQuotation, type LoadedQuotation } from '../stored-quotation'
@@ -9,7 +10,7 @@ export function useQuotation(id: string) {
     readQuotation(id, lists, version),
   )
   const router = useRouter()
-  return { quotation, ...shown, goBack: () => router.push('/Quotation') }
+  return { quotation, ...shown, goBack: () => router.push(backTo('/Quotation')) }
 }
 
 /** Dates visits from their start date, without `amc_date_add`. For pages that cancel quotations or lifts. */

@@ -114,10 +114,16 @@ test('makes the decision page read-only after a decision, but still lets authors
 })
 
 test('sends a quotation back, and rejects one with a reason', async () => {
-  const client = await openClient(`/Quotation/Edit/${WAITING}?approve_flag=true`, { as: 'manager' })
+  const client = await openClient('/approval_inbox', { as: 'manager' })
+  const { quotation_no } = client.backend.row('quotation_details', { id: WAITING })
+  await client.click(`Approve ${String(quotation_no)}`)
   await client.click('Resubmit')
-  await client.at('/Quotation')
+  await client.fill('What has to be corrected', 'Two lifts are missing')
+  await (await client.beside('What has to be corrected')).click('Resubmit')
+  await client.at('/approval_inbox')
   expect(await statusOf(WAITING)).toBe('Quotation Resubmitted')
+  await client.goTo(`/Quotation/Edit/${WAITING}`)
+  await client.see('Two lifts are missing')
 
   const next = await openClient(`/Quotation/Edit/${HALF_APPROVED}?approve_flag=true`, {
     backend: client.backend,

@@ -2,8 +2,10 @@ import { reactive, ref } from 'vue'
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { approvalOf } from '@/approvals/decide'
 import { readApprovalLevels } from '@/approvals/levels'
+import { ownEntity } from '@/approvals/own-entity'
 import { updateRecordStatus } from '@/approvals/record-status'
 import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { onlyWhen, repeatable, type Step } from '@/kit/requests/chain'
@@ -26,7 +28,6 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation, readQuotationRecord } from '../stored-quotation'
 import { isDraft, leftOf, mayEdit, mayFinish } from '../unfinished'
-import { ofAuthor } from './new-quotation'
 
 export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
 
@@ -102,14 +103,13 @@ export async function loadEditPage(
     ...onlyWhen(() => isSubmitted && !decides && !isSent.value, [approvalRows]),
   ]
 
-  const { entity_id, updated_by } = ofAuthor()
   const head: Step = {
     failure: 'The quotation itself was not saved.',
     sends: () => ({
-      entity_id,
+      ...ownEntity(record),
       terms_and_condition_ids: terms.chosen.map((term) => term.id),
       status: levels.length ? 'Quotation Generated' : 'Quotation Approved',
-      updated_by,
+      updated_by: session.number('USER_ID'),
       ...termChanges(terms.chosen, first),
     }),
     run: (quotation_details) => $api.put(path`quotation_details/${id}`, { quotation_details }),
@@ -181,6 +181,7 @@ export async function loadEditPage(
 
   return {
     profile,
+    record,
     decides,
     mayUpdate: mayChange && !decides,
     // Every update saves the payments again.
