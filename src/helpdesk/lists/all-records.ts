@@ -3,9 +3,11 @@ import { session } from '@/frame/session/session'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 
-/** Loads the records of a table, including inactive ones, because older tickets still refer to them. */
-export function useAllRecords<Row = NamedRecord>(table: string) {
-  const active = useActiveRecords<Row>(table)
+/**
+ * Loads the records of a table, including inactive ones, because older tickets still refer to them. A page
+ * that has the active records already can pass them.
+ */
+export function useAllRecords<Row = NamedRecord>(table: string, active = useActiveRecords<Row>(table)) {
   const former = useRecordList<Row>(path`${table}?active=false&entity_id=${session.text('ENTITY_ID')}`)
   return derivedList(() => [...active.rows, ...former.rows], active, former)
 }

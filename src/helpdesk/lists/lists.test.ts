@@ -22,20 +22,21 @@ test.each([
   },
 )
 
-test('finds tickets by number, service, status and people, and takes special characters literally', () => {
+test('finds tickets by all their texts, and takes special characters literally', () => {
   const tickets = [
     { tkt_id: 'TKT-1', service: 'Lamp (hall)', assignedto_list: ['Asha', 'Imran'] },
-    { tkt_id: 'TKT-2', ticket_status: 'Reopened', raised_by_name: 'Meera' },
+    { tkt_id: 'TKT-2', ticket_status: 'Reopened', raised_by_name: 'Meera', description: 'A dark room' },
   ] as ReadTicket[]
   const found = (text: string) => findTickets(tickets, text).map(({ tkt_id }) => tkt_id)
-  expect([found('Open'), found('ope'), found('(h'), found('a,i'), found('meera'), found('')]).toEqual([
-    ['TKT-1', 'TKT-2'],
-    ['TKT-2'],
-    ['TKT-1'],
-    ['TKT-1'],
-    ['TKT-2'],
-    ['TKT-1', 'TKT-2'],
-  ])
+  expect([
+    found('Open'),
+    found('ope'),
+    found('(h'),
+    found('a,i'),
+    found('meera'),
+    found('dark'),
+    found(''),
+  ]).toEqual([['TKT-1', 'TKT-2'], ['TKT-2'], ['TKT-1'], ['TKT-1'], ['TKT-2'], ['TKT-2'], ['TKT-1', 'TKT-2']])
 })
 
 test('only marks tickets as overdue while someone has to work on them', () => {
@@ -79,8 +80,11 @@ it('lets the raiser cancel a ticket unless it has been finished in the meantime'
   await $tenant.put(`tickets/${id}`, { ticket: { ticket_status: '' } })
   await dialog.click('Cancel the ticket')
   await client.missAfterwards('TKT-9')
-  expect(backend.rows('tickets').find((row) => row.id === id)).toMatchObject({
-    ticket_status: 'Cancelled',
+  const cancelled = { comments: 'Mended', ticket_status: 'Cancelled' }
+  expect(backend.row('tickets', { id })).toMatchObject(cancelled)
+  await until(() => client.sent('POST', 'tapi/ticket_history').length > 0, 'the history')
+  expect(backend.row('ticket_history', { ticket_id: id })).toMatchObject({
+    history_status: 'Ticket Cancelled',
     comments: 'Mended',
   })
   await until(
@@ -125,4 +129,30 @@ it('calculates durations from the time a ticket was raised, names the user, and 
   await line.see('Asha Rao')
   await line.click('TKT-9')
   await client.at(`/ticket/view/${id}?name=/ticket_reports`)
+})
+
+it.each([
+  ['Ticket Summary', 'Service'],
+  ['Ticket Ageing', 'Management'],
+])('restores the filters of "%s" after a ticket was viewed', async (report, department) => {
+  const client = await openClient('/ticket_reports')
+  await client.click(report)
+  if (report === 'Ticket Ageing') await client.choose('Department', 'Select All')
+  await client.choose('Department', department)
+  await client.fill('Raised from', '01-02-2026')
+  await client.click('Apply')
+  await client.goTo('/ticket/view/1?name=/ticket_reports')
+  await client.click('BACK')
+  await client.at('/ticket_reports')
+  await client.see(department)
+  expect(await client.valueOf('Raised from')).toBe('01-02-2026')
+  const address = report === 'Ticket Ageing' ? 'getAllTickets/ageingFilter' : 'TicketSummary/byFilter'
+  const asked = () => client.sent('GET', `tapi/gettickets/${address}`).at(-1)!.query
+  const { id } = client.backend.row('department', { name: department })
+  await expect
+    .poll(() => [
+      [...asked()].filter(([key]) => key.startsWith('dept_id')).map(([, value]) => value),
+      asked().get('from_date'),
+    ])
+    .toEqual([[String(id)], '2026-02-01'])
 })

@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, nextTick, watch } from 'vue'
 import { useFilterLevels, type FilterLevel } from '@/frame/filters/filter-levels'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
@@ -106,8 +106,10 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
       },
     )
   const areChoicesRead = computed(() => Object.keys(first).every((key) => !filters.lists[key]!.reading))
-  watch(areChoicesRead, (areRead) => {
-    if (!areRead || hasBegun) return
+  watch(areChoicesRead, async () => {
+    // Once the departments are chosen, their people have to be loaded, too.
+    await nextTick()
+    if (!areChoicesRead.value || hasBegun) return
     hasBegun = true
     void rows.readAgain()
   })

@@ -46,7 +46,7 @@ it('raises one ticket for each action, names those that failed, and retries only
   await client.see('The minutes were not saved, but the tickets are raised')
   expect(raised().map(({ entity_id }) => entity_id)).toEqual([1, 1])
   await client.click('Save')
-  await client.see('Assigned Sucessfully')
+  await client.see('Assigned Sucessfully. Due by ')
   expect(raised().map(({ ticket_status, assigned_to }) => [ticket_status, assigned_to])).toEqual([
     ['Assigned', [asha.id]],
     ['Assigned', [asha.id]],
@@ -62,7 +62,7 @@ it('merges the minutes that two people write, each item with its own number', as
   await client.see('Meeting Rules')
   // The menu has an entry of the same name.
   ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
-  await client.click('Add Minutes Safety committee')
+  await (await client.beside('Closed')).click('Add Minutes Safety committee')
   await client.fill(`Minutes (ME${id}-3)`, 'The next drill is held in May')
   await client.click('Add minute')
   const added = await client.beside(`ME${id}-4`)

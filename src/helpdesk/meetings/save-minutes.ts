@@ -45,12 +45,16 @@ export function minutesSaver(meeting: Meeting) {
       (minute) => minute.minutes_type === 'Action' && minute.edit_flag && !isSettled(minute),
     )
     if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids || [], origin)
+    /** When the new tickets are due. */
+    let due: string | null | undefined
     const { done, failed } = await sendAll(
       actions,
-      (minute) => {
+      async (minute) => {
         const raise = raisers.get(keyOf(minute)) ?? ticketCreator('raisedInMeeting')
         raisers.set(keyOf(minute), raise)
-        return raise(ticketOf(minute, meetingService!, departments, daysOff, origin))
+        const ticket = ticketOf(minute, meetingService!, departments, daysOff, origin)
+        await raise(ticket)
+        due = ticket.excepted_close_date
       },
       { atOnce: 1 },
     )
@@ -74,7 +78,7 @@ export function minutesSaver(meeting: Meeting) {
       known = new Set(stored.map(({ id }) => id))
       for (const { item } of done) raisers.delete(keyOf(item))
       const missing = failed.map(({ item, error }) => ({ item: own.get(item.id)!, error }))
-      return { stored, raised: [], failed: missing }
+      return { stored, raised: [], failed: missing, due }
     } catch (unsaved) {
       return { stored: minutes, raised, failed, unsaved }
     }

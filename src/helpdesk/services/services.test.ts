@@ -177,3 +177,12 @@ test('uploads services one by one if the server cannot take them all at once', a
   expect(service).toMatchObject({ assign_type: false, user_flag: false, sla_reslove_tme: 0 })
   expect(service.person_incharge).toEqual([backend.row('users', { email: 'asha@acme.co' }).id])
 })
+
+test('says that a new person in charge does not get tickets that are already waiting', async () => {
+  const client = await openClient('/service/edit/2')
+  await expect.poll(() => client.valueOf('Service')).toBe('New account')
+  await client.choose('Department', 'Select All')
+  await client.choose('Person Incharge', 'Vikram Nair')
+  await client.click('Update')
+  await client.see('Service saved. The new "Person Incharge" only applies to new tickets.')
+})

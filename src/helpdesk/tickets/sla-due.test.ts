@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { dayjs } from '@/kit/values/dates'
+import { session } from '@/frame/session/session'
+import { ownDaysOff } from './own-days-off'
 import { dueDates, slaText, type DaysOff } from './sla-due'
 
 const service = {
@@ -48,4 +50,22 @@ test('returns no date without a limit, but treats an empty closing limit as 0 wh
   expect(dueDates({ ...open, sl_response: 0 }, daysOff, now).response).toBeNull()
   expect(dueDates(open, daysOff, now, true)).toEqual({ response: null, close: '2026-03-02 10:00:00' })
   expect([86_400, 3661, 0, null].map(slaText)).toEqual(['24:00:00', '01:01:01', '00:00:00', '00:00:00'])
+})
+
+test("counts the days off of the user's own branch, or each day once if it has none", () => {
+  const holidays = [1, 2].map((branch) => ({
+    from_date: '2026-03-04',
+    to_date: '2026-03-04',
+    branch: [branch],
+  }))
+  const weekOffs = [1, 2, 3].map((branch) => ({ ...fullDay(branch === 3 ? 7 : 1), branch_id: [branch] }))
+  const counted = (branch: string) => {
+    session.store({ BRANCH_ID: branch })
+    const own = ownDaysOff(holidays, weekOffs)
+    return [own.holidays.length, own.weekOffs.map(({ day_of_the_week }) => day_of_the_week)]
+  }
+  expect(counted('1')).toEqual([1, [1]])
+  expect(counted('3')).toEqual([1, [7]])
+  expect(counted('4')[0]).toBe(1)
+  expect(new Set(counted('4')[1] as number[])).toEqual(new Set([1, 7]))
 })

@@ -6,7 +6,9 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { withChangedResponse, without } from '../../../test/changed-response'
 import { withOtherForms } from '../../../test/other-forms'
+import { until } from '../../../test/person'
 import { leastLoaded } from './least-loaded'
+import { pickedMoment } from './ticket-form'
 
 test.each([
   [
@@ -54,6 +56,12 @@ it('raises one ticket despite a lost response, and assigns it automatically', as
   const raised = client.backend.rows('tickets').filter(({ description }) => description === 'Locked out')
   expect(raised).toHaveLength(1)
   expect(raised[0]).toMatchObject({ ticket_status: 'Assigned', is_auto: true, sla: '48:00:00' })
+  expect(raised[0]!.assigned_date).toMatch(today())
+  const { assigned_to, id: ticket_id } = raised[0]!
+  await until(() => client.sent('POST', 'tapi/ticket_history').length > 0, 'the history')
+  expect(
+    client.backend.row('ticket_history', { history_status: 'Ticket Assigned Automatically' }),
+  ).toMatchObject({ ticket_id, assigned_to })
   const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === raised[0]!.tkt_id)
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(raised[0]!.assigned_to)
 })
@@ -274,4 +282,49 @@ it.each([
   await client.click('Save')
   await client.see(`This ticket has been ${done} in the meantime.`)
   expect(client.sent('PUT', 'tapi/tickets/4')).toHaveLength(1)
+})
+
+test.each([
+  ['2026-03-02', null, '2026-03-02 23:59:59'],
+  ['2026-03-02', '2026-03-05 15:30:00', '2026-03-02 15:30:00'],
+  ['2026-03-02', '2026-03-05 09:00:00', '2026-03-02 23:59:59'],
+  ['2026-03-03', '2026-03-05 09:00:00', '2026-03-03 09:00:00'],
+  [null, '2026-03-05 09:00:00', null],
+])('at noon on 2 March, the day %s picked instead of %s means %s', (day, before, moment) => {
+  expect(pickedMoment(day, before, '2026-03-02 12:00:00')).toBe(moment)
+})
+
+it('keeps a picked date when the service is edited, and calculates the other one again', async () => {
+  const client = await openClient('/ticket/add')
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'Laptop repair')
+  await client.fill('Expected Response Date', '06-05-2030')
+  await client.click('Edit the service')
+  await client.see('Define SLA')
+  await (await client.beside('Define SLA')).click('Cancel')
+  await client.missAfterwards('Define SLA')
+  expect(await client.valueOf('Expected Response Date')).toBe('06-05-2030')
+
+  const close = await client.valueOf('Expected Close Date')
+  await client.click('Edit the service')
+  await client.fill('SLA for Response', '5')
+  await client.fill('SLA for Resolution', '30')
+  await client.click('Update')
+  await client.missAfterwards('Define SLA')
+  await expect.poll(() => client.valueOf('Expected Close Date')).not.toBe(close)
+  expect(await client.valueOf('Expected Response Date')).toBe('06-05-2030')
+})
+
+it('keeps the department of a ticket while its category stays the same', async () => {
+  const backend = createBackend()
+  const admin = await signIn('Administrator', 'acme', backend)
+  await admin('PUT', '/tapi/tickets/4', { ticket: { department_id: 6 } })
+  const client = await openClient('/ticket/edit/4', { backend })
+  await client.fill('Description', 'The lamp in the hall')
+  await client.click('Save')
+  await client.see('Ticket saved')
+  expect(backend.row('tickets', { id: 4 })).toMatchObject({
+    department_id: 6,
+    description: 'The lamp in the hall',
+  })
 })

@@ -7,7 +7,9 @@ import { knownTicket, noteNewTicket, noteTicket, noteWrite } from '../tickets/kn
 
 const FILE = { file_name: 'lamp.txt', content_binary: 'data:text/plain;base64,QQ==' }
 
-/** Opens a back end that returns no single tickets, and a function that changes tickets for an administrator. */
+/**
+ * Opens a back end that returns no single tickets, and a function that changes tickets for an administrator.
+ */
 async function realService() {
   const backend = createBackend({ withProposals: false })
   const admin = await signIn('Administrator', 'acme', backend)
@@ -112,7 +114,7 @@ test('shows why a ticket is on hold and what was done, because there is no histo
   expect(worker.reads('New bulb')).toBe(false)
 })
 
-test('leaves the files of a ticket as they are if they were changed elsewhere or are not known', async () => {
+test('leaves the files and people of a ticket as they are if they were changed elsewhere or are not known', async () => {
   const { backend, change } = await realService()
   const client = await openClient('/ticket/add', { backend })
   await client.choose('Service Category', 'Computers')
@@ -125,7 +127,7 @@ test('leaves the files of a ticket as they are if they were changed elsewhere or
     [raised, true],
     [4, false],
   ] as const) {
-    await change(id, { file_details: [FILE] })
+    await change(id, { file_details: [FILE], person_incharge: [4], service_dept: [1] })
     await client.goTo(`/ticket/edit/${id}`)
     await client.see('Edit ticket')
     await until(() => client.offers('Save'), 'the form')
@@ -133,6 +135,20 @@ test('leaves the files of a ticket as they are if they were changed elsewhere or
     await client.fill('Description', 'Two keys')
     await client.click('Save')
     await client.at('/ticket')
-    expect(backend.row('tickets', { id })).toMatchObject({ description: 'Two keys', file_details: [FILE] })
+    expect(backend.row('tickets', { id })).toMatchObject({
+      description: 'Two keys',
+      file_details: [FILE],
+      person_incharge: [4],
+      service_dept: [1],
+    })
   }
+})
+
+test('lets only the person who has put a ticket on hold reopen it, although the list does not name them', async () => {
+  const { backend, change } = await realService()
+  const { id: raised_by } = backend.row('users', { email: 'meera@acme.co' })
+  await change(1, { raised_by, ticket_status: 'Hold', hold_by: 2, assigned_to: [] })
+  const client = await openClient('/ticket/view/1', { as: 'user', backend })
+  await client.see('On hold. Only Vikram Nair can reopen this ticket.')
+  expect(client.offers('Reopen')).toBe(false)
 })

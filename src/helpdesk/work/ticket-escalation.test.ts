@@ -36,9 +36,36 @@ test('keeps alerts to the manager of an assignee until the ticket is done', asyn
     active: true,
   })
 
+  // Whoever keeps the ticket after a reassignment still has each alert once.
+  const active = () => alerts().filter((alert) => alert.active)
+  const count = active().length
+  const lost = backend.insert('esclationtrigger', { ...alerts()[0]!, id: undefined, user_id: 7 })
+  await admin('PUT', '/tapi/tickets/4', { ticket: { assigned_to: [imran!.id, 7] } })
+  await head.goTo('/ticket')
+  await head.goTo('/ticket/view/4')
+  await head.click('Reassign')
+  await head.click('Yes')
+  await head.choose('Department', 'Select All')
+  await head.choose('User', 'Imran Sheikh')
+  await head.click('Submit')
+  await expect.poll(() => alerts().length).toBe(2 * count + 1)
+  await expect.poll(() => active().length).toBe(count)
+  expect(backend.row('esclationtrigger', { id: lost.id }).active).toBe(false)
+
   const worker = await openClient('/ticket/view/4', { as: 'technician', backend })
   await worker.click('Closed')
   await worker.click('Submit')
   await worker.see('Ticket Closed Successfully')
-  expect(alerts().filter(({ active }) => active)).toEqual([])
+  await expect.poll(active).toEqual([])
+
+  // The raiser rejects the result, so the repeated work has alerts, too.
+  await admin('PUT', '/tapi/tickets/4', { ticket: { raised_by: asha!.id } })
+  const raiser = await openClient('/ticket/view/4', { backend })
+  await raiser.click('Reject')
+  await (await raiser.beside('Reject the result')).click('Reject')
+  await raiser.see('continues as TKT-1004-A')
+  const copy = () => backend.row('tickets', { tkt_id: 'TKT-1004-A' })
+  await expect
+    .poll(() => backend.rows('esclationtrigger').filter(({ ticket_id }) => ticket_id === copy().id).length)
+    .toBe(count)
 })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { finishOf, isDone, isTurnOf } from './closing-rule'
 import { offeredUsers } from './offered-users'
@@ -100,4 +101,16 @@ test('keeps the planned order when people join or leave', () => {
     [1, null],
     [2, 7],
   ])
+})
+
+test("begins with the action that was chosen on the ticket's card, but only once", async () => {
+  const client = await openClient('/show_list', { as: 'manager' })
+  await client.click('Upcoming')
+  await client.click('Hold TKT-1010')
+  await client.fill('Comments', 'No paint')
+  await client.click('Submit')
+  await client.see('Ticket Updated Successfully')
+  await client.see('Reopen')
+  expect(client.offers('Submit')).toBe(false)
+  expect(client.backend.row('tickets', { id: 10 })).toMatchObject({ hold_comments: 'No paint' })
 })

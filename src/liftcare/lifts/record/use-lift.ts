@@ -80,7 +80,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
       await storeLift(mode.first)
       if (!isNew) return mode.texts.lift.saved
       void insertApprovalDataset('Lift', lift_id, levels!.list)
-      return 'Lift Created successfully'
+      return `Lift Created successfully${levels!.pendingNote()}`
     },
     async submitScopeOfWork() {
       await storeScope(false)
