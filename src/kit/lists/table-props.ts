@@ -27,12 +27,11 @@ export interface TableProps<Row extends object> {
   /**
    * The rows that the checkbox in the header selects. By default these are the rows of the page.
    * - "found": all rows that match the search. The other rows stay as they are.
-   * - true, "unseen" or a function: all rows that match the search, all rows of the list, or the matching
-   * ones for which the function returns true. If any row is selected, the checkbox clears the whole selection
-   * instead.
+   * - true or a function: all rows that match the search, or those of them for which the function returns
+   * true. If any row is selected, the checkbox clears the whole selection instead.
    * - "none": there is no checkbox in the header.
    */
-  selectsAll?: boolean | 'found' | 'unseen' | 'none' | ((row: Row) => boolean)
+  selectsAll?: boolean | 'found' | 'none' | ((row: Row) => boolean)
   /** Whether a click anywhere on a row selects it. */
   ticksByRow?: boolean
   /** Draws more rows when the last ones come into view, instead of showing pages. */

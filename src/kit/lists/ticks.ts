@@ -3,8 +3,7 @@ import type { TableProps } from './table-props'
 
 interface TickedRows<Row> {
   idOf(row: Row): string
-  /** All rows of the list. `found` returns those that match the search, `inView` those of the page. */
-  all(): readonly Row[]
+  /** The rows that match the search. `inView` returns those of the page. */
   found(): readonly Row[]
   inView(): readonly Row[]
 }
@@ -13,7 +12,7 @@ interface TickedRows<Row> {
 export function useTicks<Row extends object>(
   ticked: Ref<Row[]>,
   table: Pick<TableProps<Row>, 'selectable' | 'selectsAll' | 'ticksByRow' | 'endless'>,
-  { idOf, all, found, inView }: TickedRows<Row>,
+  { idOf, found, inView }: TickedRows<Row>,
 ) {
   const isTickable = (row: Row) => typeof table.selectable !== 'function' || table.selectable(row)
 
@@ -21,8 +20,7 @@ export function useTicks<Row extends object>(
   function offered() {
     const { selectsAll, endless } = table
     if (!selectsAll) return (endless ? found() : inView()).filter(isTickable)
-    const rows = selectsAll === 'unseen' ? all() : found()
-    return rows.filter(typeof selectsAll === 'function' ? selectsAll : isTickable)
+    return found().filter(typeof selectsAll === 'function' ? selectsAll : isTickable)
   }
 
   /** Whether the checkbox in the table header clears the whole selection if there is one. */

@@ -24,9 +24,13 @@ export interface ClassedTask {
   end_time: string | null
 }
 
+/** Whether the whole day counts as on time, because the work is due several times a day. */
+export const takesWholeDay = ({ frequency, occurance }: Pick<ClassedTask, 'frequency' | 'occurance'>) =>
+  frequency === 'Daily' && occurance !== 'Once'
+
 /** Returns the class of a task. `now` is given as "YYYY-MM-DD HH:mm:ss". */
 export function classOfTask(task: ClassedTask, now: string): TaskClass {
-  const { Status, frequency, occurance, start_date, end_time } = task
+  const { Status, frequency, start_date, end_time } = task
   if (Status === 'abandoned' || Status === "couldn't completed") return Status
   if (!(PLAN_KINDS as readonly unknown[]).includes(frequency)) return 'Assigned'
   if (Status === 'completed') return Status
@@ -34,7 +38,7 @@ export function classOfTask(task: ClassedTask, now: string): TaskClass {
   const [today = '', time = ''] = now.split(' ')
   if (start_date !== today) return start_date < today ? 'Delay Task' : 'Upcoming Task'
   // Work that is due several times a day is only late on the next day.
-  const hasDeadline = end_time && (frequency !== 'Daily' || occurance === 'Once')
+  const hasDeadline = end_time && !takesWholeDay(task)
   return hasDeadline && time > `${fullTime(end_time)!.slice(0, 5)}:00` ? 'Delay Task' : 'Today Task'
 }
 

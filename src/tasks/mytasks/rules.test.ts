@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { classOfTask, listOfCaseTask, listOfTicket, mayClose, type ClassedTask } from './due-class'
-import { getDifference, scoreOf, type Slab } from './slab-score'
+import { delayOf, getDifference, scoreOf, type Slab } from './slab-score'
 
 const noon = '2027-05-10 12:00:00'
 const task: ClassedTask = {
@@ -64,6 +64,16 @@ test.each<[string, Slab[], number | null, object]>([
   ['no due time', [slab(80, 1, 3)], null, { without_slab: 100, with_slab: undefined }],
 ])('calculates the score: %s', (_, slabs, days, expected) => {
   expect(scoreOf(slabs, days)).toMatchObject(expected)
+})
+
+test('counts work that is due several times a day as late from the next day on', () => {
+  const round = { ...task, frequency: 'Daily', occurance: 'Multiple', end_time: '11:00:00' }
+  const score = (at: string, fields: object = {}) =>
+    scoreOf([], delayOf({ ...round, ...fields }, at)).without_slab
+  expect(score(noon)).toBe(100)
+  expect(score('2027-05-11 00:00:00')).toBe(0)
+  expect(score(noon, { occurance: 'Once' })).toBe(0)
+  expect(score('2027-05-11 00:00:00', { end_time: null })).toBe(100)
 })
 
 test('measures the delay in days, with fractions', () => {

@@ -1,4 +1,5 @@
 import { dayjs, readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
+import { takesWholeDay, type ClassedTask } from './due-class'
 
 /** The score for closing a task within a range of days of delay. */
 export interface Slab {
@@ -23,6 +24,12 @@ export function getDifference(date: string | null, time: string | null, now: str
   const due = time ? readTimeStamp(`${date} ${time}`) : null
   return due && dayjs(now, STORED_MOMENT).diff(due) / DAY
 }
+
+/**
+ * Returns the days since a task was due. Work that is due several times a day is due at the end of the day.
+ */
+export const delayOf = (task: Omit<ClassedTask, 'Status'>, now: string) =>
+  getDifference(task.start_date, task.end_time && takesWholeDay(task) ? '23:59:59' : task.end_time, now)
 
 /** Returns the percentage of the slab that contains the days. A slab that starts at 0 never applies. */
 export function calculateFromTo(slabs: readonly Slab[], days: number | null): Slab['percentage'] | undefined {

@@ -79,6 +79,13 @@ test('shows the events that fit on each day of a month, and counts the others', 
     [4, 1],
   ])
   expect(more).toEqual([0, 0, 2, 0, 0])
+
+  const ticket_status = 'Closed' as const
+  const closed = { ...long, ticket_status }
+  const early = { ...ticket('2027-05-10', '2027-05-11'), id: 5, ticket_status }
+  const mixed = fitEvents(eventsOn(placeItems([closed, early, task({ id: 1 })]), week, now), week, 1)
+  expect(mixed.drawn.map(({ event }) => event.item.id)).toEqual([1, 5])
+  expect(mixed.more).toEqual([1, 1, 1, 1, 1])
 })
 
 test.each<[PeriodType, string, number[], string[]]>([

@@ -2,7 +2,7 @@ import { readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
 import { classOfTask, listOfCaseTask, listOfTicket, type DueList } from '../due-class'
 import type { TaskItem } from '../items/task-item'
-import type { CaseItem, TicketItem } from '../items/work-lists'
+import type { CaseItem, TicketItem, WorkItem } from '../items/work-lists'
 
 export type CalendarItem = TaskItem | CaseItem | TicketItem
 
@@ -42,7 +42,7 @@ export interface CalendarEvent {
   end: string
 }
 
-export const isTask = (item: CalendarItem): item is TaskItem =>
+export const isTask = (item: WorkItem): item is TaskItem =>
   item.project_flag === 'CHCK' && item.project_type === 'NonCaseBased'
 
 function momentsOf(item: CalendarItem): [start: unknown, end: unknown] {
@@ -118,16 +118,26 @@ export function eventsOn(placed: readonly Placed[], days: readonly string[], now
 
 export const isOn = ({ first, last }: CalendarEvent, day: string) => first <= day && last >= day
 
+const isFinished = ({ state }: CalendarEvent) => !['Delay', 'Today', 'Upcoming'].includes(state)
+
 /** Returns the events of a week that fit, each with its line, and how many others each day has. */
 export function fitEvents(events: readonly CalendarEvent[], days: readonly string[], room: number) {
-  const byDay = events.toSorted((a, b) => a.first.localeCompare(b.first) || b.last.localeCompare(a.last))
-  const takenUntil = Array<string>(room).fill('')
+  // Finished work must not push open work out of view.
+  const inOrder = events.toSorted(
+    (a, b) =>
+      Number(isFinished(a)) - Number(isFinished(b)) ||
+      a.first.localeCompare(b.first) ||
+      b.last.localeCompare(a.last),
+  )
+  const lines = Array.from({ length: room }, () => [] as CalendarEvent[])
   const drawn: { event: CalendarEvent; line: number }[] = []
   const more = days.map(() => 0)
-  for (const event of byDay) {
-    const line = takenUntil.findIndex((day) => day < event.first)
+  for (const event of inOrder) {
+    const line = lines.findIndex((taken) =>
+      taken.every(({ first, last }) => last < event.first || first > event.last),
+    )
     if (line >= 0) {
-      takenUntil[line] = event.last
+      lines[line]!.push(event)
       drawn.push({ event, line })
     } else days.forEach((day, index) => isOn(event, day) && more[index]!++)
   }

@@ -1,5 +1,6 @@
-import { readTimeStamp, shownDate, shownMoment, shownTime, STORED_DATE, today } from '@/kit/values/dates'
+import { readTimeStamp, shownDate, shownMoment, shownTime, STORED_DATE } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
+import { stateOf } from '../calendar/events'
 import type { CaseItem, TicketItem, VisitItem, WorkItem } from '../items/work-lists'
 import type { TaskItem } from '../items/task-item'
 
@@ -67,6 +68,10 @@ function ticketText(ticket: TicketItem, narrow: boolean): CardText {
 
 const nameOf = (name: string | null, narrow: boolean) => (narrow ? String(name) : capitals(name))
 
+/** Returns the line that names the task of a subtask. It comes first, because phones show only one line. */
+const taskLine = (subtask: unknown, task: string): CardText['lines'] =>
+  isBlank(subtask) ? [] : [['Task', text(task)]]
+
 const taskText = (task: TaskItem, narrow: boolean): CardText => ({
   kind: 'Checklist',
   ribbon: 'rgb(65, 187, 255)',
@@ -74,6 +79,7 @@ const taskText = (task: TaskItem, narrow: boolean): CardText => ({
   chip: capitals(task.frequency),
   chipColor: '#470973',
   lines: [
+    ...taskLine(task.subtask_id, task.task_name),
     ['Checklist', text(task.checklist_name)],
     ['Start Date', [shownDate(task.start_date) || '-', shownTime(task.start_time)].join(' ').trim()],
   ],
@@ -87,18 +93,21 @@ const caseText = (task: CaseItem, narrow: boolean): CardText => ({
   title: nameOf(isBlank(task.checklist_subtasks_id) ? task.task_name : task.subtask_name, narrow),
   chip: narrow ? 'Case' : 'CASE',
   chipColor: '#34946c',
-  lines: [['Checklist', narrow ? capitals(text(task.checklist_name)) : text(task.checklist_name)]],
+  lines: [
+    ...taskLine(task.checklist_subtasks_id, task.task_name),
+    ['Checklist', narrow ? capitals(text(task.checklist_name)) : text(task.checklist_name)],
+  ],
   date: task.expected_date,
   time: shownTime(task.expected_time) || '-',
 })
 
-const visitText = (visit: VisitItem, narrow: boolean): CardText => ({
+const visitText = (visit: VisitItem, narrow: boolean, time = shownTime(visit.in_time)): CardText => ({
   kind: 'Visits',
   ribbon: 'palevioletred',
   title: String(visit.company),
   chip: narrow ? capitals(visit.status) : String(visit.status ?? ''),
   chipColor: narrow ? '#6b8e23' : '#34946c',
-  lines: [['Email', text(visit.email)]],
+  lines: [...(time ? [['Time', time] as [string, string]] : []), ['Email', text(visit.email)]],
   date: null,
   time: '',
   steady: true,
@@ -111,11 +120,9 @@ export function cardText(item: WorkItem, narrow: boolean): CardText {
   return item.project_type === 'CaseBased' ? caseText(item, narrow) : taskText(item, narrow)
 }
 
-/** Returns green for today, orange for the future, and grey for the past or without a date. */
-export function ToDaysss(date: string | null): 'green' | 'grey' | 'orange' {
-  if (!date || date < today()) return 'grey'
-  return date === today() ? 'green' : 'orange'
+/** Returns red for late work, green for work that is due today, and grey for the rest. */
+export function dueColor(item: Exclude<WorkItem, VisitItem>, now: string): string {
+  const state = stateOf(item, now)
+  if (state === 'Delay') return 'error'
+  return state === 'Today' ? 'success' : '#616161'
 }
-
-/** Colours on which white text is readable. */
-export const DAY_COLORS = { green: 'success', grey: '#616161', orange: 'warning' } as const

@@ -6,25 +6,22 @@ import { path } from '@/kit/requests/path'
 import { ifFound } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
 import { answerOr, refreshed, stillListed } from '@/kit/requests/shared-record'
-import { now } from '@/kit/values/dates'
 import { isBlank, sameId } from '@/kit/values/ids'
+import { readCaseRows, type CaseTaskRow } from '../../cases/case-rows'
 import { clearCaseAlerts } from '../../plan/clear-alerts'
+import { attemptSaved, firstAttempt } from '../closing/first-attempt'
 import { notesStored } from '../items/notes'
 import type { CaseItem } from '../items/work-lists'
 import { readSlabs } from '../read-slabs'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
+import { moveNextTasks } from './move-next'
 
 export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id }: CaseItem) =>
   (!isBlank(checklist_subtasks_id) && subtask_name) || task_name
 
-/** Whether the task is closed. Uses the latest data if it can be loaded. */
-async function isClosed(item: CaseItem) {
-  const status = await answerOr(item.status, async () => {
-    const tasks = await $tenant.get(path`casebased_tasks/${item.casebased_id}/casebse_id?active=true`)
-    return listOf<CaseItem>(tasks).find(({ id }) => sameId(id, item.id))?.status
-  })
-  return status === 'completed'
-}
+/** Whether the task is closed, according to the tasks of its case. If they are unknown, the list decides. */
+const isClosedIn = (rows: readonly CaseTaskRow[] | undefined, item: CaseItem) =>
+  (rows ? rows.find(({ id }) => sameId(id, item.id))?.status : item.status) === 'completed'
 
 /**
  * Throws if the task is no longer in the user's list. The next reload removes it from the screen, so the
@@ -65,6 +62,11 @@ export function closeCaseTask(
   const { id, casebased_id, checklist_id, checklist_tasks_id, checklist_subtasks_id } = item
   const name = nameOfCaseTask(item)
   const address = path`casebased_tasks/${id}`
+  const at = firstAttempt(address)
+  const delay = getDifference(item.expected_date, item.expected_time, at)
+  const readRows = () => answerOr(undefined, () => readCaseRows(casebased_id))
+  /** The tasks of the case before this one was closed. */
+  let before: CaseTaskRow[] | undefined
   let slabs: Slab[] = []
   const notClosed = `${name} was not closed.`
   return runChain(
@@ -72,7 +74,8 @@ export function closeCaseTask(
       {
         failure: notClosed,
         async run() {
-          if (await isClosed(item)) {
+          before = await readRows()
+          if (isClosedIn(before, item)) {
             gone?.()
             throw new FinalError('It has already been closed.')
           }
@@ -88,9 +91,8 @@ export function closeCaseTask(
       },
       {
         failure: notClosed,
-        isStored: () => isClosed(item),
+        isStored: async () => isClosedIn(await readRows(), item),
         async run() {
-          const at = now()
           await $tenant.put(address, {
             casebased_task: {
               remarks: given.remarks,
@@ -99,16 +101,29 @@ export function closeCaseTask(
               file_details: given.file_details,
               completed_form_data,
               users_id: session.text('USER_ID'),
-              ...scoreOf(slabs, getDifference(item.expected_date, item.expected_time, at)),
+              ...scoreOf(slabs, delay),
             },
           })
         },
       },
-      { failure: `${name} is closed.`, run: () => notesStored(given) },
+      {
+        failure: `${name} is closed.`,
+        run() {
+          attemptSaved(address)
+          notesStored(given)
+        },
+      },
       {
         failure: `${name} is closed, but its case does not show it yet.`,
         // The response is empty, which the server may also say with a 404.
         run: () => ifFound($tenant.get('updated_by_casebasedtask', { params: { casebased_id } })),
+      },
+      {
+        failure: `${name} is closed, but the tasks that waited for it are still expected on their old dates.`,
+        async run() {
+          const minutes = Math.trunc((delay ?? 0) * 24 * 60)
+          if (minutes > 0 && before) await moveNextTasks(casebased_id, before, minutes)
+        },
       },
       { failure: `${name} is closed.`, run: ended },
     ],

@@ -6,9 +6,11 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { toasts } from '@/kit/messages/toast'
 import type { Occurrence } from '../../plan/occurrence'
+import { closeCaseTask } from '../cases/close-case-task'
 import { handOver } from '../handover/hand-over'
 import { readSurroundings } from '../items/surroundings'
 import { toTaskItem, type TaskItem } from '../items/task-item'
+import type { CaseItem } from '../items/work-lists'
 import { closeWork, closingHosts } from './closing'
 import type { Definition } from './definition'
 import { hasNextDate } from './post-next'
@@ -78,6 +80,31 @@ test('creates the next date once after work is closed, even if responses are los
     .rows('esclationtrigger')
     .filter(({ active, task_id }) => active && task_id === item.task_id)
   expect(alerts).toHaveLength(1)
+})
+
+test('saves the time of the first attempt if the connection fails, and sends the email in the background', async () => {
+  const { client, item, rows, around } = await openWork()
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-07T09:50:00') })
+  afterThisTest(() => void vi.useRealTimers())
+  const close = () =>
+    closeWork({ item: { ...item }, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+  client.fail('PUT', `tapi/assigned_tasks/${item.id}`)
+  expect(await close()).toBe(false)
+  vi.setSystemTime(new Date('2026-12-07T11:30:00'))
+  client.fail('GET', 'tapi/assigned_tasks_get/mail/send')
+  expect(await close()).toBe(true)
+  expect(rows()[0]).toMatchObject({
+    completion_date: '2026-12-07 09:50:00',
+    delayed: false,
+    without_slab: 100,
+  })
+  expect(client.sent('POST', 'tapi/esclationtriggerbulk')).toHaveLength(1)
+
+  const { length } = client.backend.rows('mails')
+  await until(() => toasts.some(({ action }) => action), 'the offer to send the email again')
+  expect(toasts[0]!.message).toContain('is closed, but the email about it was not sent.')
+  toasts[0]!.action!.run()
+  await until(() => client.backend.rows('mails').length > length, 'the email')
 })
 
 test('closes work and creates its next date only once, even from two devices', async () => {
@@ -325,6 +352,43 @@ test('creates no next date for a subtask if its task is deleted while the list i
   const opened = { ...item, subtask_id: subtask.id, subtask_active: true }
   await closeWork({ item: opened, status: 'completed', answers: [] }, closingHosts.landing, around, {})
   expect(rows().map(({ status }) => status)).toEqual(['completed'])
+})
+
+test('moves the tasks that waited for a late task of a case by its delay, each only once', async () => {
+  const client = await openClient('/welcome', { as: 'manager' })
+  const { backend } = client
+  const me = Number(session.text('USER_ID'))
+  const { id: case_instance_id } = backend.insert('case_instance', { checklist_id: 2, status: 'Just Added' })
+  const addTask = (name: string, dependent_on: number | null, expected_date: string) => {
+    const task = backend.insert('chcklist_tasks', { checklist_id: 2, name, dependent_on, active: true })
+    const due = { expected_date, expected_time: '09:00:00', status: 'assigned', assignes: [me] }
+    const part = { case_instance_id, checklist_case_id: 2, checklist_tasks_id: task.id }
+    return { task: task.id, id: backend.insert('casebased_tasks', { ...due, ...part }).id }
+  }
+  const order = addTask('Order parts', null, '2026-12-01')
+  const install = addTask('Install', order.task, '2026-12-02')
+  const test = addTask('Test', install.task, '2026-12-03')
+  const paint = addTask('Paint', null, '2026-12-02')
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-03T11:30:40') })
+  afterThisTest(() => void vi.useRealTimers())
+
+  const params = { user_id: me, entity_id: 1 }
+  const list = await $tenant.get<{ data: CaseItem[] }>('/get_casebased_for_showlist', { params })
+  const item = list.data.data.find(({ id }) => id === order.id)!
+  client.fail('PUT', `tapi/casebased_tasks/${test.id}`)
+  let isDone = false
+  expect(await closeCaseTask(item, [], { ended: () => (isDone = true) })).toBe(false)
+  toasts.find(({ action }) => action)!.action!.run()
+  await until(() => isDone, 'the end')
+  const due = ({ id }: { id: number }) => {
+    const { expected_date, expected_time } = backend.row('casebased_tasks', { id })
+    return [expected_date, expected_time].join(' ')
+  }
+  expect([install, test, paint].map(due)).toEqual([
+    '2026-12-04 11:30:00',
+    '2026-12-05 11:30:00',
+    '2026-12-02 09:00:00',
+  ])
 })
 
 test('expects a next date while the task is active, whatever the format of that field', async () => {

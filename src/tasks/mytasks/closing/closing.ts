@@ -6,13 +6,15 @@ import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { isClosed, type ClosingStatus } from '../../plan/occurrence'
-import { classOfTask, type TaskClass } from '../due-class'
+import { classOfTask, takesWholeDay, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
 import { expectClosable, listedWork, lookAgain, mayBeClosed, storeClosing } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
+import { readSetUp } from '@/late-work/escalation/scenario'
 import { readSlabs } from '../read-slabs'
-import { getDifference, scoreOf, type Slab } from '../slab-score'
+import { delayOf, scoreOf, type Slab } from '../slab-score'
+import { attemptSaved, firstAttempt } from './first-attempt'
 import { clearTriggers, readDefinition, type Definition } from './definition'
 import { followingWork, nextPoster, type NewOccurrence } from './post-next'
 import { forgetUnfinished, noteUnfinished } from './unfinished'
@@ -27,7 +29,10 @@ export interface ClosingHost {
   continues: boolean
   /** Whether the comment is saved before the user is asked to confirm, instead of afterwards. */
   commentsFirst: boolean
-  /** When a dialog, not a toast, confirms the closing. With "last", only if there is no next date. */
+  /**
+   * When a dialog, not a toast, confirms the closing. With "last", only if there is no next date, or one that
+   * has already passed.
+   */
   notice: 'always' | 'last' | 'never'
   /** Whether an email is sent even if the scenario excludes the user. */
   mailsFromEverybody: boolean
@@ -49,7 +54,7 @@ export const closingHosts = {
     reports: false,
     continues: true,
     commentsFirst: true,
-    notice: 'always',
+    notice: 'last',
     mailsFromEverybody: false,
   },
   tabbed: {
@@ -79,9 +84,18 @@ export interface Closing {
   known?: KnownWork
 }
 
+/** How late tasks escalate. `found` is undefined if the organisation has no such scenario. */
+interface Scenario {
+  found: Awaited<ReturnType<typeof readSetUp>>
+}
+
+const readScenario = async (): Promise<Scenario> => ({ found: await readSetUp('ES001') })
+
 /** What a screen has loaded before the work is closed. What failed to load is loaded again then. */
 export interface KnownWork {
-  taskClass?: TaskClass
+  /** When the user chose how to close the work. It decides whether the work counts as late. */
+  chosenAt?: string
+  setUp?: Promise<Scenario | undefined>
   slabs?: Promise<readonly Slab[] | undefined>
   definition?: Promise<Definition | undefined>
   /** Whether the work was open just before its comment was saved. If so, it is not checked again. */
@@ -89,9 +103,11 @@ export interface KnownWork {
 }
 
 interface ClosingEvents {
-  /** Called when the work and its next date are saved. Escalations and emails are still to follow. */
+  /** Called when the work and its next date are saved. Escalations are still to follow. */
   stored?(next: NewOccurrence | null): unknown
-  /** Called when everything is done, with the next date, whether or not it was created here. */
+  /**
+   * Called when everything but the email is done, with the next date, whether or not it was created here.
+   */
   ended?(next: NewOccurrence | null): unknown
   /** Called if nothing was closed because the work was already closed or handed over elsewhere. */
   gone?(): unknown
@@ -107,10 +123,11 @@ export const earlySlabs = ({ checklist_id }: TaskItem): KnownWork => ({
   slabs: unlessFailed(readSlabs(checklist_id)),
 })
 
-/** Loads what closing needs. Whether the work counts as late is decided now, when its closing is chosen. */
+/** Loads what closing needs as soon as the user has chosen how to close the work. */
 export const chosenWork = (item: TaskItem): KnownWork => ({
   ...earlySlabs(item),
-  taskClass: classOfTask(item, now()),
+  chosenAt: now(),
+  setUp: unlessFailed(readScenario()),
   definition: unlessFailed(readDefinition(item)),
 })
 
@@ -125,8 +142,7 @@ export const saveComments_temp = (remarks: string | null, id: Id) =>
   })
 
 /** Whether `delayed` is always saved. Otherwise, it is only saved if the work is late. */
-const alwaysSays = ({ frequency, occurance }: TaskItem) =>
-  frequency === 'Weekly' || (frequency === 'Daily' && occurance !== 'Once')
+const alwaysSays = (item: TaskItem) => item.frequency === 'Weekly' || takesWholeDay(item)
 
 function closingRecord(
   { item, status, answers }: Closing,
@@ -146,7 +162,7 @@ function closingRecord(
     file_details: item.file_details,
     updated_by_id: user,
     updated_by: user,
-    ...(scores && scoreOf(slabs, getDifference(item.start_date, item.end_time, at))),
+    ...(scores && scoreOf(slabs, delayOf(item, at))),
   }
 }
 
@@ -157,7 +173,8 @@ const loadSequel = async () => ({
 })
 
 /**
- * Closes work: turns off its escalations, saves the record, creates the next occurrence and sends the email.
+ * Closes work: turns off its escalations, saves the record and creates the next occurrence with its
+ * escalations. The email is sent in the background.
  * It uses a copy of the item because the user may leave the page, but each attempt sends the latest comment
  * and files. After a failure, the user can resume from the message.
  */
@@ -171,7 +188,10 @@ export async function closeWork(
   const { status } = closing
   const name = nameOfItem(item)
   const address = path`assigned_tasks/${item.id}`
-  const taskClass = known.taskClass ?? classOfTask(item, now())
+  const attempt = `${address} ${status}`
+  const at = firstAttempt(attempt)
+  const [decisive] = [at, known.chosenAt ?? at].sort()
+  const taskClass = classOfTask(item, decisive!)
   if (taskClass === 'Assigned') return false
 
   let slabs: readonly Slab[] = []
@@ -184,6 +204,13 @@ export async function closeWork(
   let isNextTried = false
   let isTried = false
   let isMailed = true
+  let scenario: Scenario | undefined
+  const setUp = async () => (scenario ??= (await known.setUp) ?? (await readScenario())).found
+
+  const mail: Step = {
+    failure: `${name} is closed, but the email about it was not sent.`,
+    run: async () => sequel.mailStatus(item, status, taskClass, host.mailsFromEverybody, await setUp()),
+  }
 
   const steps: Step[] = [
     {
@@ -200,10 +227,11 @@ export async function closeWork(
         await clearTriggers(item)
         const { remarks, file_details } = given
         const noted = { ...item, remarks, file_details }
-        const record = closingRecord({ item: noted, ...closing }, slabs, taskClass, host, now())
+        const record = closingRecord({ item: noted, ...closing }, slabs, taskClass, host, at)
         if (host.continues) noteUnfinished(item, status)
         else forgetUnfinished(item)
         const answer = await storeClosing<{ data?: { checklist_tasks_id?: Id } }>(item, record)
+        attemptSaved(attempt)
         // The work leaves the lists immediately, whatever happens to its next date.
         given.Status = status
         notesStored(given)
@@ -231,14 +259,17 @@ export async function closeWork(
         if (isTried) await clearTriggers(item)
         isTried = true
         // If the next occurrence is not created here, no email is sent from here either.
-        isMailed = host.continues && (await sequel.escalateNext(next, item, users))
+        isMailed = host.continues && (await sequel.escalateNext(next, item, users, { setUp: await setUp() }))
       },
     },
     {
-      failure: `${name} is closed, but the email about it was not sent.`,
-      run: () => isMailed && sequel.mailStatus(item, status, taskClass, host.mailsFromEverybody),
+      failure: `${name} is closed.`,
+      run() {
+        // It has its own offer to try again, which stays when the user closes other work.
+        if (isMailed) void runChain([mail])
+        return ended?.(next)
+      },
     },
   ]
-  const isDone = { failure: `${name} is closed.`, run: () => ended?.(next) }
-  return runChain([...steps, isDone], address)
+  return runChain(steps, address)
 }

@@ -9,6 +9,7 @@ import type { TaskItem } from '../items/task-item'
 /** The task or subtask behind the work: its plan, its assignees, and whether it is still active. */
 export interface Definition extends Partial<StoredPlan> {
   name?: string
+  description?: string | null
   active: boolean | number | null
   assignes: Id[] | null
   department_list: Id[] | null

@@ -4,6 +4,7 @@ import { noneIfMissing } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sameId } from '@/kit/values/ids'
 import { isOff, isOn } from '@/kit/values/switches'
+import { readSetUp } from '@/late-work/escalation/scenario'
 import { isClosed, type Occurrence } from '../../plan/occurrence'
 import { missedSince } from '../../plan/succession/fast-forward'
 import { isOf, workOf } from '../../plan/work-of'
@@ -66,7 +67,9 @@ const makeNext: Making = async (work, definition, rows, { users, daysOff }) => {
   const due = followingWork(work as unknown as TaskItem, definition, daysOff)
   const next = due && (await nextPoster()(due))
   if (!next) return null
-  await escalateNext(next, work, users).catch((error) => logFailure('Escalations', error))
+  await readSetUp('ES001')
+    .then((setUp) => escalateNext(next, work, users, { setUp }))
+    .catch((error) => logFailure('Escalations', error))
   return next
 }
 

@@ -4,12 +4,19 @@ import { ifFound } from '@/kit/requests/rejections'
 import { sameId, toIds } from '@/kit/values/ids'
 import { escalationsOf, reportingLine } from '@/late-work/escalation/escalation-rows'
 import { isOn } from '@/kit/values/switches'
-import { readSetUp } from '@/late-work/escalation/scenario'
+import type { EscalationSetUp } from '@/late-work/escalation/scenario'
 import type { ClosingStatus } from '../../plan/occurrence'
 import type { TaskClass } from '../due-class'
 import type { ActiveUser } from '../items/surroundings'
 import type { TaskItem } from '../items/task-item'
 import type { NewOccurrence } from './post-next'
+
+interface Escalating {
+  /** The scenario for late tasks: null if it has no set-up, undefined if there is no such scenario. */
+  setUp: EscalationSetUp | null | undefined
+  /** Whether work also escalates for people the scenario excludes. */
+  everybody?: boolean
+}
 
 /**
  * Saves who is alerted if the next occurrence is late. Returns false if the organisation has no escalation
@@ -19,10 +26,8 @@ export async function escalateNext(
   next: Omit<NewOccurrence, 'tbl_kpi_additions_id'>,
   closed: Pick<TaskItem, 'checklist_id' | 'occurance'>,
   users: readonly ActiveUser[],
-  /** Whether work also escalates for people the scenario excludes. */
-  everybody = false,
+  { setUp, everybody = false }: Escalating,
 ) {
-  const setUp = await readSetUp('ES001')
   if (!setUp) return setUp === null
   if (!isOn(setUp.esclation_config)) return true
   const escalations = escalationsOf(
@@ -56,8 +61,8 @@ export async function mailStatus(
   status: ClosingStatus,
   status_delay: TaskClass,
   fromEverybody: boolean,
+  setUp: Escalating['setUp'],
 ) {
-  const setUp = await readSetUp('ES001')
   if (setUp === undefined) return
   const user = session.text('USER_ID')
   if (!fromEverybody && toIds(setUp?.users).some((id) => sameId(id, user))) return

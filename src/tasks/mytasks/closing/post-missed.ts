@@ -3,6 +3,7 @@ import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
 import { ifListed, wasRejected } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
+import { readSetUp } from '@/late-work/escalation/scenario'
 import { isHandedOverOnce, isClosed, type Occurrence } from '../../plan/occurrence'
 import type { Missed } from '../../plan/succession/fast-forward'
 import type { Due } from '../../plan/succession/steps'
@@ -92,5 +93,5 @@ async function alert(
   isKnown: boolean,
 ) {
   if (isKnown) await clearTriggers(item)
-  await escalateNext(next, item, users, true)
+  await escalateNext(next, item, users, { setUp: await readSetUp('ES001'), everybody: true })
 }

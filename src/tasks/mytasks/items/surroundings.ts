@@ -3,6 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { wasRejected } from '@/kit/requests/rejections'
 import type { Id } from '@/kit/values/ids'
 import { daysOffOf, type DaysOff, type Holiday, type WeekOff } from '../../plan/days-off'
 
@@ -17,27 +18,30 @@ export interface ActiveUser {
 export interface Surroundings {
   users: ActiveUser[]
   daysOff: DaysOff
+  /** Whether days off are missing, so that next dates may fall on one. Trying again may help. */
+  lacksDaysOff?: boolean
 }
 
 /** Loads the users and the days off. Lists that fail to load count as empty. */
 export async function readSurroundings(): Promise<Surroundings> {
   const entity = session.text('ENTITY_ID')
-  const list = <Row>(address: string) =>
-    $tenant
-      .get(address)
-      .then((answer) => listOf<Row>(answer))
-      .catch((error) => {
-        logFailure('Surroundings of the tasks', error)
-        return [] as Row[]
-      })
+  let lacksDaysOff = false
+  const missing = (error: unknown) => {
+    logFailure('Days off', error)
+    lacksDaysOff ||= !wasRejected(error)
+  }
+  const list = <Row>(address: string) => $tenant.get(address).then((answer) => listOf<Row>(answer))
   const [users, own, holidays, weekOffs] = await Promise.all([
-    list<ActiveUser>(path`users?active=true&entity_id=${entity}`),
+    list<ActiveUser>(path`users?active=true&entity_id=${entity}`).catch((error) => {
+      logFailure('Users', error)
+      return []
+    }),
     $tenant
       .get<{ data: ActiveUser }>(path`users/${session.text('USER_ID')}`)
       .then(({ data }) => data.data)
-      .catch(() => null),
-    list<Holiday>(path`holiday?active=true&entity_id=${entity}`),
-    list<WeekOff>(path`/weekoff?active=true&entity_id=${entity}`),
+      .catch(missing),
+    list<Holiday>(path`holiday?active=true&entity_id=${entity}`).catch(missing),
+    list<WeekOff>(path`/weekoff?active=true&entity_id=${entity}`).catch(missing),
   ])
-  return { users, daysOff: daysOffOf(own?.branch_id ?? null, holidays, weekOffs) }
+  return { users, daysOff: daysOffOf(own?.branch_id ?? null, holidays ?? [], weekOffs ?? []), lacksDaysOff }
 }

@@ -2,7 +2,7 @@ import { session } from '@/frame/session/session'
 import { readTimeStamp } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
-import type { Occurrence } from '../../plan/occurrence'
+import { isClosed, type Occurrence } from '../../plan/occurrence'
 
 /** An occurrence as the cards, panes and lists of My Tasks use it. */
 export interface TaskItem extends Omit<
@@ -50,6 +50,12 @@ export const endsWithTask = ({ subtask_id, task_active }: Pick<TaskItem, 'subtas
 
 /** Whether the work is the user's own. After a hand-over, it may still be in the user's list. */
 export const isMine = ({ users_id }: Pick<TaskItem, 'users_id'>) => sameId(users_id, session.text('USER_ID'))
+
+/** Whether work is open and with this person. After a hand-over, the previous holder may still list it. */
+export const isOpenOf =
+  (user: Id) =>
+  ({ Status, users_id }: Pick<TaskItem, 'Status' | 'users_id'>) =>
+    Status === 'assigned' || (!isClosed(Status) && sameId(users_id, user))
 
 /** Sets the comment of an item. It is kept in the item, so that other panes and cards show it too. */
 export const comment = (item: { remarks: string | null }, text: string | null) => void (item.remarks = text)

@@ -10,9 +10,12 @@ import { useWorkLists } from './work-lists'
 /**
  * Loads the work of the user or of someone who reports to them, either all of it or from a certain day on.
  */
-export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () => Promise.resolve(null)) {
+export function useTeamWork(
+  readFrom: (user: Id) => Promise<string | null> = () => Promise.resolve(null),
+  { visits = false } = {},
+) {
   const me = session.number('USER_ID')!
-  const lists = useWorkLists({ tickets: true, cases: true })
+  const lists = useWorkLists({ tickets: true, cases: true, visits })
   const shownUser = useVisitState<Id>('user', () => me)
   /** The user whose work is on the screen. It changes only after that work has been loaded. */
   const listedUser = computed(() => lists.listedUser.value ?? shownUser.value)
@@ -23,7 +26,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
   const isReady = ref(false)
   const failed = ref(false)
 
-  /** The first day, which is loaded again only if a different user is chosen. */
+  /** The first day, which is loaded again if a different user is chosen, or the user returns to the page. */
   let span: { user: Id; from: string | null } | undefined
 
   async function read() {
@@ -39,20 +42,34 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
     }
   }
 
+  /**
+   * Reloads the work when the user returns. Late work that was handed over since may be older than the rest.
+   */
+  const refresh = () =>
+    lists.refresh(async () => {
+      const user = shownUser.value
+      const from = await readFrom(user).catch((error) => logFailure('First date of the work', error))
+      if (from !== undefined && shownUser.value === user) span = { user, from }
+      await read()
+    })
+
   const team = computed(() => {
     const ids = new Set(getReportingTo(surroundings.value.users, me))
     return surroundings.value.users.filter(({ id }) => ids.has(Number(id)))
   })
 
-  void readSurroundings().then((answer) => {
-    surroundings.value = answer
+  async function readAround() {
+    surroundings.value = await readSurroundings()
     isReady.value = true
-  })
+  }
+  void readAround()
   void read()
 
   return reactive({
     lists,
     read,
+    refresh,
+    readAround,
     shownUser,
     listedUser,
     /** Whether the user sees their own work. The work of others cannot be changed. */
@@ -61,6 +78,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
     surroundings,
     /** Whether the days off and the users are loaded. Without them, no work can be closed. */
     isReady,
+    lacksDaysOff: computed(() => surroundings.value.lacksDaysOff),
     failed: computed(() => failed.value || lists.tasks.failed),
     isRead: computed(() => lists.tasks.count !== undefined),
   })

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
@@ -55,7 +55,7 @@ export type WorkItem = TaskItem | CaseItem | TicketItem | VisitItem
 interface Scope {
   tickets?: boolean
   cases?: boolean
-  /** Today's visits to customers. */
+  /** Visits to customers. */
   visits?: boolean
 }
 
@@ -104,8 +104,8 @@ function lasting<Stored, Item extends Noted & Lasting>(toItem: (row: Stored, ind
 }
 
 /**
- * Loads the work of one user: the tasks first, then everything else at the same time. Each list reports its
- * own failure. Responses to an earlier load are ignored, and the work of two users is never mixed.
+ * Loads the work of one user, and shows it as soon as the tasks are there. Each list reports its own failure.
+ * Responses to an earlier load are ignored, and the work of two users is never mixed.
  */
 export function useWorkLists(scope: Scope) {
   const entity_id = session.text('ENTITY_ID')
@@ -133,14 +133,27 @@ export function useWorkLists(scope: Scope) {
       emptyIfMissing(
         $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } }),
       )
-
-    await tasks.show(
-      emptyIfMissing(
+    const asked = {
+      tasks: emptyIfMissing(
         $tenant.get<{ data: Occurrence[] }>(path`tasks_assigned/${user}/show/${from ?? 'noDate'}`, {
           params: { entity_id },
         }),
       ),
-    )
+      tickets:
+        scope.tickets &&
+        (from
+          ? ask<TicketItem>('/gettickets/getAssignedTickets', { from_date: `${from} 00:00:00` }).then(
+              only(waitingFor(user)),
+            )
+          : ask<TicketItem>('/gettickets/getAllTickets', {})),
+      cases:
+        scope.cases &&
+        ask<CaseItem>('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }),
+      visits: scope.visits && ask<VisitItem>('getclientvisits_summary', {}),
+    }
+    // The other lists report their failures once the tasks are there.
+    for (const other of [asked.tickets, asked.cases, asked.visits]) if (other) other.catch(() => {})
+    await tasks.show(asked.tasks)
     if (mine !== newest || tasks.failed.value) return
     void finishLeft()
     if (listedUser.value !== user) {
@@ -151,19 +164,9 @@ export function useWorkLists(scope: Scope) {
     }
     listedUser.value = user
     await Promise.all([
-      scope.tickets &&
-        tickets.show(
-          from
-            ? ask<TicketItem>('/gettickets/getAssignedTickets', { from_date: `${from} 00:00:00` }).then(
-                only(waitingFor(user)),
-              )
-            : ask('/gettickets/getAllTickets', {}),
-        ),
-      scope.cases &&
-        cases.show(
-          ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }),
-        ),
-      scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(only(ofToday))),
+      asked.tickets && tickets.show(asked.tickets),
+      asked.cases && cases.show(asked.cases),
+      asked.visits && visits.show(asked.visits),
     ])
   }
 
@@ -178,16 +181,19 @@ export function useWorkLists(scope: Scope) {
   const loadAgain = () => last && load(last)
 
   /** Reloads the lists when the user returns, unless they are recent: they can contain years of work. */
-  function refresh() {
+  function refresh(reload: () => unknown = loadAgain) {
     const isRead = [tasks, ...others].every(({ failed }) => !failed.value)
-    if (!isRead || Date.now() - lastAt >= FRESH) void loadAgain()
+    if (!isRead || Date.now() - lastAt >= FRESH) void reload()
   }
 
   return {
     tasks: reactive(tasks),
     cases: reactive(cases),
     tickets: reactive(tickets),
-    visits: reactive(visits),
+    /** Today's visits. */
+    visits: reactive({ ...visits, rows: computed(() => visits.rows.value.filter(isOfToday)) }),
+    /** The number of visits on earlier days that have been neither attended nor cancelled. */
+    leftVisits: computed(() => visits.rows.value.filter(isLeft).length),
     listedUser,
     load,
     refresh,
@@ -199,7 +205,13 @@ const only =
   <Row>(isShown: (row: Row) => boolean) =>
   (answer: ListAnswer<Row>): ListAnswer<Row> => ({ data: { data: listOf<Row>(answer).filter(isShown) } })
 
-const ofToday = ({ sat_date }: VisitItem) => sat_date === today()
+const isOfToday = ({ sat_date }: VisitItem) => sat_date === today()
+
+/** Whether a visit has been neither attended nor cancelled. */
+export const isOpenVisit = ({ status }: VisitItem) => status === 'Scheduled'
+
+const isLeft = (visit: VisitItem) =>
+  isOpenVisit(visit) && Boolean(visit.sat_date) && visit.sat_date! < today()
 
 /** Whether the user has to act on a ticket. Once its work is done, the user who raised it has to respond. */
 const waitingFor =

@@ -34,13 +34,21 @@ function dueOf(item: WorkItem): string {
     : moment(item.start_date, fullTime(item.start_time ?? item.end_time))
 }
 
+/** Sorts by checklist, task and subtask, so that tasks that are due at the same time stay together. */
+function compareTasks(a: TaskItem, b: TaskItem): number {
+  const order = (['checklist_id', 'task_id', 'subtask_id'] as const).map(
+    (field) => Number(a[field]) - Number(b[field]),
+  )
+  return order.find((difference) => difference) ?? 0
+}
+
 /** Returns today's, delayed and upcoming work. Each list starts with what is due first. */
 export function dayLists({ tasks, cases, tickets }: Work, filter: DayFilter | null, now: string): DayLists {
   const lists: DayLists = { Today: [], Delay: [], Upcoming: [] }
   const end = dayjs(now)
     .add(Number.parseInt(filter ?? '0', 10), 'day')
     .format(STORED_DATE)
-  for (const task of tasks) {
+  for (const task of tasks.toSorted(compareTasks)) {
     const list = TASK_LISTS[classOfTask(task, now)]
     if (list && (list !== 'Upcoming' || task.start_date < end)) lists[list].push(task)
   }

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, toRefs } from 'vue'
+import { screen_auth } from '@/frame/session/rights'
 import { mayLeave } from '@/kit/forms/leaving'
 import type { Id } from '@/kit/values/ids'
 import { useNow } from '@/kit/values/use-now'
@@ -10,7 +11,7 @@ import { dayLists, type DayFilter } from './day-lists'
 /** Loads the open work of the user or of someone who reports to them, in the lists of the day. */
 export function useMyWork() {
   // The first day is loaded for each user: the work of others may be older than the user's own.
-  const work = useTeamWork(readFirstDate)
+  const work = useTeamWork(readFirstDate, { visits: screen_auth('SCN_VISITS', 'landing') })
   const { lists } = work
   const now = useNow()
   const filter = ref<DayFilter | null>('7')

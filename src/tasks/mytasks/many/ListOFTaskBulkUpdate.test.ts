@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 
 const [FIRST, SECOND] = ['Walk through the workshop', 'Plan the routes'] as const
@@ -41,6 +42,25 @@ test('closes many tasks with one status, and names those that are still open aft
   expect(body).toMatchObject({ assigned__tasks: [closed, closed] })
   await client.click('Go back')
   await client.at('/show_list')
+})
+
+test('selects only the tasks that a search finds, and keeps the statuses chosen for the others', async () => {
+  const client = await openClient('/myTasks', { as: 'manager' })
+  await client.choose(`Status of ${SECOND}`, 'abandoned')
+  await client.choose(`Status of ${FIRST}`, 'completed')
+  await client.click(`SAVE ${FIRST}`)
+  await client.click('Yes')
+  await client.see(`${FIRST} closed`)
+  await client.see(`${SECOND}`)
+  expect(await client.valueOf(`Status of ${SECOND}`)).toBe('abandoned')
+
+  await client.fill('Search', SECOND)
+  await until(() => !client.reads('Answer open calls'), 'the search')
+  await client.click('Select all rows')
+  await client.fill('Search', '')
+  await client.see('Answer open calls')
+  const ticked = [...document.querySelectorAll<HTMLInputElement>('tbody input[type=checkbox]')]
+  expect(ticked.filter(({ checked }) => checked)).toHaveLength(1)
 })
 
 test('skips tasks that were closed on another device, and closes the others', async () => {

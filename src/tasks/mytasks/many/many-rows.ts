@@ -9,7 +9,8 @@ export interface ManyRow extends TaskItem {
 }
 
 /** Returns a new row, so that no status stays chosen when the filter changes. */
-export const toRow = (item: TaskItem): ManyRow => reactive({ ...item, selectedStatus: null })
+export const toRow = (item: TaskItem, selectedStatus: ClosingStatus | null = null): ManyRow =>
+  reactive({ ...item, selectedStatus })
 
 export interface ManyFilter {
   from: string | null

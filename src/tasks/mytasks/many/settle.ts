@@ -14,7 +14,7 @@ import { expectClosable, lookAgain, mayBeClosed, storeClosing, type Look } from 
 import type { Surroundings } from '../items/surroundings'
 import { endsWithTask, nameOfItem, type TaskItem } from '../items/task-item'
 import { readSlabs } from '../read-slabs'
-import { getDifference, scoreOf, type Slab } from '../slab-score'
+import { delayOf, scoreOf, type Slab } from '../slab-score'
 
 /** Overdue work that is closed together with everything its task missed since. */
 export interface Lapsed {
@@ -27,7 +27,7 @@ export interface Lapsed {
 export function closingFields(item: TaskItem, status: ClosingStatus, slabs: readonly Slab[], at: string) {
   const user = session.text('USER_ID')
   return {
-    ...scoreOf(slabs, getDifference(item.start_date, item.end_time, at)),
+    ...scoreOf(slabs, delayOf(item, at)),
     status,
     completion_date: at,
     updated_by_id: user,

@@ -43,6 +43,30 @@ test('lists only the tickets that the shown user has to act on', async () => {
   expect(tickets.filter(({ tkt_id }) => client.reads(tkt_id))).toEqual([tickets[0], tickets[4]])
 })
 
+test("lists a colleague's earliest work, also if it was handed over, until another day is entered", async () => {
+  const backend = createBackend()
+  const { id: users_id } = backend.row('users', { name: 'Imran Sheikh' })
+  const { id: checklist_tasks_id } = backend.row('chcklist_tasks', { name: 'Plan the routes' })
+  const work = { users_id, checklist_tasks_id, frequency: 'Weekly', start_date: '2026-01-05' }
+  backend.insert('assigned_tasks', { ...work, status: 'reassigned' })
+  const client = await openClient('/my_items_list', { as: 'manager', backend })
+  await client.click('Show the filters')
+  const own = await client.valueOf('From')
+  await client.choose('Users', 'Imran Sheikh')
+  await client.click('Apply')
+  await client.see('05-01-2026')
+  expect(await client.valueOf('From')).toBe('05-01-2026')
+  await client.choose('Users', 'Vikram Nair')
+  await client.click('Apply')
+  await expect.poll(() => client.valueOf('From')).toBe(own)
+
+  await client.fill('From', '01-12-2026')
+  await client.choose('Users', 'Imran Sheikh')
+  await client.click('Apply')
+  await client.missAfterwards('PLAN THE ROUTES')
+  expect(await client.valueOf('From')).toBe('01-12-2026')
+})
+
 test('shows in each tab how many items a search finds', async () => {
   const client = await openClient('/my_items_list', { as: 'manager' })
   await client.see('PLAN THE ROUTES')
