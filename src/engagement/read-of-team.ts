@@ -4,9 +4,9 @@ import { pageOf, type ListQuery } from '@/kit/lists/record-rows'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { joinedById, readInBatches } from '@/kit/requests/read-in-batches'
-import type { Id } from '@/kit/values/ids'
+import { sameValues, type Id } from '@/kit/values/ids'
 
-type Page = Pick<ListQuery, 'page' | 'size'>
+export type Page = Pick<ListQuery, 'page' | 'size'>
 
 /** Loads the records of these people, one page or all, and their total number. */
 export async function readOfTeam<Row extends object>(
@@ -23,6 +23,26 @@ export async function readOfTeam<Row extends object>(
   })
   const rows = joinedById(answers)
   return { data: { data: page ? pageOf(rows, page) : rows, count: rows.length } }
+}
+
+/**
+ * Returns a function like `readOfTeam` for a list with pages. The rows of a large team can only be loaded all
+ * at once, so they are used again as long as only the page or its size changes.
+ */
+export function teamPages<Row extends object>(address: string) {
+  let kept: { filters: string; page: Page; rows: Promise<Row[]> } | undefined
+
+  return async (filters: object, people: readonly Id[], page?: Page) => {
+    if (!page || fitsOneAddress(people)) return readOfTeam<Row>(address, filters, people, page)
+    const words = JSON.stringify(filters)
+    const isTurned = kept?.filters === words && !sameValues(kept.page, page, 'page', 'size')
+    const readAll = async () => (await readOfTeam<Row>(address, filters, people)).data.data
+    const rows = isTurned ? kept!.rows : readAll()
+    kept = { filters: words, page, rows }
+    rows.catch(() => (kept = undefined))
+    const all = await rows
+    return { data: { data: pageOf(all, page), count: all.length } }
+  }
 }
 
 async function readPart<Row>(address: string, filters: object, people: readonly Id[], page?: Page) {

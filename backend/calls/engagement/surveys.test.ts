@@ -53,3 +53,12 @@ test('saves several choices for one question, but not the same choice twice', as
   ])
   expect(await answer('Salads', 'Salads')).toBe(422)
 })
+
+test('accepts any answer to a question that now asks for text, although its choices are still saved', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id, survey_id } = backend.row('survey_questions', { question_type: 'Single Choice' })
+  await call('PUT', `/tapi/survey_questions/${id}`, { survey_question: { question_type: 'Text' } })
+  const survey_answer_result = [{ survey_id, question_id: id, question_type: 'Text', result: 'On Mondays' }]
+  expect((await call('POST', '/tapi/survey_answer_results', { survey_answer_result })).status).toBe(200)
+})

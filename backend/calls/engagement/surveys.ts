@@ -104,7 +104,9 @@ export const surveyCalls: Calls = {
   },
 }
 
-/** Calls for people who open a survey from its email, without signing in. Their link opens only this survey. */
+/**
+ * Calls for people who open a survey from its email, without signing in. Their link opens only this survey.
+ */
 export const surveyLinkCalls: GuestCalls = {
   'GET surveys/:id': (call) => {
     const { survey, campaign } = linked(call, call.path.id)
@@ -216,7 +218,7 @@ export function storeAnswers(
       question.question_type === 'Multiple Choice' ? `${question.id} ${result}` : `${question.id}`
     if (given.has(answer)) throw new Refusal(422, 'A question has been answered twice.')
     given.add(answer)
-    if (!isOnOffer(records, question_id, result))
+    if (question.question_type !== 'Text' && !isOnOffer(records, question_id, result))
       throw new Refusal(422, 'An answer is not among the choices of its question.')
     records.insert('survey_answer_results', {
       survey_id: survey.id,

@@ -1,5 +1,6 @@
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 
 /** A contact person and an address. Country, state and city are codes, not names. */
 export interface Contact {
@@ -112,5 +113,9 @@ export interface ListedCustomer {
   state: string | null
   mobile: string | null
 }
+
+/** Identifies a customer of a workbook, which contains no ids. Customers can share a name. */
+export const customerKey = ({ name, email }: { name: string; email?: unknown }) =>
+  `${name}\n${comparable(email)}`
 
 export const hasEmail = ({ email }: ListedCustomer) => !isBlank(email?.trim())

@@ -244,8 +244,8 @@ test('selects uploaded customers for the survey if they have a valid email addre
     await client.click('Upload')
   }
   const guests = [
-    'Name,Email,Country,State,City,Billing Country',
-    'Aurum,desk@aurum.co,India,maharashtra,Pune,IN',
+    'Name,Email,Country,State,City,Billing Country,Address Line 1,Remarks',
+    'Aurum,desk@aurum.co,India,maharashtra,Pune,IN,4 Dock Road,New',
     'Hill Top,nowhere,Atlantis,Maharashtra',
     'Sunrise Towers,office@sunrise.co',
     'Aurum,sales@aurum.co',
@@ -263,22 +263,47 @@ test('selects uploaded customers for the survey if they have a valid email addre
   await upload(...guests)
   await client.see('Without a usable email address, so not ticked (1): Hill Top')
   await client.see('Already in the list, but not ticked (1): Sunrise Towers')
+  await client.see('Columns not imported: Remarks')
   await client.missAfterwards('The workbook needs a column')
   const state = backend.row('states', { name: 'Maharashtra' }).code
   expect(backend.row('customer', { name: 'Aurum' })).toMatchObject({
     country: 'IN',
     state,
     city: backend.row('cities', { name: 'Pune' }).code,
+    address_1: '4 Dock Road',
     billing_details: [{ billing_country: 'IN' }],
   })
   expect(backend.row('customer', { name: 'Hill Top' })).toMatchObject({ country: 'Atlantis' })
   await client.click('OK')
   await client.at(`/customer/survey/${first!.id}/Customer/Multiple`)
-  await client.see('Send to 1')
+  await client.see('Send to 2')
+  await client.click('Send to 2')
+  await client.click('Send')
+  await client.see('2 customers got the survey')
+  const asked = backend.rows('survey_campaigns').slice(-2)
+  expect(asked.map(({ email }) => email).toSorted()).toEqual(['desk@aurum.co', 'sales@aurum.co'])
+})
+
+test('does not send a survey that has ended', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  await call('PUT', '/tapi/surveys/1', { survey: { to_date: '2020-12-31' } })
+  const client = await openClient('/survey', { backend })
+  await client.click('Publish Canteen')
+  await client.choose('Audience', 'Customer')
+  await client.click('One person by name and email')
+  await client.fill('Name', 'Ila')
+  await client.fill('E-mail', 'ila@sunrise.co')
+  await client.click('Send')
+  await client.see('This survey ended on 31-12-2020.')
+  await client.click('Cancel')
+  await client.goTo('/customer/survey/1/Customer/Once')
+  await client.click('Select Sunrise Towers')
   await client.click('Send to 1')
   await client.click('Send')
-  await client.see('1 customer got the survey')
-  expect(backend.rows('survey_campaigns').at(-1)).toMatchObject({ email: 'desk@aurum.co' })
+  await client.see('This survey ended on 31-12-2020.')
+  expect(client.sent('POST', 'tapi/survey_customer_uploads')).toEqual([])
+  expect(client.sent('POST', 'tapi/survey_campaigns')).toEqual([])
 })
 
 test('shows the last day of an extended survey, and saves it as the extended one', async () => {

@@ -9,9 +9,10 @@ import type { Customer, ListedCustomer } from '../customers/customer'
 import type { VisitPlan } from './visit'
 
 /**
- * Loads the contact person of a customer and fills in the form. Fields that the user has edited in the
- * meantime stay. Planned and logged visits hold the person's name in different fields. If the customer cannot
- * be loaded, its row in the list still names the company, but no person.
+ * Loads the contact person and the address of a customer and fills in the form. Fields that the user has
+ * edited in the meantime stay, and so does a location that does not come from the previous customer. Planned
+ * and logged visits hold the person's name in different fields. If the customer cannot be loaded, its row in
+ * the list still names the company, but no person.
  */
 export function useCustomerContact(
   form: () => Partial<VisitPlan>,
@@ -19,11 +20,22 @@ export function useCustomerContact(
   customers: { readonly rows: readonly ListedCustomer[] },
 ) {
   const latest = latestOnly()
+  /** The address of the customer chosen before, if it was filled in. */
+  let address = ''
+  function fillAddress(next: string) {
+    const now = form()
+    if (!now.location || now.location === address) now.location = next
+    address = next
+  }
 
   async function read(customer: Id | null) {
-    if (customer === null) return latest.drop()
+    if (customer === null) {
+      fillAddress('')
+      return latest.drop()
+    }
     const before = { ...form() }
-    function fill({ name, contact_person, mobile, email }: Partial<Customer>) {
+    function fill({ name, contact_person, mobile, email, address_1, address_2 }: Partial<Customer>) {
+      fillAddress([address_1, address_2].filter(Boolean).join(', '))
       const known: Partial<VisitPlan> = {
         company: name,
         [personField]: contact_person ?? '',

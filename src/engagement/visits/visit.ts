@@ -1,3 +1,4 @@
+import { today } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
 import { toId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
@@ -83,6 +84,23 @@ export const customerOf = ({ contact_person }: Pick<VisitPlan, 'contact_person'>
 export const isLogged = ({ contact_person }: Pick<VisitPlan, 'contact_person'>) => {
   const person = toId(contact_person)
   return typeof person === 'string' && person !== ''
+}
+
+export interface Planned extends Pick<VisitPlan, 'assign_tome' | 'assign_to_team_member'> {
+  id: Id
+  created_by?: Id | null
+}
+
+/** Returns the id of the person who makes a visit: the assignee, or else the user who has planned it. */
+export const visitorOf = ({ assign_tome, assign_to_team_member, created_by }: Omit<Planned, 'id'>) =>
+  Number(assign_tome || assign_to_team_member || created_by)
+
+/** Sorts visits: today's and later ones by date, followed by earlier ones with the latest first. */
+export function dueFirst<Row extends Visit>(visits: readonly Row[]): Row[] {
+  const startOf = ({ sat_date, in_time }: Row) => `${sat_date ?? ''} ${fullTime(in_time)}`
+  const sorted = visits.toSorted((one, other) => startOf(one).localeCompare(startOf(other)))
+  const isDue = ({ sat_date }: Row) => (sat_date ?? '') >= today()
+  return [...sorted.filter(isDue), ...sorted.filter((visit) => !isDue(visit)).reverse()]
 }
 
 export interface Writer {

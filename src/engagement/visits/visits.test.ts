@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { h } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import LeaveQuestion from '@/kit/forms/LeaveQuestion.vue'
+import { dayjs } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
-import { isLogged, newVisit, visitBody } from './visit'
+import { dueFirst, isLogged, newVisit, visitBody, type Visit } from './visit'
 import VisitsDetailShow from './VisitsDetailShow.vue'
 
 test('assigns a visit to only one person, and completes its times with seconds', () => {
@@ -33,19 +34,82 @@ test.each([
   expect(isLogged({ contact_person })).toBe(logged),
 )
 
+test('lists the visits that are due first, then the earlier ones with the latest first', () => {
+  const day = (days: number) => dayjs().add(days, 'day').format('YYYY-MM-DD')
+  const visits = [
+    [-2, '09:00'],
+    [1, '08:00'],
+    [0, '15:00:00'],
+    [-1, '10:00'],
+    [0, '9:30'],
+  ] as const
+  const rows = visits.map(([days, in_time], id) => ({ id, sat_date: day(days), in_time }) as Visit)
+  expect(dueFirst(rows).map(({ id }) => id)).toEqual([4, 2, 1, 3, 0])
+})
+
+test.each([
+  ['keeps the planned times', {}, { in_time: '17:00:00' }],
+  [
+    'clears the end time for another start',
+    { 'Start Time': '18:15' },
+    { in_time: '18:15:00', out_time: null },
+  ],
+  ['sends a new end time', { 'End Time': '19:00' }, { in_time: '17:00:00', out_time: '19:00:00' }],
+])('a visit moved to another day %s', async (_, entries, times) => {
+  const client = await openClient('/welcome')
+  const value = client.backend.row('clientvisits', { in_time: '17:00:00' })
+  await client.show('/visit', () => h(VisitsDetailShow, { value } as never), {})
+  await client.click('Reschedule')
+  await client.fill('From Date', '05-01-2099')
+  for (const [label, time] of Object.entries(entries)) await client.fill(label, time)
+  await client.click('Save')
+  await client.see('Visit Rescheduled Sucessfully')
+  const { body } = client.sent('PUT', `tapi/clientvisits/${value.id}`)[0]!
+  expect(body).toEqual({ clientvisits: { sat_date: '2099-01-05', ...times } })
+})
+
+test('offers purposes without an active visit type under "Others"', async () => {
+  const backend = createBackend()
+  backend.insert('purposeofmeeting', { name: 'Farewell', active: true, entity_id: 1, visittype_id: 99 })
+  const client = await openClient('/visits/landing', { backend })
+  await client.click('Attendance Sunrise Towers')
+  await client.click('Others')
+  await client.click('Farewell')
+  await client.click('Submit')
+  await client.missAfterwards('Comments')
+  expect(client.sent('POST', 'tapi/visittransaction')[0]?.body).toMatchObject({
+    visittransaction: { visittype_id: 99 },
+  })
+})
+
+test("fills in a customer's address, but does not replace a location that the user has typed", async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  await call('PUT', '/tapi/customer/1', { customer: { address_1: '4 Dock Road', address_2: 'Gate 2' } })
+  const client = await openClient('/visits/landing?flag=add', { backend })
+  await client.choose('Customer', 'Sunrise Towers')
+  await expect.poll(() => client.valueOf('Location')).toBe('4 Dock Road, Gate 2')
+  await client.choose('Customer', 'Lake View Hospital')
+  await expect.poll(() => client.valueOf('Location')).toBe('')
+  await client.fill('Location', 'At the station')
+  await client.choose('Customer', 'Sunrise Towers')
+  await expect.poll(() => client.valueOf('Company')).toBe('Sunrise Towers')
+  expect(await client.valueOf('Location')).toBe('At the station')
+})
+
 test('does not save a second attendance on a retry', async () => {
   const client = await openClient('/visits/landing')
   await client.see('Sunrise Towers')
   await client.click('Attendance Sunrise Towers')
   await client.click('Service')
   await client.click('Inspection')
-  client.fail('PUT', 'tapi/clientvisits/1')
+  client.fail('PUT', 'tapi/clientvisits/4')
   await client.click('Submit')
   await client.see('Not saved')
   await client.click('Submit')
   await client.see('Attended')
   expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
-  expect(client.sent('PUT', 'tapi/clientvisits/1').at(-1)?.body).toEqual({
+  expect(client.sent('PUT', 'tapi/clientvisits/4').at(-1)?.body).toEqual({
     clientvisits: { status: 'Attended' },
   })
 })
@@ -55,7 +119,7 @@ test('tells the user that an attendance was saved without later changes', async 
   const client = await openClient('/visits/landing', { backend })
   await client.click('Attendance Sunrise Towers')
   await client.see('Comments')
-  client.fail('PUT', 'tapi/clientvisits/1')
+  client.fail('PUT', 'tapi/clientvisits/4')
   await client.click('Submit')
   await client.see('Not saved')
   await client.fill('Comments', 'Wants an offer')
@@ -63,7 +127,7 @@ test('tells the user that an attendance was saved without later changes', async 
   await client.see('without your later changes')
   await client.see('Attended')
   expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
-  expect(backend.row('clientvisits', { id: 1 })).toMatchObject({ status: 'Attended' })
+  expect(backend.row('clientvisits', { id: 4 })).toMatchObject({ status: 'Attended' })
 })
 
 test('does not record the purpose chosen for one visit with the next', async () => {
@@ -101,11 +165,11 @@ test('keeps changes that others have made to a visit, and rejects edits once it 
   const client = await openClient('/visits/landing')
   await client.click('Edit Sunrise Towers')
   await client.fill('Location', 'Gate 2')
-  const change = (clientvisits: object) => $tenant.put('clientvisits/1', { clientvisits })
+  const change = (clientvisits: object) => $tenant.put('clientvisits/4', { clientvisits })
   await change({ other_notes: 'Ask for the caretaker' })
   await client.click('Save')
   await client.see('Visit Updated Sucessfully')
-  expect(client.backend.row('clientvisits', { id: 1 })).toMatchObject({
+  expect(client.backend.row('clientvisits', { id: 4 })).toMatchObject({
     location: 'Gate 2',
     other_notes: 'Ask for the caretaker',
   })
@@ -209,7 +273,7 @@ test("cancels a visit from the day's work, and then offers no more actions", asy
   expect(client.reads('ACTIONS')).toBe(false)
 })
 
-test.each(['clientvisits/1', 'purposeofmeeting'])(
+test.each(['clientvisits/4', 'purposeofmeeting'])(
   'records an attendance although "%s" cannot be loaded',
   async (address) => {
     const client = await openClient('/visits/landing')

@@ -6,7 +6,7 @@ import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import { answeredQuestions } from './feedback/walkin-feedback'
 import { chosenText, OTHERS, toChoice } from './others'
-import { readWalkins } from './read-walkins'
+import { readWalkins, walkinPages } from './read-walkins'
 import { REASONS } from './sales/sales-line'
 
 test.each([
@@ -53,6 +53,13 @@ test('loads the walk-ins of a large team in order, and fails if some are missing
   })
   const { data, count } = (await readWalkins({}, people, { page: 2, size: 3 })).data
   expect([data.map(({ id }) => id), count]).toEqual([[12], 4])
+  const readPage = walkinPages()
+  await readPage({}, people, { page: 1, size: 3 })
+  const asked = get.mock.calls.length
+  expect((await readPage({}, people, { page: 2, size: 3 })).data.data).toHaveLength(1)
+  expect(get, 'another page needs no request').toHaveBeenCalledTimes(asked)
+  await readPage({}, people, { page: 2, size: 3 })
+  expect(get.mock.calls.length, 'a reload does').toBeGreaterThan(asked)
   most = 1
   await expect(readWalkins({}, people, { page: 1, size: 3 })).rejects.toThrow('missing')
 })
@@ -194,7 +201,7 @@ test('keeps changes that others have made to a sales line, and rejects edits onc
   const change = (walkintransaction: object) => $tenant.put(`walkintransactions/${id}`, { walkintransaction })
   await change({ follow_up: 'Call on Monday' })
   await client.click('Save')
-  await client.missAfterwards('Follow Up')
+  await client.missAfterwards('Item Number')
   expect(client.backend.row('walkintransactions', { id })).toMatchObject({
     comments: 'For the wedding',
     follow_up: 'Call on Monday',
@@ -317,4 +324,28 @@ test('keeps an edited question and its answers when a save is interrupted', asyn
   await client.see('1 . How long did you wait?')
   expect(tellings().toSorted()).toEqual(['0 of 15', '10 of 15', '15 of 15', '5 of 15'])
   expect(backend.row('feedback_question', { id })).toMatchObject({ question: 'How long did you wait?' })
+})
+
+test('offers the salesmen as managers if no designation is marked for sales', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id } = backend.row('department', { name: 'Sales' })
+  await call('PUT', `/tapi/department/${id}`, { department: { sales: 0 } })
+  for (const row of backend.rows('designation').filter(({ sales }) => sales))
+    await call('PUT', `/tapi/designation/${row.id}`, { designation: { sales: 0 } })
+  const answers = backend.handle
+  // The server may return no one if nothing is marked.
+  backend.handle = async (request) =>
+    /=no_(department|designation)_id/.test(request.url)
+      ? { ...(await answers(request)), body: '{"data":[]}' }
+      : answers(request)
+  const client = await openClient('/walkin/landing', { backend })
+  await client.click('Sales Farid Khan')
+  await client.click('Gold rings')
+  await client.click('Manager')
+  await client.see('No department is marked under "Sales departments"')
+  await call('PUT', `/tapi/department/${id}`, { department: { sales: 1 } })
+  await client.click('Cancel')
+  await client.click('Gold rings')
+  await client.choose('Manager', 'Neha')
 })

@@ -4,10 +4,11 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { shownDate, utcToday } from '@/kit/values/dates'
 import { toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { readQuestions } from '../read-questions'
-import { readSurvey, type Frequency, type Survey } from '../survey'
+import { endOf, hasEnded, readSurvey, type Frequency, type Survey } from '../survey'
 
 /** The employees who get a survey, and how they can use it. */
 export interface Publication {
@@ -32,7 +33,7 @@ export const publicationOf = (survey: Survey): Publication => ({
 export function publisher(opened: Survey) {
   const merge = sharedEntries(publicationOf(opened), {})
   return async (publication: Publication) => {
-    await needQuestions(opened.id)
+    await checkSending(opened)
     return changeShared({
       held: opened,
       look: () => readSurvey(opened.id),
@@ -53,9 +54,21 @@ export function publisher(opened: Survey) {
   }
 }
 
-/** Throws if a survey has no questions. If they cannot be loaded, the survey is sent anyway. */
-export async function needQuestions(survey: Id) {
-  const questions = await readQuestions(survey).catch((error: unknown) =>
+/** Throws if a survey has ended, because its link would then only say so. */
+export function checkEnd(survey: Survey) {
+  if (hasEnded(survey, utcToday()))
+    throw new FinalError(
+      `This survey ended on ${shownDate(endOf(survey))}. Choose a later "To date" under "Edit" first.`,
+    )
+}
+
+/**
+ * Throws if a survey cannot be answered, because it has ended or has no questions. If the questions cannot be
+ * loaded, the survey is sent anyway.
+ */
+export async function checkSending(survey: Survey) {
+  checkEnd(survey)
+  const questions = await readQuestions(survey.id).catch((error: unknown) =>
     logFailure('Questions of a survey', error),
   )
   if (questions?.length === 0) throw new FinalError('This survey has no questions yet. Add them first.')

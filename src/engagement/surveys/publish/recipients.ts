@@ -6,14 +6,14 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
-import { readFirstSheet, SheetError } from '@/kit/values/sheets'
+import { columnsLeftOut, readFirstSheet, SheetError } from '@/kit/values/sheets'
 import { sameValues, type Id } from '@/kit/values/ids'
 import type { Audience } from '../survey'
-import { sheetCustomers, withPlaceCodes } from './sheet-customers'
+import { isKnownColumn, sheetCustomers, withPlaceCodes, type NamedCustomer } from './sheet-customers'
 
 /**
- * Saves the customers or vendors in a workbook. Returns their names by outcome: saved, saved without a usable
- * email address, already existing, or failed.
+ * Saves the customers or vendors in a workbook. Returns them by outcome: saved, saved without a usable email
+ * address, already existing, or failed. `leftOut` is a message about columns that are not saved.
  */
 export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   const sheet = await readFirstSheet(file)
@@ -21,29 +21,26 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   const entity = session.text('ENTITY_ID')
   const known = await Promise.all(
     [true, false].map((active) =>
-      rowsOrNone<{ name: string }>(
+      rowsOrNone<NamedCustomer>(
         $tenant.get('getCustomerbyType', { params: { active, entity_id: entity, type } }),
       ),
     ),
   )
-  const { fresh, existing, nameless } = sheetCustomers(
-    sheet,
-    known.flat().map(({ name }) => name),
-  )
+  const { fresh, existing, nameless } = sheetCustomers(sheet, known.flat())
   const common = { active: true, entity, created_by: session.text('USER_ID'), surveys_id: survey, type }
   const codesOf = placeCoder()
   const customers = await Promise.all(fresh.map((customer) => withPlaceCodes(customer, codesOf)))
   const { done, failed } = await sendAll(customers, (customer) =>
     $tenant.post('customer', { customer: { ...customer, ...common } }),
   )
-  const namesOf = (outcomes: { item: { name: string } }[]) => outcomes.map(({ item }) => item.name)
-  const unreachable = done.filter(({ item }) => !isReachable(item.email))
+  const written = done.map(({ item }) => item)
   return {
-    written: namesOf(done),
-    unreachable: namesOf(unreachable),
+    written,
+    unreachable: written.filter(({ email }) => !isReachable(email)),
     existing,
     nameless,
-    failed: namesOf(failed),
+    failed: failed.map(({ item }) => item),
+    leftOut: columnsLeftOut(sheet, isKnownColumn),
   }
 }
 

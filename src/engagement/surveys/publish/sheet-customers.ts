@@ -1,4 +1,5 @@
 import type { placeCoder } from '@/frame/places/place-codes'
+import { customerKey } from '../../customers/customer'
 import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
 import { isBlank } from '@/kit/values/ids'
 
@@ -21,6 +22,12 @@ const BILLING = {
   billing_pincode: 'billingpincode',
 }
 
+/** The names of the address columns in the customer form. */
+const ADDRESS_LINES = ['addressline1', 'addressline2']
+
+const KNOWN = new Set(['email', ...[READ, TEXTS, BILLING].flatMap(Object.values), ...ADDRESS_LINES])
+export const isKnownColumn = (name: string) => KNOWN.has(name)
+
 const asRead = (cell: SheetRow['cells'][string] | undefined) => (isBlank(cell) ? null : cell)
 const asText = (cell: SheetRow['cells'][string] | undefined) => (isBlank(cell) ? null : String(cell))
 
@@ -35,6 +42,8 @@ const pick = <Field extends string>(
 
 const customerOf = (row: SheetRow) => ({
   ...pick(READ, row, asRead),
+  address_1: asRead(row.cells.address1 ?? row.cells.addressline1),
+  address_2: asRead(row.cells.address2 ?? row.cells.addressline2),
   ...pick(TEXTS, row, asText),
   name: String(row.cells.name).trim(),
   email: asRead(row.cells.email),
@@ -64,19 +73,27 @@ export async function withPlaceCodes(
   }
 }
 
+export interface NamedCustomer {
+  name: string
+  email?: SheetValue
+}
+
 /**
- * Returns the new customers in a workbook, each name once, the names that already exist, and the number of
- * rows without a name.
+ * Returns the new customers in a workbook, those that already exist, and the number of rows without a name.
+ * Customers can share a name, such as branches of a bank, so their email has to be the same as well. For rows
+ * without an email, a saved customer with that name is enough.
  */
-export function sheetCustomers({ rows }: Pick<FirstSheet, 'rows'>, known: readonly string[]) {
-  const names = new Set(known)
+export function sheetCustomers({ rows }: Pick<FirstSheet, 'rows'>, known: readonly NamedCustomer[]) {
+  const names = new Set(known.map(({ name }) => name))
+  const keys = new Set(known.map(customerKey))
   const named = rows.filter(({ cells }) => String(cells.name ?? '').trim())
   const fresh: SheetCustomer[] = []
-  const existing: string[] = []
+  const existing: SheetCustomer[] = []
   for (const customer of named.map(customerOf)) {
-    if (names.has(customer.name)) existing.push(customer.name)
+    const isKnown = keys.has(customerKey(customer)) || (isBlank(customer.email) && names.has(customer.name))
+    if (isKnown) existing.push(customer)
     else fresh.push(customer)
-    names.add(customer.name)
+    keys.add(customerKey(customer))
   }
   return { fresh, existing, nameless: rows.length - named.length }
 }

@@ -19,7 +19,7 @@ export interface ReportTotals {
 
 /** Returns the totals above the report by their labels. */
 export const totalsOf = (answer: Partial<ReportTotals>): Record<string, number> => ({
-  'Walk-ins': answer.walkin_count?.length ?? 0,
+  'Walk-ins with sales lines': answer.walkin_count?.length ?? 0,
   'Walk heads': (answer.walk_heads ?? []).reduce<number>((sum, heads) => sum + (Number(heads) || 0), 0),
   Conversions: answer.conversion?.length ?? 0,
   'Existing customers': answer.exist_count?.length ?? 0,
