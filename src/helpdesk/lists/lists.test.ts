@@ -1,6 +1,7 @@
-import { expect, it, test } from 'vitest'
+import { expect, it, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { dayjs, today } from '@/kit/values/dates'
+import { readFirstSheet } from '@/kit/values/sheets'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
@@ -155,4 +156,20 @@ it.each([
       asked().get('from_date'),
     ])
     .toEqual([[String(id)], '2026-02-01'])
+})
+
+it('exports the status of open tickets, and the SLA as a duration', async () => {
+  const backend = createBackend()
+  const service_id = backend.insert('service', { name: 'Lamps', sla_reslove_tme: 90, entity_id: 1 }).id
+  const ticket = { tkt_id: 'TKT-9', service_id, raised_by: 1, raised_date: `${today()} 10:00:00` }
+  backend.insert('tickets', { ...ticket, entity_id: 1 })
+  const client = await openClient('/ticket', { backend })
+  await client.fill('Search', 'Lamps')
+  await client.see('TKT-9')
+  const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:tickets')
+  await client.click('Export')
+  await expect.poll(() => made).toHaveBeenCalled()
+  const { rows } = await readFirstSheet(made.mock.calls[0]![0] as Blob)
+  made.mockRestore()
+  expect(rows).toMatchObject([{ cells: { status: 'Open', sla: expect.any(Date) } }])
 })
