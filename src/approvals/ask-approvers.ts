@@ -2,7 +2,7 @@ import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { foundOrNone, wasRejected } from '@/kit/requests/rejections'
-import { reasonOf } from '@/kit/requests/save-failure'
+import { reasonOf, withReason } from '@/kit/requests/save-failure'
 import { approvalKinds, type TransactionType } from './kinds'
 import { readAskedRows } from './read-rows'
 import { updateRecordStatus } from './record-status'
@@ -80,10 +80,8 @@ export function insertApprovalDataset(
       return true
     } catch (error) {
       logFailure('Approval rows', error)
-      global_push_toast('error', 'The record is saved, but was not sent for approval.', {
-        name: 'Try again',
-        run: send,
-      })
+      const failure = withReason('The record is saved, but was not sent for approval.', error)
+      global_push_toast('error', failure, { name: 'Try again', run: send })
       return false
     }
   }
