@@ -122,7 +122,7 @@ it('links a new employee to the account with the same email, and hands over a TB
   await expect.poll(() => client.sent('GET', 'tapi/user_reporting_update_tbd')).toHaveLength(1)
   const [newcomer] = stored(client, 'Zoya')
   expect(newcomer).toMatchObject({ is_user: true, tbd_id: position.id, tbd_position: 'T1' })
-  expect(newcomer?.refno).toBe(`${String(newcomer?.empno)}-1`)
+  expect(newcomer?.refno).toBe(`${String(newcomer?.empno)}-1-${newcomer?.id}`)
   const row = (table: string, id: unknown) => backend.rows(table).find((one) => one.id === id)
   await expect.poll(() => row('users', account.id)?.emp_ref_no).toBe(newcomer?.refno)
   const { id: reporting_to_id } = backend.row('users', { name: 'Farah Khan' })

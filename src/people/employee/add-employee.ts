@@ -43,7 +43,7 @@ export function employeeAdder() {
     const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
     const ownNumber = isProposal ? employeeNumber(Number(id)) : record.empno
     const empno = (await isNumberTaken(ownNumber, id)) ? record.empno : ownNumber
-    const refno = referenceNumber({ refno: record.refno, empno }, entity)
+    const refno = referenceNumber({ id, refno: record.refno, empno }, entity)
     const isUnlinked = account !== null && !record.refno
     const employee = { ...(empno !== record.empno && { empno }), ...(isUnlinked && { refno }) }
     if (Object.keys(employee).length) await $tenant.put(path`employee/${id}`, { employee })

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
-import { makeSheet } from '@/kit/values/sheets'
+import { makeSheet, readFirstSheet } from '@/kit/values/sheets'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
 import { changeActivity } from './employee-activity'
@@ -156,8 +156,9 @@ test('links imported employees to the user accounts that they already have', asy
   await client.at('/employee_mstr/reporting')
   await client.see('Employees who may not be linked to their user accounts yet: Uma')
   await client.click('Try again')
-  await expect.poll(() => find(backend, 'employee', 'Uma')).toMatchObject({ is_user: true, refno: 'E1-1' })
-  expect(find(backend, 'users', 'Founder').emp_ref_no).toBe('E1-1')
+  const refno = `E1-1-${find(backend, 'employee', 'Uma').id}`
+  await expect.poll(() => find(backend, 'employee', 'Uma')).toMatchObject({ is_user: true, refno })
+  expect(find(backend, 'users', 'Founder').emp_ref_no).toBe(refno)
 })
 
 test('applies the search text of the active employees to the other tabs immediately', async () => {
@@ -174,6 +175,42 @@ test('applies the search text of the active employees to the other tabs immediat
   await client.click('In Active')
   await client.see('Farah Khan')
   expect(client.reads('Gopal Verma')).toBe(false)
+})
+
+test('keeps the filter after an action, and exports what each tab contains', async () => {
+  const client = await openClient('/employee')
+  const { backend } = client
+  backend.insert('employee', { name: 'Former', empno: 'E900', entity_id: 1, active: false })
+  const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:employees')
+  const exported = async () => {
+    made.mockClear()
+    await client.click('Export to excel')
+    await expect.poll(() => made.mock.calls.length).toBe(1)
+    const { rows } = await readFirstSheet(made.mock.calls[0]![0] as Blob)
+    return rows.map(({ cells }) => cells.name)
+  }
+  await client.click('Next page')
+  await client.missAfterwards('E001 - Asha Rao')
+  expect(await exported()).toHaveLength(18)
+
+  await client.click('Filter Department')
+  await client.choose('Department', 'Accounts')
+  await client.click('Search')
+  await client.missAfterwards('Imran Sheikh')
+  const listed = await exported()
+  expect(listed).toContain('E003 - Meera Iyer')
+  await (await client.beside('Manoj Gupta')).click('Inactivate')
+  await (await client.beside('Inactivate E0')).click('Inactivate')
+  await client.see('In Active 2')
+  await client.missAfterwards('Manoj Gupta')
+  expect(client.reads('Meera Iyer') && !client.reads('Imran Sheikh')).toBe(true)
+
+  await client.click('In Active')
+  expect(await exported()).toEqual(expect.arrayContaining(['Former', 'Manoj Gupta']))
+  await client.click('Active')
+  await client.click('reset')
+  await client.see('Imran Sheikh')
+  made.mockRestore()
 })
 
 test('keeps rows of other pages ticked, and restores the search only when the user goes back', async () => {

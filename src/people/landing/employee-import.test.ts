@@ -196,3 +196,12 @@ it('assigns no one to a sub-department of another department', () => {
   expect(records.map(({ subdepartment_id }) => subdepartment_id)).toEqual([32, undefined, 32])
   expect(unmatched).toEqual(['Row 3, Sub_Department: Counter'])
 })
+
+it('names the columns that are not imported, but contain values', () => {
+  const headings = [...HEADINGS, 'Last Name', 'State', 'Location', 'Mobile', 'Gender']
+  const line = ['E1', 'Uma', 'Service', 'Technician', 'uma@acme.co', 'Dev', 'Delhi', 'Saket', null, 'F']
+  const found = plan([line], headings) as { records: object[]; leftOut: string }
+  expect(found.leftOut).toBe('Columns not imported: Last Name, State, Location')
+  expect(found.records[0]).not.toHaveProperty('state')
+  expect(found.records[0]).not.toHaveProperty('location')
+})

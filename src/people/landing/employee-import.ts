@@ -3,7 +3,7 @@ import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { dayOf } from '@/kit/values/read-cells'
 import { comparable, sameText } from '@/kit/values/same-text'
-import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
+import { columnsLeftOut, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import type { Named } from '@/frame/masters/named-records'
 import { isEmail } from '../employee/email-rule'
 
@@ -22,14 +22,17 @@ export type ImportPlan =
   | { refusal: string; places: string[] }
   /**
    * Cells that match nothing are left out and listed in `unmatched`. For those that match several records,
-   * the first one is used, and they are listed in `doubtful`.
+   * the first one is used, and they are listed in `doubtful`. `leftOut` names the columns that are not
+   * imported.
    */
-  | { records: ImportedEmployee[]; unmatched: string[]; doubtful: string[] }
+  | { records: ImportedEmployee[]; unmatched: string[]; doubtful: string[]; leftOut: string }
 
 export type ImportedEmployee = ReturnType<typeof importRecord>
 
 const NEEDED_COLUMNS = ['name', 'department', 'designation', 'empid', 'email']
 const NEEDED_CELLS = ['name', 'empid', 'email']
+/** Columns that are imported as typed. */
+const PLAIN_COLUMNS = ['skype', 'gender']
 const INCOMPLETE = 'Please fill the Mandatory Fields'
 
 const text = (cell: SheetValue | undefined) => String(cell ?? '').trim()
@@ -95,6 +98,10 @@ export function planEmployeeImport(
     records: rows.map(({ cells }) => importRecord(cells, find, lookups.entity_id, now, random)),
     unmatched: placesWhere((found) => !found.length),
     doubtful: placesWhere((found) => found.length > 1),
+    leftOut: columnsLeftOut(
+      sheet,
+      (name) => name in find || [...NEEDED_COLUMNS, ...PLAIN_COLUMNS].includes(name),
+    ),
   }
 }
 
@@ -171,8 +178,6 @@ function importRecord(
     designation_id,
     skype: cells.skype,
     gender: cells.gender,
-    state: cells.state,
-    location: cells.location,
     email: text(cells.email),
     appraisers: 1,
     appraiser1: first('appraiser1') ?? null,

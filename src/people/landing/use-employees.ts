@@ -94,12 +94,14 @@ export function useEmployees() {
     hasTop: everybody.value.some(({ higher_position }) => isOn(higher_position)),
   }))
 
-  /** Returns the rows to export: all active employees, or after a search those on the page. */
-  const exported = () => (active.searched ? active.rows : (listed.value?.all ?? []).map(employeeRow))
+  /** Returns the active employees to export: all of them, or after a search those on the page. */
+  const exported = () => (active.filtered ? active.rows : (listed.value?.all ?? []).map(employeeRow))
 
-  /** Reloads all lists without filters. The filters keep their values for the next search. */
-  const readAll = () =>
-    Promise.all([active.readUnfiltered(), inactive.readAgain(), unplaced.readAgain(), awaiting.readAgain()])
+  /** Reloads all lists, the active employees with the filters that apply to them. */
+  function readAll() {
+    active.start()
+    for (const list of [inactive, unplaced, awaiting]) void list.readAgain()
+  }
 
   active.start()
 

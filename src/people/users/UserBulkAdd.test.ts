@@ -35,6 +35,7 @@ async function openDialog(...names: string[]) {
         Name: String(name),
         refno: refno ? String(refno) : null,
         Email: String(email),
+        department: 2,
         reporting_to: Number(reporting_to),
         is_user: is_user as boolean,
         secondary_branch: secondary_branch as number[],
@@ -85,14 +86,17 @@ test.each([
   await client.see('Users Added Successfully')
   expect(told).toEqual(['saved'])
 
+  const leela = client.backend.row('employee', { name: 'Leela' })
+  expect(leela.refno).toBe(`E099-1-${leela.id}`)
   expect(userOf('Leela')).toMatchObject({
     reporting_to_id: userOf('Omkar')?.id,
     roles: userOf('Omkar')?.roles,
-    emp_ref_no: 'E099-1',
+    emp_ref_no: leela.refno,
     secondary_branch: [2],
   })
   expect(userOf('Omkar')?.emp_ref_no).toBe(client.backend.row('employee', { name: 'Omkar' }).refno)
-  expect(client.backend.row('employee', { name: 'Leela' }).refno).toBe('E099-1')
+  const inCharge = client.sent('GET', 'tapi/update_userTo/service').map(({ query }) => query.get('user_id'))
+  expect(inCharge).toEqual([String(userOf('Omkar')?.id), String(userOf('Leela')?.id)])
   expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
   await client.see('These products could not be granted: Omkar (Lift care)')
   await client.click('Try again')
@@ -163,6 +167,6 @@ test('makes the head of the organisation a user who reports to no one', async ()
   await createUserFromEmployee(head, [2], [], options)
   expect(backend.row('users', { name: 'Hema' })).toMatchObject({
     reporting_to_id: null,
-    emp_ref_no: 'E100-1',
+    emp_ref_no: `E100-1-${id}`,
   })
 })

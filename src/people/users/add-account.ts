@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { createOnce } from '@/kit/requests/create-once'
+import { logFailure } from '@/kit/requests/log'
 import { wasRejected } from '@/kit/requests/rejections'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
@@ -17,8 +18,8 @@ interface NewAccount extends Record<string, unknown> {
 const rolesOf = ({ roles }: { roles?: readonly Id[] | null }) => toIds(roles).map(String).sort().join()
 
 /**
- * Finds the account that an earlier attempt has created. People may share an email, so the name must be the same,
- * too. An account with other roles is older, and must keep them.
+ * Finds the account that an earlier attempt has created. People may share an email, so the name must be the
+ * same, too. An account with other roles is older, and must keep them.
  */
 async function findAccount(user: NewAccount, { entity }: Origin): Promise<Pick<Account, 'id'> | undefined> {
   const account = await accountWith(user.email, entity)
@@ -57,4 +58,10 @@ export function accountAdder(mail: boolean, origin = currentOrigin()) {
     const { name, email, department_id } = user
     return { name, email, department_id, ...record }
   }
+}
+
+/** Puts a new user in charge of the help desk services that everyone in the department looks after. */
+export function putInCharge(user_id: Id, dept_id: Id | null | undefined, entity: Id) {
+  const params = { dept_id, entity, user_id }
+  $tenant.get('update_userTo/service', { params }).catch((error) => logFailure('Help desk', error))
 }

@@ -7,11 +7,11 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { ifFound, wasRejected } from '@/kit/requests/rejections'
 import { isOn } from '@/kit/values/switches'
-import { ExplainedError } from '@/kit/requests/save-failure'
+import { ExplainedError, withReason } from '@/kit/requests/save-failure'
 import type { Grant } from './product-lines'
 import { linkAccount, noteInactive, referenceNumber } from './link-account'
 import { ownAccount, unlinkedAccount } from './account-with'
-import { accountAdder } from './add-account'
+import { accountAdder, putInCharge } from './add-account'
 import { moveAccounts, moveReportees } from './move-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 
@@ -88,6 +88,7 @@ export async function createUserFromEmployee(
     void moveReportees(row, options.newUsers)
     return { created: true, account, missing: [] }
   }
+  if (row.department) putInCharge(account.id, row.department, options.origin.entity)
   takeOver(row, account, options)
   const employee = { is_user: true, ...(!row.refno && { refno: referenceOf(row, options.origin) }) }
   await $tenant.put(path`employee/${row.id}`, { employee })
@@ -96,7 +97,9 @@ export async function createUserFromEmployee(
   return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }
 
-/** Waits for the new user account of an employee. If the server rejects it, links the one they already have. */
+/**
+ * Waits for the new user account of an employee. If the server rejects it, links the one they already have.
+ */
 export async function orLinkOwn(
   adding: Promise<Account>,
   employee: FutureUser,
@@ -124,8 +127,8 @@ async function linkOwnAccount(row: FutureUser, origin: Origin): Promise<Account 
   return account
 }
 
-const referenceOf = ({ refno, EmpNo }: FutureUser, { entity }: Origin) =>
-  referenceNumber({ refno, empno: EmpNo }, entity)
+const referenceOf = ({ id, refno, EmpNo }: FutureUser, { entity }: Origin) =>
+  referenceNumber({ id, refno, empno: EmpNo }, entity)
 
 /** Returns the user to whom the employee reports, or the email of a head who is not a user yet. */
 async function readHead(
@@ -194,6 +197,7 @@ async function ask(address: string, params: Record<string, unknown>, failure: st
     await $tenant.get(address, { params })
   } catch (error) {
     logFailure(address, error)
-    global_push_toast('error', failure, { name: 'Try again', run: () => ask(address, params, failure) })
+    const run = () => ask(address, params, failure)
+    global_push_toast('error', withReason(`${failure}.`, error), { name: 'Try again', run })
   }
 }

@@ -67,5 +67,8 @@ test('gives an existing account the head of the employee, and changes nothing el
   await makeUser('Pooja')
   await expect
     .poll(() => client.sent('PUT', `tapi/users/${id}`).map(({ body }) => body))
-    .toEqual([{ user: { emp_ref_no: 'Pooja-1' } }, { user: { reporting_to_id: userOf('Sunita').id } }])
+    .toEqual([
+      { user: { emp_ref_no: `Pooja-1-${backend.row('employee', { name: 'Pooja' }).id}` } },
+      { user: { reporting_to_id: userOf('Sunita').id } },
+    ])
 })

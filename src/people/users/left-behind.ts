@@ -1,22 +1,27 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
-import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
+import { readOpenRatings } from '../open-ratings'
 
 /** A short timeout: the question shows these numbers together with warnings that matter more. */
 const timeout = 5_000
 
-/** Returns a message about the lift tickets and the appraisals that an employee leaves to others. */
-export async function leftBehind(employee: Id): Promise<string> {
-  const [tickets, rated] = await Promise.all([
-    countLiftTickets(employee).catch((error) => logFailure('Lift tickets of an employee', error)),
-    countRated(employee).catch((error) => logFailure('Appraisals of an employee', error)),
+/**
+ * Returns a message about the lift tickets and the appraisals that an employee leaves to others, and about
+ * their own appraisals, which no one can finish afterwards.
+ */
+export async function leftBehind(employee: Id, missed: (error: unknown) => void): Promise<string> {
+  const [tickets, rated, periods] = await Promise.all([
+    countLiftTickets(employee).catch(missed),
+    countRated(employee).catch(missed),
+    readOpenRatings(employee).catch(missed),
   ])
   return [
     tickets && `Open lift tickets to hand over: ${tickets}.`,
     rated && `Employees who need another appraiser or reviewer: ${rated}.`,
+    periods?.length && `Not fully rated yet: ${periods.join(', ')}.`,
   ]
     .filter(Boolean)
     .join(' ')

@@ -7,15 +7,19 @@ import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 
 interface Numbered {
+  /** Missing for an employee who has not been saved yet. */
+  id?: Id
   empno: string
   refno?: string | null
 }
 
 /**
  * Returns the number that links an employee to their user account. If none has been entered, it consists of
- * the employee number and the company, because other companies of the tenant may use the same numbers.
+ * the employee number, the company and the employee's id: other companies may use the same numbers, and a
+ * corrected number may be given to someone else.
  */
-export const referenceNumber = ({ refno, empno }: Numbered, company: Id) => refno || `${empno}-${company}`
+export const referenceNumber = ({ refno, empno, id }: Numbered, company: Id) =>
+  refno || [empno, company, id].filter(Boolean).join('-')
 
 /** Links an employee to a user account that already exists. The account keeps its roles and products. */
 export async function linkAccount(employee: Numbered & { id: Id }, account: Id, company: Id) {
@@ -26,7 +30,9 @@ export async function linkAccount(employee: Numbered & { id: Id }, account: Id, 
   })
 }
 
-/** Tells the user whose account an employee was linked to, if it is inactive and has to be activated first. */
+/**
+ * Tells the user whose account an employee was linked to, if it is inactive and has to be activated first.
+ */
 export async function noteInactive(account: Id, email: string) {
   try {
     const params = { active: false, entity_id: session.text('ENTITY_ID') }

@@ -5,6 +5,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { fewNames } from '@/kit/requests/partly-saved'
 import { path } from '@/kit/requests/path'
+import { withReason } from '@/kit/requests/save-failure'
 import { ifFound } from '@/kit/requests/rejections'
 import { sendAll } from '@/kit/requests/send-all'
 import { sameId, toId, type Id } from '@/kit/values/ids'
@@ -54,7 +55,8 @@ export async function moveAccounts(moves: readonly Move[], readColleagues = coll
   if (!failed.length) return
   logFailure('Accounts of moved employees', failed[0]!.error)
   const names = fewNames(failed.map(({ item }) => item.employee.name))
-  global_push_toast('error', `The employee data is saved, but not yet in the user account of ${names}`, {
+  const what = `The employee data is saved, but not yet in the user account of ${names}.`
+  global_push_toast('error', withReason(what, failed[0]!.error), {
     name: 'Try again',
     run: () => moveAccounts(failed.map(({ item }) => item)),
   })
@@ -73,8 +75,8 @@ interface Reportee {
 }
 
 /**
- * Lets the accounts of a new user's reportees report to the new account. Until then, they report to that of
- * a previous head. If this fails, the user can try again. Accounts created together with that of the head need
+ * Lets the accounts of a new user's reportees report to the new account. Until then, they report to that of a
+ * previous head. If this fails, the user can try again. Accounts created together with that of the head need
  * no move, so `newUsers` are left out.
  */
 export async function moveReportees(head: NewUser, newUsers: readonly Reportee[] = []): Promise<void> {
@@ -92,7 +94,8 @@ export async function moveReportees(head: NewUser, newUsers: readonly Reportee[]
     await moveAccounts(moves, readColleagues)
   } catch (error) {
     logFailure('Reportees of a new user', error)
-    global_push_toast('error', `The user accounts below ${head.Name} may still report to a previous head`, {
+    const what = `The user accounts below ${head.Name} may still report to a previous head.`
+    global_push_toast('error', withReason(what, error), {
       name: 'Try again',
       run: () => moveReportees(head, newUsers),
     })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { today } from '@/kit/values/dates'
 import { endedAccount } from './open-tasks'
 
 test('warns, before an account is inactivated, about the work and approvals that no one else can do', async () => {
@@ -65,6 +66,7 @@ test('warns, before an account is inactivated, about the work and approvals that
   await client.see(
     'The user account will be switched off. To be finished first, because no one else can do it: ticket HELD',
   )
+  await client.see('Not everything could be checked.')
 })
 
 test('counts the lift tickets and appraisals that others must take over from an employee', async () => {
@@ -83,13 +85,22 @@ test('counts the lift tickets and appraisals that others must take over from an 
   ])
     backend.insert('employee', { name: 'Uma', entity_id: 1, ...rated })
 
-  const ended = () => endedAccount({ id, email: String(email) })
+  const { id: asha } = backend.row('users', { name: 'Asha Rao' })
+  for (const visit of [
+    { sat_date: today(), status: 'Scheduled' },
+    { sat_date: today(), status: 'Attended' },
+    { sat_date: '2020-01-01', status: 'Scheduled' },
+  ])
+    backend.insert('clientvisits', { ...visit, assign_tome: user.id, created_by: asha, entity_id: 1 })
+
+  const ended = () => endedAccount({ id, email: String(email) }, () => {})
+  const off = 'The user account will be switched off. Planned visits to hand over under "Visits": 1.'
   const appraisals = 'Employees who need another appraiser or reviewer: 2.'
-  expect(await ended()).toBe(
-    `The user account will be switched off. Open lift tickets to hand over: 1. ${appraisals}`,
-  )
+  expect(await ended()).toBe(`${off} Open lift tickets to hand over: 1. ${appraisals}`)
   client.fail('GET', `tapi/employee_ticket_status/${id}`, 403)
-  expect(await ended()).toBe(`The user account will be switched off. ${appraisals}`)
+  expect(await ended()).toBe(`${off} ${appraisals}`)
   client.fail('GET', `tapi/get_reporting_id/${id}`)
-  expect(await ended()).toBe('The user account will be switched off. Open lift tickets to hand over: 1.')
+  const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
+  backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
+  expect(await ended()).toMatch(/Open lift tickets to hand over: 1\. Not fully rated yet: Q3 \d{4}-\d\d\.$/)
 })

@@ -2,7 +2,6 @@ import { approvalKinds, type TransactionType } from '@/approvals/kinds'
 import { withoutLeavers } from '@/approvals/leavers'
 import { readListedLevels, validityOf } from '@/approvals/levels'
 import type { ApprovalLevel } from '@/approvals/rows'
-import { logFailure } from '@/kit/requests/log'
 import { filterAsync } from '@/kit/requests/send-all'
 import { today } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
@@ -12,14 +11,13 @@ type Level = Omit<ApprovalLevel, 'users_id'> & Partial<Record<'users_id' | 'user
 
 const approversOf = ({ users_id, user_ids }: Level) => users_id ?? user_ids ?? []
 
-const readLevels = (kind: TransactionType) =>
-  readListedLevels<Level>(kind).catch((error): Level[] => {
-    logFailure('Approval levels', error)
-    return []
-  })
-
 /** Returns the names of the approval levels that no record passes without this user. */
-export async function soleApprovals(user: Id): Promise<string[]> {
+export async function soleApprovals(user: Id, missed: (error: unknown) => void): Promise<string[]> {
+  const readLevels = (kind: TransactionType) =>
+    readListedLevels<Level>(kind).catch((error): Level[] => {
+      missed(error)
+      return []
+    })
   const levels = await Promise.all((Object.keys(approvalKinds) as TransactionType[]).map(readLevels))
   const own = levels.flat().filter((level) => approversOf(level).some((id) => sameId(id, user)))
   const sole = (await withoutLeavers(own)).filter(

@@ -1,7 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
-import { logFailure } from '@/kit/requests/log'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 
 interface CaseTask {
@@ -34,13 +33,13 @@ export interface SoleWork {
 }
 
 /** Returns the open work that no one else has. */
-export async function soleWork(user: Id): Promise<SoleWork> {
+export async function soleWork(user: Id, missed: (error: unknown) => void): Promise<SoleWork> {
   const entity_id = session.text('ENTITY_ID')
   async function ask<Row>(address: string, params: object): Promise<Row[]> {
     try {
       return listOf(await $tenant.get(address, { params: { user_id: user, ...params, entity_id } }))
     } catch (error) {
-      logFailure('Work of a user', error)
+      missed(error)
       return []
     }
   }

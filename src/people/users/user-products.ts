@@ -4,6 +4,7 @@ import { session } from '@/frame/session/session'
 import { sameValues, type Id } from '@/kit/values/ids'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { withReason } from '@/kit/requests/save-failure'
 import { sendAll } from '@/kit/requests/send-all'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Grant, Product } from './product-lines'
@@ -19,10 +20,13 @@ export interface Account {
   department_id?: Id | null
 }
 
+/** A product that could not be granted. */
+export type MissingGrant = Grant & { error?: unknown }
+
 /** A user and the products that could not be granted. */
 export interface MissingGrants {
   account: Account
-  missing: Grant[]
+  missing: MissingGrant[]
 }
 
 /** What a screen saves along with a grant: the entities for which it was made, or who made it. */
@@ -56,7 +60,7 @@ export async function grantProducts(
   if (granted.some(({ code }) => code === ANALYTICS_PRODUCT)) {
     registerAnalyticsUser(account, entity).catch((error) => logFailure('Analytics user', error))
   }
-  return failed.map(({ item }) => item)
+  return failed.map(({ item, error }): MissingGrant => ({ ...item, error }))
 }
 
 /** Returns the names of the products for a message. */
@@ -68,7 +72,8 @@ export function tellMissingGrants(all: readonly MissingGrants[], origin?: GrantO
   const lacking = all.filter(({ missing }) => missing.length > 0)
   if (lacking.length === 0) return
   const names = lacking.map(({ account, missing }) => `${account.name} (${grantNames(missing)})`)
-  global_push_toast('error', `These products could not be granted: ${names.join('; ')}`, {
+  const what = `These products could not be granted: ${names.join('; ')}.`
+  global_push_toast('error', withReason(what, lacking[0]!.missing[0]!.error), {
     name: 'Try again',
     run: async () => {
       const { done, failed } = await sendAll(lacking, async ({ account, missing }) => ({

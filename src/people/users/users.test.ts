@@ -30,6 +30,31 @@ test('filters the list of users by what was chosen, starting with the first page
   await client.see('Vikram Nair')
 })
 
+test('offers users and branches that are not on the page, and loads them when a filter is opened', async () => {
+  const backend = createBackend()
+  const branch = backend.insert('branch', { name: 'Moon base', entity_id: 1 })
+  for (let number = 1; number <= 40; number++)
+    backend.insert('users', { name: `Zoya ${number}`, email: `z${number}@acme.co`, entity_id: 1 })
+  const { id } = backend.row('users', { name: 'Zoya 40' })
+  const client = await openClient('/users', { backend })
+  await client.see('Asha Rao')
+  expect(client.sent('GET', 'tapi/branch')).toEqual([])
+  await client.click('Filter Branch')
+  await client.choose('Branch', 'Moon base')
+  await client.click('Filter Email')
+  await client.choose('Email', 'z40@acme.co')
+  await client.click('Filter Name')
+  await client.choose('Name', 'Zoya 40')
+  await client.click('Search')
+  const asked = () => client.sent('GET', 'tapi/getUser_by_pagination').at(-1)!.query
+  await expect.poll(() => asked().getAll('name[]')).toEqual([String(id)])
+  expect(asked().getAll('email[]')).toEqual(['z40@acme.co'])
+  expect(asked().getAll('branch[]')).toEqual([String(branch.id)])
+  expect(client.sent('GET', 'tapi/users').filter(({ query }) => query.get('active') === 'true')).toHaveLength(
+    1,
+  )
+})
+
 test('inactivates and activates a user with open tasks, and emails them', async () => {
   const client = await openClient('/users', { backend: withOtherForms(createBackend()) })
   const imran = client.backend.row('users', { name: 'Imran Sheikh' })
