@@ -124,3 +124,11 @@ it.each<[master: MasterDefinition, lookUps: [string, string], records: [object, 
     expect(forms.map(({ form, values }, index) => form.record(values, known[index]!))).toEqual(records)
   },
 )
+
+it('says how many employees to move before a department is inactivated', async () => {
+  const client = await openClient('/department')
+  const { id } = client.backend.row('department', { name: 'Accounts' })
+  const people = client.backend.rows('employee').filter(({ department_id }) => department_id === id)
+  await (await client.beside('Accounts')).click('Inactivate')
+  await client.see(`Employees to move to another department first: ${people.length}.`)
+})

@@ -1,5 +1,9 @@
 import { column, form, pick, text, type StoredRecord } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { rowsOrNone } from '@/kit/requests/list-of'
+import type { Id } from '@/kit/values/ids'
 import {
   activeRecords,
   organisationMaster,
@@ -10,6 +14,13 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { organisationScreens } from './screens'
+
+/** Returns a message if people work in a department: pages that ask for a department would not find them. */
+async function peopleIn(id: Id): Promise<string> {
+  const params = { active: true, entity_id: session.text('ENTITY_ID'), dept_id: [id] }
+  const people = await rowsOrNone($tenant.get('employee_gets_department', { params }))
+  return people.length ? `Employees to move to another department first: ${people.length}.` : ''
+}
 
 const name = text('name', 'Department', { placeholder: 'Name', required: 'Department is required' })
 
@@ -41,6 +52,7 @@ export const department = organisationMaster({
     check: sameNameIfChanged('validate_department'),
     taken: 'Department Already Exist',
   }),
+  ends: peopleIn,
   upload: {
     columns: [
       { heading: 'Name', field: 'name', required: true },
