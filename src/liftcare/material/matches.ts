@@ -17,8 +17,11 @@ function questionOf(liftId: Id | null, { item_mstr_id, reason_for_requirement_id
   return parts.some(isBlank) ? '' : parts.join('/')
 }
 
+/** Returns whether the customer pays for parts that are required for this reason. */
+type IsBilled = (reason: Id) => boolean
+
 /** Finds the group and the payer of a line. Ignores the response if the entries have changed since. */
-async function match(liftId: () => Id | null, row: RequestRow) {
+async function match(liftId: () => Id | null, row: RequestRow, isBilled: IsBilled) {
   const question = questionOf(liftId(), row)
   if (row.matchedFor !== question) Object.assign(row, { warranty: null, matchedFor: '' })
   const { item_mstr_id, reason_for_requirement_id } = row
@@ -30,7 +33,11 @@ async function match(liftId: () => Id | null, row: RequestRow) {
   const found = await readMatch(address)
   if (questionOf(liftId(), row) !== question) return
   row.matchedFor = question
-  if (!found) return clearFilled(row)
+  if (!found) {
+    clearFilled(row)
+    row.warranty = isBilled(reason_for_requirement_id!) ? 1 : null
+    return
+  }
   row.filled = {
     item_mstr_id,
     spare_group_id: found.group_id,
@@ -58,12 +65,13 @@ const readMatch = (address: string): Promise<Match | null> =>
   )
 
 /** Finds the groups and payers of all lines again. */
-export const matchAll = (liftId: () => Id | null, rows: readonly RequestRow[]) =>
-  Promise.all(rows.map((row) => match(liftId, row)))
+export const matchAll = (liftId: () => Id | null, rows: readonly RequestRow[], isBilled: IsBilled) =>
+  Promise.all(rows.map((row) => match(liftId, row, isBilled)))
 
 /** Finds the groups and payers of the lines for which they are not known yet. */
-export const matchMissing = (liftId: () => Id | null, rows: readonly RequestRow[]) =>
+export const matchMissing = (liftId: () => Id | null, rows: readonly RequestRow[], isBilled: IsBilled) =>
   matchAll(
     liftId,
     rows.filter((row) => row.matchedFor !== questionOf(liftId(), row)),
+    isBilled,
   )

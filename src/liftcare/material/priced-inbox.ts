@@ -1,11 +1,14 @@
 import { readActiveLevels } from '@/approvals/levels'
 import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { session } from '@/frame/session/session'
-import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { notListed, NotListedError } from '@/kit/lists/not-listed'
+import { cellText, pageOf, type Column } from '@/kit/lists/record-rows'
 import { isNotFound, wasRejected } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
+import { keptRows } from '../lists/kept-rows'
+import { NOTHING, type ScopedQuestion } from '../lists/scoped-list'
 import type { ListedDocument, PricedKind, PricedTab } from './priced-document'
 import { readQuotation } from './priced-reads'
 
@@ -45,16 +48,24 @@ async function needApprover(kind: PricedKind, refusal: unknown) {
   notListed(refusal)
 }
 
-/** Lists the documents in the approver's inbox, if the server rejects the request for the whole list. */
-export async function askInbox(
-  kind: PricedKind,
-  tab: PricedTab,
-  { page, size, whole }: Pick<Question, 'page' | 'size' | 'whole'>,
-  refusal: unknown,
-): Promise<ListAnswer<ListedDocument>> {
-  const all = wasRejected(refusal) && (await readDocuments(kind, tab))
-  if (!all) return notListed(refusal)
-  if (!all.length) await needApprover(kind, refusal)
-  const data = whole ? all : all.slice((page - 1) * size, page * size)
-  return { data: { data, count: all.length } }
+const TEXT = 'search_Text_value'
+
+/**
+ * Returns what lists the documents in the approver's inbox, if the server rejects the request for the whole
+ * list. The search looks in all columns.
+ */
+export function inboxList(kind: PricedKind, tab: PricedTab, columns: readonly Column<ListedDocument>[]) {
+  const readAll = keptRows(() => readDocuments(kind, tab), TEXT)
+
+  return async (question: ScopedQuestion, refusal: unknown): Promise<ListAnswer<ListedDocument>> => {
+    const all = wasRejected(refusal) && (await readAll(question))
+    if (!all) return notListed(refusal)
+    if (!all.length) await needApprover(kind, refusal)
+    const text = question.words[TEXT]
+    const wanted = text === NOTHING ? '' : comparable(text)
+    const found = all.filter((row) =>
+      comparable(columns.map((column) => cellText(column, row)).join('\n')).includes(wanted),
+    )
+    return { data: { data: question.whole ? found : pageOf(found, question), count: found.length } }
+  }
 }

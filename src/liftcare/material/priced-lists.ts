@@ -12,7 +12,7 @@ import {
   type PricedKind,
   type PricedTab,
 } from './priced-document'
-import { askInbox } from './priced-inbox'
+import { inboxList } from './priced-inbox'
 
 const facts: Column<ListedDocument>[] = [
   { text: 'Quotation No', value: 'quotation_no', lead: true },
@@ -37,17 +37,21 @@ const listOf = (
   kind: PricedKind,
   more: Column<ListedDocument>[],
   buttons: PageButton<ListedDocument>[],
-): ScopedList<ListedDocument> => ({
-  name: `${title} ${PRICED_TABS[tab].text}`,
-  ask: (question) =>
-    askByAddress(addresses[kind], { status: PRICED_TABS[tab].status })<ListedDocument>(question).catch(
-      (error: unknown) => askInbox(kind, tab, question, error),
-    ),
-  scope: () => Promise.resolve({ logged_user_id: session.number('USER_ID') }),
-  columns: [{ text: 'S.No', value: 'sno' }, { text: 'Action', value: 'actions' }, ...facts, ...more, ...rest],
-  narrowsByTyping: true,
-  buttons,
-})
+): ScopedList<ListedDocument> => {
+  const columns = [...facts, ...more, ...rest]
+  const askInbox = inboxList(kind, tab, columns)
+  return {
+    name: `${title} ${PRICED_TABS[tab].text}`,
+    ask: (question) =>
+      askByAddress(addresses[kind], { status: PRICED_TABS[tab].status })<ListedDocument>(question).catch(
+        (error: unknown) => askInbox(question, error),
+      ),
+    scope: () => Promise.resolve({ logged_user_id: session.number('USER_ID') }),
+    columns: [{ text: 'S.No', value: 'sno' }, { text: 'Action', value: 'actions' }, ...columns],
+    narrowsByTyping: true,
+    buttons,
+  }
+}
 
 type Open = (document: ListedDocument) => unknown
 

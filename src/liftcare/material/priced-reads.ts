@@ -62,17 +62,25 @@ export const readQuotedLines = async (quotationId: Id): Promise<QuotedLine[]> =>
   (await readSavedLines(quotationId)).lines
 
 /**
- * Loads the lines for a new contract, without older versions, removed lines and those that were not approved. The
- * response itself does not show which ones these are.
+ * Returns the approved lines. If none is ticked, the quotation may have had no approvers, so all of them
+ * count.
+ */
+export function approvedLines<Line extends PricedLine>(lines: readonly Line[]): Line[] {
+  const ticked = lines.filter(({ approval_flag }) => isOn(approval_flag))
+  return ticked.length ? ticked : [...lines]
+}
+
+/**
+ * Loads the lines for a new contract, without older versions, removed lines and those that were not approved.
+ * The response itself does not show which ones these are.
  */
 export async function readContractLines(quotationId: Id): Promise<PricedLine[]> {
   const [answer, { lines, removed }] = await Promise.all([
     $tenant.get(path`get_mr_itemsForcontract/${quotationId}`),
     readSavedLines(quotationId),
   ])
-  // If no line is ticked, the quotation may have been approved without approvers.
-  const isTicked = ({ approval_flag }: QuotedLine) => isOn(approval_flag)
-  const refused = lines.some(isTicked) ? lines.filter((line) => !isTicked(line)) : []
+  const approved = new Set(approvedLines(lines))
+  const refused = lines.filter((line) => !approved.has(line))
   const left = [...removed, ...lines.flatMap((line) => line.outdated), ...refused.map(({ mqi_id }) => mqi_id)]
   return listOf<PricedLine>(answer).filter(({ id }) => !left.some((one) => sameId(one, id)))
 }

@@ -44,6 +44,19 @@ test('saves the last discounts if a quotation is corrected after a failure', asy
   expect(lines.map(({ total_price }) => total_price).sort()).toEqual([0, 700])
 })
 
+test('deducts a discount in per cent from the price', async () => {
+  const client = await openClient('/mr_landing')
+  await client.click(`quotation ${REQUEST}`)
+  await client.see('Total 900')
+  await client.fill('Door roller 40 mm, Discount_perc', '10')
+  await client.see('Total 810')
+  await client.click('Submit')
+  await client.see('MR Quotation Added successfully')
+  const quotation = client.backend.rows('mr_quotation').at(-1)!
+  expect(quotation.total_amt).toBe('810.00')
+  expect(linesOf(client, quotation.id)).toMatchObject([{ discount_rate: 45, discount_per: 10 }, {}])
+})
+
 test('asks before it quotes a charged item without a price', async () => {
   const backend = withChangedResponse(
     createBackend(),
@@ -151,7 +164,10 @@ test('saves a change as the next version, unless a colleague has saved one first
   expect(linesOf(client, QUOTATION)).toMatchObject([{ version: 2, discount_rate: 50, total_price: 800 }])
 })
 
-/** Simulates a save that was interrupted before the old line was removed. Another line has been removed already. */
+/**
+ * Simulates a save that was interrupted before the old line was removed. Another line has been removed
+ * already.
+ */
 function breakOff(backend: Backend) {
   const { id: _, ...line } = backend.row('mr_quotation_item', { mr_quotation_id: QUOTATION })
   const next = { ...line, version: 2, discount_rate: 50, price_peritem: 400 }
@@ -223,6 +239,19 @@ test('leaves a quotation unapproved if the approval cannot be saved', async () =
   expect(lines).toHaveLength(linesOf(client, QUOTATION).length)
 })
 
+test('shows the approvers of a contract only the approved items', async () => {
+  const backend = createBackend()
+  const { mrq_id } = backend.row('mr_contract', { id: 1 })
+  const { id: _, ...line } = backend.row('mr_quotation_item', { mr_quotation_id: mrq_id })
+  const other = { ...line, mr_item_id: 999, price_peritem: 77, quantity: 1, warranty: 1, total_price: 77 }
+  backend.insert('mr_quotation_item', { ...other, approval_flag: false })
+  backend.insert('mr_quotation_item', { ...other, mr_item_id: 998, price_peritem: 55, approval_flag: true })
+  const client = await openClient('/mr_contract_landing?tab=toapproved', { backend, as: 'manager' })
+  await client.click('View MRQ-0001')
+  await client.see(/Total [\d,]+/)
+  expect([client.reads('55.00'), client.reads('77.00')]).toEqual([true, false])
+})
+
 test('lets approvers approve a contract although its quotation cannot be loaded', async () => {
   const backend = createBackend()
   const { mrq_id } = backend.row('mr_contract', { id: 1 })
@@ -265,6 +294,11 @@ test('lets approvers find quotations and contracts in their inbox if the server 
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
   await client.click('Approve MRQ-0002')
   await client.at('/mr_quotation?tab=toapproved')
+  await client.fill('Search', 'another')
+  await client.click('Search for this text')
+  await client.see('Nothing found for "another"')
+  await client.fill('Search', 'mrq-0002')
+  await client.click('Search for this text')
   await client.click('Approve MRQ-0002')
   await client.see('Total 900')
   await client.click('Approve Door roller 40 mm')

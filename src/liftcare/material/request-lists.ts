@@ -26,7 +26,8 @@ export interface ListedRequest {
   open_approved_users?: number[] | null
 }
 
-export type Team = ReturnType<typeof useTeam>
+/** The people whose requests the lists include. */
+export type Team = Pick<ReturnType<typeof useTeam>, 'read'>
 
 export const userId = () => session.number('USER_ID') ?? 0
 

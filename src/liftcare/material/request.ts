@@ -34,7 +34,7 @@ export interface RequestRow {
   reason_for_requirement_id: Id | null
   spare_group_id: Id | null
   item_type_id: number | null
-  /** 1 if the customer pays for the item; null if that is unknown, or if the lift has no such spare part. */
+  /** 1 if the customer pays for the item; null if that is unknown, or if nothing says so. */
   warranty: number | null
   /** The lift, item and reason for which `warranty` was determined. */
   matchedFor: string
@@ -67,7 +67,8 @@ const requestLookups: Record<string, Lookup> = {
 
 /**
  * Provides the options of the form, and the names of records that are only known by id. Pages that show lines
- * use `readNeeded`, so that no one decides on items without a name. `offered` selects the items to choose from.
+ * use `readNeeded`, so that no one decides on items without a name. `offered` selects the items to choose
+ * from.
  */
 export function useRequestLists(
   names: readonly string[] = Object.keys(requestLookups),

@@ -112,7 +112,8 @@ test.each([
   await client.see('Material Request raised successfully')
   expect(client.sent('GET', match)).toHaveLength(1)
   const line = backend.rows('mr_items').at(-1)!
-  expect(line).toMatchObject({ scope_bill_flag: null, mr_no: `${line.mr_id}-2` })
+  // The customer pays for what they have damaged.
+  expect(line).toMatchObject({ scope_bill_flag: 1, mr_no: `${line.mr_id}-1` })
 })
 
 test('offers the approved one of two items with the same name, for requests and for prices', async () => {
@@ -170,10 +171,12 @@ test('clears the group and type of the previous item if the new one has no match
   await enterRequest(client)
   await client.choose('Reason for Requirement', 'Damaged by the customer')
   await expect.poll(() => client.valueOf('Type of Item')).toBe('Package')
+  await client.see('Customer pays')
   match = null
   await client.choose('Reason for Requirement', 'Worn out')
   await expect.poll(() => client.valueOf('Type of Item')).toBe('')
   expect(await client.valueOf('Spare Group')).toBe('')
+  expect(client.reads('Customer pays')).toBe(false)
 })
 
 test.each([
@@ -337,6 +340,7 @@ test('shows commercial approvers which items were refused, and lets them tick th
   const refused = backend.insert('mr_items', { ...line, technical_approval_flag: false })
   const client = await openClient(`/mr_approval/${HALF_APPROVED}`, { backend })
   await client.see('Refused')
+  await client.see('Selling Price/item')
   for (const box of document.querySelectorAll<HTMLInputElement>('[aria-label^="Approval of"]')) box.click()
   await client.click('Approve')
   await client.see('MR Approved successfully')

@@ -39,7 +39,7 @@ export const editedLine = (line: DefinitionLine): VisitLine => ({
 })
 
 /** Returns the number of days: 0 for an empty string, null for one that is not a number. */
-const days = (text: string) => {
+export const days = (text: string) => {
   const value = Number(text)
   return Number.isNaN(value) ? null : value
 }

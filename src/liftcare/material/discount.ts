@@ -1,7 +1,11 @@
 import { percentOf, sumOf } from '@/kit/values/money'
-import type { Price } from './price-periods'
+import type { Typed } from '../schedules/lift-entry'
 
-type Discounted = Pick<Price, 'selling_price' | 'discount_rate' | 'discount_per'>
+interface Discounted {
+  selling_price: Typed
+  discount_rate: Typed
+  discount_per: Typed
+}
 
 type Discount = 'discount_rate' | 'discount_per'
 
@@ -18,7 +22,7 @@ const storedLead = ({ selling_price, discount_rate, discount_per }: Discounted):
     : 'discount_rate'
 
 /** Sets a field and recalculates the discount. A new selling price keeps the discount that was typed last. */
-export function enterPrice(price: Discounted, field: keyof Discounted, text: string) {
+export function enterPrice(price: Discounted, field: keyof Discounted, text: Typed) {
   const lead = field === 'selling_price' ? (typed.get(price) ?? storedLead(price)) : field
   typed.set(price, lead)
   price[field] = text
