@@ -122,8 +122,8 @@ interface TextOptions extends TypedOptions {
   trimmed?: boolean
   /** Whether the text can only be read. It is still sent. */
   readonly?: boolean
-  /** Returns values for other fields that follow from the typed text. */
-  fills?: (text: string) => Record<string, unknown>
+  /** Returns values for other fields that follow from the typed text. `before` has the values until then. */
+  fills?: (text: string, before: Record<string, unknown>) => Record<string, unknown>
 }
 
 interface PickOptions extends FieldOptions {

@@ -47,6 +47,9 @@ export const withShelfLife = (attributes: readonly Attribute[], days: Attribute[
   withText(attributes, 'Shelf Life', days)
 
 const MEASURES = ['Length', 'Breadth', 'Height']
+/** Whether the area depends on this attribute. */
+export const isMeasure = ({ description }: Pick<Attribute, 'description'>) =>
+  MEASURES.includes(description ?? '')
 
 /** Multiplies those of length, breadth and height that the tenant uses. Undefined if it uses none. */
 function areaOf(attributes: readonly Attribute[]): Attribute['attribute_text'] | undefined {

@@ -12,6 +12,15 @@ interface PlainParts {
 export const itemName = ({ brand, colors, packaging_unit, category }: PlainParts): string =>
   (brand ?? '') + [colors, packaging_unit, category].map((part) => (part ? `/${part}` : '')).join('')
 
+/**
+ * Returns a name as it is, then with the type of the item, and then with its classification too. Uploaded
+ * items get a longer one if they would otherwise share their name.
+ */
+export function longerNames(name: string, type?: string, classification?: string): string[] {
+  const withType = type ? `${name}/${type}` : name
+  return [name, withType, classification ? `${withType}/${classification}` : withType]
+}
+
 interface ConfiguredParts {
   brand?: string | null
   colors?: string | null

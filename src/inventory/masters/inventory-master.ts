@@ -61,8 +61,13 @@ export const nameField = (label: string, options: Parameters<typeof text>[2] = {
     ...options,
   })
 
-/** Fills in a code while the user types the name. */
-export const givesCode = { fills: (name: string) => ({ code: GetCodeForName(name) }) }
+/** Fills in a code while the user types the name, unless the record has a code of its own. */
+export const givesCode = {
+  fills: (name: string, before: Record<string, unknown>) =>
+    !before.code || before.code === GetCodeForName(String(before.name ?? ''))
+      ? { code: GetCodeForName(name) }
+      : {},
+}
 
 export const codeField = text('code', 'Code', { placeholder: 'Code', hint: '* required', required: REQUIRED })
 

@@ -26,6 +26,8 @@ const flag = <Key extends string>(key: Key, label: string) => ({
 const FLAGS = ['sales_flag', 'purchase_flag', 'report_avbl'] as const
 
 const rate = (value: string | null) => numberFault(value, { decimals: 3 }) || true
+/** A rate only applies if its flag is set. */
+const sets = (flag: string) => (typed: string | null) => ({ [flag]: typed?.trim() ? 1 : 0 })
 
 const name = text('tax_name', 'Tax Name', { hint: '* required', required: REQUIRED, rule: hasLetters })
 const agency = pick('tax_agency_id', 'Tax Agency', {
@@ -49,9 +51,9 @@ const fields = [
   }),
   date('filling_date', 'Filing Date'),
   flag('sales_flag', 'On Sales'),
-  text('sales_rate', 'Sales Rate (%)', { rule: rate }),
+  text('sales_rate', 'Sales Rate (%)', { rule: rate, fills: sets('sales_flag') }),
   flag('purchase_flag', 'On Purchases'),
-  text('purchase_rate', 'Purchase Rate (%)', { rule: rate }),
+  text('purchase_rate', 'Purchase Rate (%)', { rule: rate, fills: sets('purchase_flag') }),
   pick('reporting_method', 'Reporting Method', { from: words('Accural', 'Cash') }),
   flag('report_avbl', 'Reported'),
   text('gst_state', 'GST State'),

@@ -162,3 +162,24 @@ it('adds a tax rate if the tenant has no tax agencies', async () => {
   await client.at('/tax_rate')
   await client.see('GST 5%')
 })
+
+it('applies a tax rate that is typed, and no longer applies one that is removed', async () => {
+  const backend = createBackend()
+  const { tax_agency_id } = backend.rows('tax_rate')[0]!
+  const { id } = backend.insert('tax_rate', {
+    tax_agency_id,
+    tax_name: 'Cess',
+    purchase_rate: 2,
+    purchase_flag: 1,
+    active: true,
+  })
+  const client = await openClient(`/tax_rate/edit/${id}`, { backend })
+  await expect.poll(() => client.valueOf('Purchase Rate (%)')).toBe('2')
+  await client.fill('Sales Rate (%)', '1.5')
+  await client.fill('Purchase Rate (%)', '')
+  await client.click('Update')
+  await expect.poll(() => client.sent('PUT', `tapi/tax_rate/${id}`)).toHaveLength(1)
+  expect(client.sent('PUT', `tapi/tax_rate/${id}`)[0]!.body).toMatchObject({
+    tax_rate: { sales_rate: 1.5, sales_flag: 1, purchase_flag: 0 },
+  })
+})

@@ -16,3 +16,16 @@ test('lets the user enter text and numbers as attributes', async () => {
   const stored = backend.rows('item_mstr_attribute').map(({ attribute_text }) => attribute_text)
   expect(stored).toEqual(expect.arrayContaining(['Brushed', '12']))
 })
+
+test('calculates the area only when a measure changes', async () => {
+  const client = await openClient('/item_mstr/edit/5')
+  await client.click('Attributes')
+  await client.fill('Length', '15')
+  await client.fill('Breadth', '10')
+  expect(await client.valueOf('Sqft')).toBe('150')
+  await client.fill('Sqft', '250')
+  await client.fill('Length', '15')
+  expect(await client.valueOf('Sqft')).toBe('250')
+  await client.fill('Height', '2')
+  expect(await client.valueOf('Sqft')).toBe('300')
+})

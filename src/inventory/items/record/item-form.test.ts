@@ -329,3 +329,24 @@ it.each(['Open', null])(
     )
   },
 )
+
+it.each([
+  ['Otto/Grey/Electrical', 'Rival/Grey/Cabin'],
+  ['Otto/Grey/Electrical/Single', 'Rival/Grey/Cabin/Single'],
+  ['Otto switch', 'Otto switch'],
+])('after the brand and the category of %s are corrected, its name is %s', async (name, next) => {
+  const backend = createBackend()
+  const idOf = (table: string, called: string) => backend.row(table, { name: called }).id
+  const parts = {
+    brand: 'Otto',
+    colors: 'Grey',
+    item_category_id: idOf('item_category', 'Electrical'),
+    item_type_id: idOf('item_type', 'Single'),
+  }
+  const { id } = backend.insert('item', { ...parts, name, approved_status: 'Approved', active: true })
+  const client = await openClient(`/item_mstr/edit/${id}`, { backend })
+  await expect.poll(() => client.valueOf('Item Category')).toBe('Electrical')
+  await client.fill('Brand', 'Rival')
+  await client.choose('Item Category', 'Cabin')
+  expect(await client.valueOf('Item Name')).toBe(next)
+})

@@ -1,5 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 import type { Creator } from '../creator'
+import type { Labels } from './labels'
 
 /** The fields of an item itself. Units, attributes and storage places are kept separately. */
 export interface ItemFields {
@@ -123,9 +124,14 @@ const CLASHES = {
 }
 
 /** Returns the message for the first clash, or "" if there is none. */
-export function clashIn(counts: Partial<Record<keyof typeof CLASHES, number | string>>): string {
+export function clashIn(
+  counts: Partial<Record<keyof typeof CLASHES, number | string>>,
+  { brand, colors, packaging }: Labels,
+): string {
   const [first] = Object.entries(CLASHES).filter(([name]) => Number(Reflect.get(counts, name)) > 0)
-  return first?.[1] ?? ''
+  if (first?.[0] !== 'item_combination_cnt') return first?.[1] ?? ''
+  // A different name is not enough.
+  return `${first[1]}. Change "${brand}", "${colors}" or "${packaging}".`
 }
 
 /** Returns the fields that say who created an item, and when. */

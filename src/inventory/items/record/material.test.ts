@@ -11,7 +11,7 @@ it('adds a material as a copy of an approved item, and builds its name', async (
   await client.choose('Copy from an item', 'Ashoka/P-1020/Cabin')
   await expect.poll(() => client.valueOf('Item Name')).toBe('Ashoka/P-1020/Cabin')
   await client.click('Save')
-  await client.see('Item Combination Already Exist')
+  await client.see(/Item Combination Already Exist. Change ".+", ".+" or ".+"\./)
   await client.click('ok')
   await client.fill('Part No', 'P-9')
   await client.fill('Bar Code', '42')

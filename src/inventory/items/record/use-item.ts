@@ -9,12 +9,13 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
 import { decideItems, decisionSender, isAwaited, reopenItem, type ItemPurpose } from '../decisions'
 import { signedIn } from '../creator'
+import { itemName, longerNames } from '../item-name'
 import { hasApprovers, readUnsent } from '../stored-items'
 import { emptyItem, fieldsOf, type ItemFields, type StoredItem } from './item'
 import type { ItemMode } from './modes'
 import { useItemParts } from './use-parts'
 import { useItemPicture } from './use-picture'
-import { useLevels, type ItemLevels } from './use-levels'
+import { useLevels, type ItemLevels, type LevelRow } from './use-levels'
 import { itemWriter, readItem } from './write-item'
 
 export type ItemModel = ReturnType<typeof useItem>
@@ -41,11 +42,26 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   const id = ref<Id | null>(stored?.id ?? null)
   const parts = mode.parts && useItemParts(id.value, mode.parts)
   const picture = useItemPicture(form)
-  /** Updates a name that is built from other fields. */
+  const lists = mode.lists()
+  const nameIn = ({ rows }: { rows: readonly LevelRow[] }, id: Id | null) =>
+    rows.find((row) => sameId(row.id, id))?.name
+  /** Returns the names that can be made from the other fields. */
+  const madeNames = ({ item_category_id, item_type_id, item_classification_id, ...parts }: ItemFields) =>
+    longerNames(
+      itemName({ ...parts, category: nameIn(lists.categories, item_category_id) }),
+      nameIn(lists.types, item_type_id),
+      nameIn(lists.classifications, item_classification_id),
+    )
+  let before = { ...form.value }
+  /** Updates the name if it was made from other fields. Any other name stays. */
   const rename = () => {
+    const { name } = form.value
+    const place = name ? madeNames(before).indexOf(name) : -1
     if (mode.nameOf) form.value.name = mode.nameOf(form.value, levels)
+    else if (place >= 0) form.value.name = madeNames(form.value)[place]!
+    before = { ...form.value }
   }
-  const levels: ItemLevels = useLevels(form, mode.lists(), {
+  const levels: ItemLevels = useLevels(form, lists, {
     shelfLife: (days) => parts?.attributes.dk(days),
     changed: rename,
   })
@@ -61,6 +77,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   })
   const writer = itemWriter(stored, {
     body: mode.body,
+    labels: mode.labels,
     status: (creator) => startingStatus(approval.levels, creator),
   })
 

@@ -10,6 +10,7 @@ import { isOff } from '@/kit/values/switches'
 import { signedIn, type Creator } from '../creator'
 import { NOT_REJECTED, readStored } from '../stored-items'
 import { clashIn, clashQuestion, creation, fieldsOf, type ItemFields, type StoredItem } from './item'
+import type { Labels } from './labels'
 
 /**
  * Finds the items that look like one that was sent: those with its bar code, or if it has none, those created
@@ -55,6 +56,8 @@ const NAMED = {
 /** What differs between the forms that save items. */
 interface Written {
   body: (item: ItemFields) => object
+  /** The labels of the form's fields. */
+  labels: Labels
   /** Returns the approval fields of a new item. */
   status: (creator: Creator) => object
 }
@@ -62,7 +65,7 @@ interface Written {
 /**
  * Returns functions that check whether an item already exists, and save it. A new item is created only once.
  */
-export function itemWriter(stored: StoredItem | undefined, { body, status }: Written) {
+export function itemWriter(stored: StoredItem | undefined, { body, labels, status }: Written) {
   let id: Id | null = stored?.id ?? null
   let held = stored
   let merge = stored && sharedEntries(grouped(fieldsOf(stored)), NAMED)
@@ -92,7 +95,7 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
       try {
         const own = id ?? (await create.stored())?.id ?? null
         const question = clashQuestion(item, vendorCodes, own)
-        return clashIn((await $api.post('validate_item_combination_and_barcode', question)).data)
+        return clashIn((await $api.post('validate_item_combination_and_barcode', question)).data, labels)
       } catch (error) {
         logFailure('Check of an item', error)
         throw new ExplainedError('It could not be checked whether this item already exists. Try again.')

@@ -16,6 +16,7 @@ import {
   type UnitEntry,
 } from './batch-item'
 import type { Master, Masters } from './read-lists'
+import { itemNumber } from './workbook'
 
 /** Records by name, in the form returned by `comparable`. */
 type Named<Row = Master> = ReadonlyMap<string, Row>
@@ -66,17 +67,20 @@ function textOf(cells: Cells, heading: string): string | null {
 const named = <Row>(records: Named<Row>, text: string | null) =>
   text === null ? undefined : records.get(comparable(text))
 
+/** Excel has its own yes and no: TRUE and FALSE. */
+const isYes = (text: string | null) => ['yes', 'true'].includes(comparable(text))
+
 function attributeText({ field_type }: Attribute, text: string | null) {
   if (saysNothing(text) || field_type === 'List') return null
   if (field_type === 'Text' || field_type === 'Integer') return text
-  return sameText(text, 'yes') ? 'Yes' : 'No'
+  return isYes(text) ? 'Yes' : 'No'
 }
 
 function attributeEntry(attribute: Attribute, cells: Cells, item_sno: string): AttributeEntry {
   const { id, name, field_type, attribute_lookup_dataset } = attribute
   const text = textOf(cells, name)
   const entries = field_type === 'List' ? attribute_lookup_dataset : []
-  const hasWarranty = name === 'Warranty Enabled' && sameText(text, 'yes')
+  const hasWarranty = name === 'Warranty Enabled' && isYes(text)
   return {
     item_sno,
     attribute_type_id: id,
@@ -127,10 +131,13 @@ function resolveRow(cells: Cells, { levels, hsCodes, attributes }: UploadLists):
   }
 }
 
+/** Returns the number of the item to which a unit or a conversion belongs. */
+export const itemOf = (cells: Cells) => String(itemNumber(textOf(cells, 'ItemSno')) ?? '')
+
 function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
   const [Type, Uom] = [textOf(cells, 'Type'), textOf(cells, 'Uom')]
   return {
-    ItemSno: textOf(cells, 'ItemSno') ?? '',
+    ItemSno: itemOf(cells),
     Type,
     Uom,
     type_id: UNIT_KINDS.find((kind) => kind === Type) ?? null,
@@ -141,7 +148,7 @@ function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
 function conversionEntry(cells: Cells, units: Named<Unit>): ConversionEntry {
   const [FromUom, ToUom] = [textOf(cells, 'FromUom'), textOf(cells, 'ToUom')]
   return {
-    ItemSno: textOf(cells, 'ItemSno') ?? '',
+    ItemSno: itemOf(cells),
     FromUom,
     ToUom,
     Factors: (cells.Factors ?? null) as ConversionEntry['Factors'],
@@ -159,7 +166,9 @@ type Rows = { rows: readonly SheetRow[] }
 export function readItems([items, units, conversions]: readonly Rows[], lists: UploadLists): UploadItem[] {
   const numbers = items!.rows.map(({ cells }) => Number(cells.Sno)).filter(Number.isFinite)
   const next = numbers.reduce((highest, number) => Math.max(highest, number), 0) + 1
-  const read = items!.rows.map(({ cells }) => resolveRow({ ...cells, Sno: cells.Sno ?? next }, lists))
+  const read = items!.rows.map(({ cells }) =>
+    resolveRow({ ...cells, Sno: itemNumber(cells.Sno) ?? next }, lists),
+  )
 
   const bySno = new Map(read.map((item) => [item.sno, item]))
   for (const { cells } of units!.rows) {

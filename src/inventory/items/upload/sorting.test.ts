@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { columnName, type SheetValue } from '@/kit/values/sheets'
 import type { Attribute } from '../attributes'
 import { pictureFileName } from './batch-item'
+import { nameApart } from './name-apart'
 import { overlooked } from './overlooked'
 import { readItems, uploadLists } from './resolve-row'
 import { splitRows, type ExistingItem } from './split-rows'
-import { missingHeadings, templateSheets } from './workbook'
+import { hasRepeatedNumber, missingHeadings, templateSheets } from './workbook'
 
 const master = (id: number, name: string, code: string | null = name) => [{ id, name, code }]
 const attribute = (name: string, field_type: Attribute['field_type'], ...entries: string[]): Attribute => ({
@@ -24,8 +25,8 @@ const lists = uploadLists(
       division_id: [...master(1, 'D', 'old'), ...master(2, 'd ', 'D')],
       section_id: master(3, 'S'),
       item_category_id: master(4, 'C'),
-      item_type_id: [...master(5, '12'), ...master(9, 'Codeless', null)],
-      item_classification_id: master(6, 'K'),
+      item_type_id: [...master(5, '12'), ...master(9, 'Codeless', null), ...master(10, 'T')],
+      item_classification_id: [...master(6, 'K'), ...master(11, 'L')],
     },
     hsCodes: [{ id: 7, name: '853650', description: 'Switches' }],
     units: [{ id: 8, name: 'Box' }],
@@ -151,24 +152,62 @@ test('rejects an item with an unknown type of unit, accepts an unknown unit, and
 })
 
 test('reports the parts of a workbook that are ignored', () => {
-  const items = read(
-    [
-      { ...row, HSCode: '9' },
-      { ...row, Sno: 2, HSCode: null },
-    ],
-    [{ ItemSno: 2, Type: 'Selling UOM', Uom: 'Crate' }],
-  )
+  const rows: Cells[] = [
+    { ...row, HSCode: '9', Grade: 'Rough', 'Warranty Enabled': 'Y', ItemName: 'Belt', WarrantyPeriodTo: 'x' },
+    { ...row, Sno: 2, HSCode: null, Grade: 'Fine', 'Warranty Enabled': true },
+  ]
+  const units = [
+    { ItemSno: 2, Type: 'Selling UOM', Uom: 'Crate' },
+    { ItemSno: 9, Type: 'Selling UOM', Uom: 'Box' },
+  ]
+  const items = read(rows, units)
+  const named = (name: string, headings: string[], cells: Cells[]) => ({
+    ...sheet(...cells),
+    name,
+    headings,
+    names: headings.map(columnName),
+  })
   const sheets = [
-    { name: 'Items', headings: ['Sno', 'Bar Code', 'made', 'Remarks'] },
-    { name: 'Units', headings: ['ItemSno', 'Type', 'Uom', 'UOM'] },
-    { name: 'Conversions', headings: [] },
+    named('Items', ['Sno', 'Bar Code', 'made', 'Remarks', 'ItemName', 'WarrantyPeriodTo'], rows),
+    named('Units', ['ItemSno', 'Type', 'Uom', 'UOM'], units),
+    named('Conversions', [], []),
   ]
   expect(overlooked(sheets, items, lists.attributes)).toEqual([
     'Items: the column “Bar Code” was left out. Its heading has to be “BarCode”.',
     'Items: the column “made” was left out. Its heading has to be “Made”.',
+    'Columns not imported: ItemName',
+    '"Grade" left empty, because its list does not have the value: Sno 1.',
+    '"Warranty Enabled" saved as "No", because it has to be "Yes" or "No": Sno 1.',
     'HSN code left empty, because it is not in "HSN codes": Sno 1.',
     'Unit left empty, because it is not in "Units of measure": Sno 2.',
+    'Units left out, because the first sheet has no such item: Sno 9.',
   ])
+})
+
+test('reads TRUE as "Yes", and finds the units of items whose numbers have leading zeros', () => {
+  const [item] = read(
+    [{ ...row, Sno: '007', 'Warranty Enabled': true }],
+    [{ ItemSno: 7, Type: 'Selling UOM', Uom: 'Box' }],
+  )
+  expect(item).toMatchObject({ sno: '7', uom_details: [{ uom_id: 8 }] })
+  expect(item!.attributelist[0]).toMatchObject({ attribute_text: 'Yes' })
+  expect(hasRepeatedNumber(sheet({ Sno: '007' }, { Sno: 7 }))).toBe(true)
+})
+
+test.each<[why: string, items: Cells[], there: Partial<ExistingItem>[], names: string[]]>([
+  ['unique', [row, { ...row, Color: 'P-2' }], [{ brand: 'Otto' }], ['Otto/P-1/C', 'Otto/P-2/C']],
+  ['told apart by type', [row, { ...row, ItemType: 'T' }], [], ['Otto/P-1/C/12', 'Otto/P-1/C/T']],
+  [
+    'told apart by classification',
+    [row, { ...row, ItemClassification: 'L' }],
+    [],
+    ['Otto/P-1/C/12/K', 'Otto/P-1/C/12/L'],
+  ],
+  ['like a saved one', [row], [{ brand: 'otto', colors: 'P-1', item_type_id: 10 }], ['Otto/P-1/C/12']],
+])('makes the names of items %s', (_, cells, there, names) => {
+  const items = read(cells.map((one, place) => ({ ...one, Sno: place + 1, BarCode: place + 1 })))
+  nameApart(items, items, there.map(existing), lists)
+  expect(items.map(({ itemname }) => itemname)).toEqual(names)
 })
 
 test('names only the last of several sheets that lack headings', () => {

@@ -83,6 +83,12 @@ export const barCodeOf = ({ barcode }: BatchItem) => barcode ?? ''
 export const combinationOf = (item: BatchItem) =>
   JSON.stringify([...LEVEL_IDS.map((level) => String(item[level])), item.brand || null, item.color || null])
 
+const SAME_ROW = 'Same item as an earlier row'
+const SAME_ITEM = 'Same as another item'
+export const isSameItem = (reason: string) => [SAME_ROW, SAME_ITEM].includes(reason)
+/** What users can change if two items count as the same. */
+export const TOLD_APART = 'Only "Brand" and "Color" tell such items apart, not "Packaging Unit".'
+
 /** Separates the items of a workbook that can be saved from those to be corrected first, with the reasons. */
 export function splitRows<Item extends BatchItem>(items: readonly Item[], existing: readonly ExistingItem[]) {
   const reasons = new Map<Item, string>()
@@ -104,9 +110,9 @@ export function splitRows<Item extends BatchItem>(items: readonly Item[], existi
     items.filter(({ uom_details }) => uom_details.some(({ type_id }) => !type_id)),
   )
   refuse('Same bar code as an earlier row', repeated(left(), barCodeOf))
-  refuse('Same item as an earlier row', repeated(left(), combinationOf))
+  refuse(SAME_ROW, repeated(left(), combinationOf))
   const { sameBarCode, sameCombination } = alreadyThere(left(), existing)
   refuse('Same bar code as another item', sameBarCode)
-  refuse('Same as another item', sameCombination)
+  refuse(SAME_ITEM, sameCombination)
   return { savable: left(), refused: items.filter((item) => reasons.has(item)), reasons }
 }

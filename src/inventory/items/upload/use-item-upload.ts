@@ -12,9 +12,10 @@ import { breathe } from './breathe'
 import { readAttributes, readExisting, readMasters } from './read-lists'
 import { overlooked } from './overlooked'
 import { byNumber } from './by-number'
+import { nameApart } from './name-apart'
 import { keepRefused } from './refused-batches'
 import { readItems, uploadLists, type UploadItem, type UploadLists } from './resolve-row'
-import { splitRows, type ExistingItem } from './split-rows'
+import { isSameItem, splitRows, TOLD_APART, type ExistingItem } from './split-rows'
 import { batchOf } from './store-batch'
 import { noTotals } from './store-parts'
 import { readTaken } from './taken-codes'
@@ -82,7 +83,7 @@ export function useItemUpload() {
         reason,
         items.filter((item) => reasons.get(item) === reason),
         Infinity,
-      ),
+      ).map((text) => (isSameItem(reason) ? `${text} ${TOLD_APART}` : text)),
     )
     const own = reactive({ amount: items.length, reasons: told, areKept: false })
     refused.value = own
@@ -102,6 +103,7 @@ export function useItemUpload() {
     const taken = await readTaken(split.savable)
     if (taken.length) split = splitRows(items, [...existing.value, ...taken])
     const { savable } = split
+    nameApart(savable, items, existing.value, lists.value!)
     const kept = split.refused.length ? keep(split) : true
     if (savable.length) {
       step.value = `Saving ${savable.length === 1 ? '1 item' : `${savable.length} items`}`

@@ -1,4 +1,4 @@
-import { columnName, type FirstSheet, type NamedSheet } from '@/kit/values/sheets'
+import { columnName, type FirstSheet, type NamedSheet, type SheetValue } from '@/kit/values/sheets'
 import type { Attribute } from '../attributes'
 
 // The sheets from which items are uploaded: the items, their units, and how these convert.
@@ -52,8 +52,15 @@ export function missingHeadings(sheets: readonly NamedSheet[], attributes: reado
   return faults.at(-1) ?? ''
 }
 
+/**
+ * Returns the number of an item without leading zeros, which may only come from the format of its cell. The
+ * sheets can have different formats.
+ */
+export const itemNumber = (cell: SheetValue | undefined) =>
+  typeof cell === 'string' ? cell.trim().replace(/^0+(?=\d)/, '') : (cell ?? null)
+
 /** Whether two items have the same number. It would then be unclear which item the units belong to. */
 export function hasRepeatedNumber({ rows }: Pick<FirstSheet, 'rows'>): boolean {
-  const numbers = rows.map(({ cells }) => String(cells.Sno ?? ''))
+  const numbers = rows.map(({ cells }) => String(itemNumber(cells.Sno) ?? ''))
   return new Set(numbers).size < numbers.length
 }

@@ -1,5 +1,12 @@
 import type { BatchItem } from '../batch-item'
-import { alreadyThere, barCodeOf, combinationOf, repeated, type ExistingItem } from '../split-rows'
+import {
+  alreadyThere,
+  barCodeOf,
+  combinationOf,
+  repeated,
+  TOLD_APART,
+  type ExistingItem,
+} from '../split-rows'
 
 interface Check {
   /** The message before and after the numbers of the rows. */
@@ -32,7 +39,7 @@ export function checkBatch(items: readonly BatchItem[], existing: readonly Exist
       find: () => repeated(items, barCodeOf),
     },
     {
-      says: ['Item Combination already exists for Sno. ', ' Kindly correct it!. '],
+      says: ['Item Combination already exists for Sno. ', ` Kindly correct it!. ${TOLD_APART}`],
       find: () => repeated(items, combinationOf),
     },
     {
@@ -40,7 +47,7 @@ export function checkBatch(items: readonly BatchItem[], existing: readonly Exist
       find: () => items.filter((item) => sameBarCode.has(item)),
     },
     {
-      says: ['Item Combination already exists for Sno. ', ' . Kindly correct it!. '],
+      says: ['Item Combination already exists for Sno. ', ` . Kindly correct it!. ${TOLD_APART}`],
       find: () => items.filter((item) => sameCombination.has(item)),
     },
     {

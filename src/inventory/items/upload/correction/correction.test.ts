@@ -3,7 +3,7 @@ import { createBackend } from '../../../../../backend/backend'
 import { openClient } from '../../../../../test/client'
 import { withoutEmptyLists } from '../../../../../test/other-forms'
 import type { BatchItem } from '../batch-item'
-import type { ExistingItem } from '../split-rows'
+import { TOLD_APART, type ExistingItem } from '../split-rows'
 import { checkBatch } from './check-batch'
 import { nextItem } from './next-item'
 
@@ -47,10 +47,13 @@ test.each<[string, BatchItem[]]>([
     [item('1', { only_code: null }), item('2', { barcode: null }), item('3', { only_code: '' })],
   ],
   ['Bar code is duplicated for Sno. 2 Kindly correct it!. ', [item('1'), item('2', { barcode: '1' })]],
-  ['Item Combination already exists for Sno. 2 Kindly correct it!. ', [item('1'), item('2', { color: '1' })]],
+  [
+    `Item Combination already exists for Sno. 2 Kindly correct it!. ${TOLD_APART}`,
+    [item('1'), item('2', { color: '1' })],
+  ],
   [' BarCode already exists for Sno. 1Kindly correct it!. ', [item('1', { barcode: 'b ' })]],
   [
-    'Item Combination already exists for Sno. 1 . Kindly correct it!. ',
+    `Item Combination already exists for Sno. 1 . Kindly correct it!. ${TOLD_APART}`,
     [item('1', { item_classification_id: 2 })],
   ],
   [
