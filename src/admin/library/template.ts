@@ -77,6 +77,9 @@ export const versionOf = ({ version }: { version?: number | string | null }) => 
 export const taskCount = ({ task_template }: ChecklistTemplate) =>
   (task_template ?? []).filter(({ active }) => isOn(active)).length
 
+/** Whether the platform owner still has to approve the template. */
+export const isPending = ({ approval }: Template) => !isOn(approval)
+
 const DAYS_NEW = 7
 /** Whether a template was added within the last week. */
 export const isNew = ({ inserted_at }: Template, today: string) =>

@@ -15,6 +15,8 @@ const moduleFields = {
   taken: 'Module Code already exists!',
 }
 
+const ends = async () => 'All organisations that use it will lose it.'
+
 /** The modules. Menus refer to them by code. */
 const modules = platformMaster({
   title: 'Modules',
@@ -22,6 +24,7 @@ const modules = platformMaster({
   table: 'modules_rights',
   client,
   ...catalogueScreens.modules,
+  ends,
   instead: () => notListed,
   columns: [column('Module Code', 'module_code'), column('Module Name', 'module_name')],
   naming: 'module_name',
@@ -50,6 +53,7 @@ const screens = platformMaster({
   table: 'screen_rights',
   client,
   ...catalogueScreens.screens,
+  ends,
   instead: () => notListed,
   columns: [
     column('Screen Code', 'screen_code'),

@@ -23,6 +23,7 @@ async function fillFirst(client: Client, name: string) {
   await client.fill('Company Name', name)
   await client.fill('Person Name', 'Ines Costa')
   await client.fill('Email', 'ines@harbour.co')
+  await client.choose('Products', 'Lift care')
   await client.choose('Country', 'India')
   await expect.poll(() => client.valueOf('Time Zone')).toBe('Asia/Kolkata(UTC +05:30)')
 }
@@ -80,6 +81,9 @@ it('adds a company to a group once, and keeps the changes of a colleague', async
   await client.fill('No of Companies', '3')
   await client.click('Company 3')
   await client.fill('Company Name', 'West Plant')
+  await client.fill('No of Companies', '2')
+  await client.fill('No of Companies', '3')
+  await client.see('West Plant')
   await client.click('North Plant')
   await client.click('Save')
   await client.see('please fill financialyears!')

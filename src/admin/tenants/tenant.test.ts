@@ -22,16 +22,15 @@ it.each([
   expect(yearText(year)).toBe(text)
 })
 
-it('lists saved companies before new ones, and fills in the email address only for a new group', () => {
+it('lists known companies before new ones, which start with an email address', () => {
   const stored = ['A', 'B'].map((name, id) => ({ ...newCompany('a@b.co'), id: id + 1, name }))
   const shown = companyRows(3, stored, 'x@y.co').map(({ id, email }) => [id, email])
   expect(shown).toEqual([
     [1, 'a@b.co'],
     [2, 'a@b.co'],
-    [0, ''],
+    [0, 'x@y.co'],
   ])
   expect(companyRows(1, stored, '')).toHaveLength(1)
-  expect(companyRows(2, undefined, 'x@y.co').map(({ email }) => email)).toEqual(['x@y.co', 'x@y.co'])
 })
 
 it('opens a tenant without a type as a single company with the values of the tenant', () => {

@@ -74,15 +74,9 @@ export const newTenant = (): TenantForm => ({
   companies: [newCompany()],
 })
 
-/**
- * Returns the given number of companies: first the saved ones, then new ones. Unsaved entries are discarded.
- * The companies of a new group start with its email address.
- */
-export const companyRows = (count: number, stored: readonly Company[] | undefined, email: string | null) =>
-  Array.from({ length: count }, (_, place) => {
-    const known = stored?.[place]
-    return known ? { ...known } : newCompany(stored ? '' : email)
-  })
+/** Returns the given number of companies: first the known ones, then new ones with this email address. */
+export const companyRows = (count: number, known: readonly Company[], email: string | null) =>
+  Array.from({ length: count }, (_, place) => known[place] ?? newCompany(email))
 
 export const isGroup = ({ client_type }: Tenant) => Boolean(client_type) && client_type !== 'Single'
 
@@ -111,7 +105,11 @@ export const formOf = (tenant: Tenant, companies: Company[]): TenantForm => ({
   ...detailsOf(tenant),
   isGroup: isGroup(tenant),
   companies: isGroup(tenant)
-    ? companyRows(tenant.noof_companies || companies.length, companies, '')
+    ? companyRows(
+        tenant.noof_companies || companies.length,
+        companies.map((company) => ({ ...company })),
+        '',
+      )
     : [onlyCompany(tenant, companies[0])],
 })
 

@@ -12,7 +12,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { onReturn } from '@/kit/values/on-return'
 import type { Library } from '../library'
-import type { Template } from '../template'
+import { isPending, type Template } from '../template'
 import { isShown, markAdopted, type Adoption, type AdoptionFilter, type Marked } from './marks'
 import { noFilters, templateQuestion, type Filters, type Kind, type LibraryPage } from './questions'
 
@@ -122,6 +122,14 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
   // Templates may have been changed or adopted in the meantime, by a colleague or in another window.
   onReturn(() => isAsked && templates.readAgain())
 
-  const list = derivedList(() => templates.rows.filter((row) => isShown(row, adoption.value)), templates)
+  /** The owner sees those that wait for an approval first. */
+  const inOrder = (rows: readonly Marked<Row>[]) =>
+    who.isOwner && page === 'library'
+      ? rows.toSorted((one, other) => Number(isPending(other)) - Number(isPending(one)))
+      : rows
+  const list = derivedList(
+    () => inOrder(templates.rows.filter((row) => isShown(row, adoption.value))),
+    templates,
+  )
   return reactive({ filters, adoption, list, areUnmarked, readAgain: templates.readAgain })
 }

@@ -5,6 +5,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import type { FormLine } from '@/tasks/checklists/form-lines'
 import { PLAN_FIELDS, type StoredPlan } from '@/tasks/plan/plan'
+import { versionOf, type ChecklistTemplate } from '../template'
 
 /** A task or subtask of a template as saved on the server. */
 export interface StoredPart extends StoredPlan {
@@ -163,4 +164,19 @@ export function templateVersion(loaded: number, mode: 'add' | 'edit', tasks: rea
     mode === 'add' ||
     tasks.some(({ id, subtasks }) => sameId(id, 0) || subtasks.some((one) => sameId(one.id, 0)))
   return isRaised ? loaded + 1 : loaded
+}
+
+/**
+ * Returns a function that returns the version to save. Retries raise it only once, even if some tasks have
+ * been saved since.
+ */
+export function versionCounter(mode: 'add' | 'edit', tasks: () => readonly Task[]) {
+  /** The version before the first attempt to save. */
+  let loaded: number | undefined
+  let isRaised = false
+  return (now?: ChecklistTemplate) => {
+    loaded ??= now ? versionOf(now) : 0
+    isRaised ||= templateVersion(0, mode, writtenTasks(tasks())) > 0
+    return loaded + Number(isRaised)
+  }
 }

@@ -84,3 +84,43 @@ test('continues from a new checklist to its tasks, and asks for an industry befo
   await client.click('Approve')
   await client.see('Checklist Approved Successfully!')
 })
+
+test('offers new tasks to organisations that have the checklist, and replaces its only industry', async () => {
+  const backend = createBackend()
+  const { id } = backend.insert('checklist_template', {
+    product_code: 'MIROVANE_CHCK',
+    name: 'Round',
+    template: 'process',
+    approval: true,
+    version: 3,
+    industry_id: 1,
+    industry_id_mutiple: [1],
+    process_id: 1,
+    kpi_process_id: [1, 2],
+  })
+  const client = await openClient('/templatelibrary', { as: 'owner', backend })
+  const edit = async () => {
+    await client.click('Edit Round')
+    await expect.poll(() => client.valueOf('Checklist Name')).toBe('Round')
+  }
+  await edit()
+  const form = await client.beside('Edit Checklist')
+  await form.choose('Industry', 'Healthcare')
+  await form.choose('Process', 'Month end closing')
+  await client.fill('Task Name', 'Check the roof')
+  client.fail('POST', 'api/task_template')
+  await client.click('Save')
+  await client.see('some of its tasks are not')
+  await client.click('Save')
+  await client.see('Checklist Library Saved Successfully!')
+  await client.click('OK')
+  const stored = () => backend.row('checklist_template', { id })
+  const healthcare = backend.row('industry', { name: 'Healthcare' }).id
+  expect(stored()).toMatchObject({ version: 4, industry_id_mutiple: [healthcare], kpi_process_id: [1, 2] })
+
+  await edit()
+  await client.fill('Description', 'Every week')
+  await client.click('Save')
+  await client.see('Checklist Library Saved Successfully!')
+  expect(stored()).toMatchObject({ version: 4, description: 'Every week' })
+})
