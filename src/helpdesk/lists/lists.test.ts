@@ -173,3 +173,23 @@ it('exports the status of open tickets, and the SLA as a duration', async () => 
   made.mockRestore()
   expect(rows).toMatchObject([{ cells: { status: 'Open', sla: expect.any(Date) } }])
 })
+
+it('lists the tickets of a new month when the user returns, unless they have chosen the end themselves', async () => {
+  const client = await openClient('/ticket')
+  const last = () => client.sent('GET', 'tapi/getTickets/filter').at(-1)?.query.get('to_date')
+  const returnIn = (months: number) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: dayjs().add(months, 'month').startOf('month').toDate() })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  const monthEnd = () => dayjs().endOf('month').format('YYYY-MM-DD')
+  await until(() => last() === monthEnd(), 'this month')
+  returnIn(1)
+  await until(() => last() === monthEnd(), 'the next month')
+  const chosen = dayjs().date(20)
+  await client.fill('Raised to', chosen.format('DD-MM-YYYY'))
+  const before = client.sent('GET', 'tapi/getTickets/filter').length
+  returnIn(1)
+  await until(() => client.sent('GET', 'tapi/getTickets/filter').length > before, 'the same period')
+  expect(last()).toBe(chosen.format('YYYY-MM-DD'))
+  vi.useRealTimers()
+})

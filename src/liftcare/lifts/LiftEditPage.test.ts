@@ -50,6 +50,17 @@ test('lets one approver correct and approve a lift, and the next one reject it',
   expect(late.offers('Approve')).toBe(false)
 })
 
+test('warns approvers if the policy type of a lift is still missing', async () => {
+  const without = eachRow((lift) => ({ ...lift, scope_of_work: null }))
+  const backend = withChangedResponse(createBackend(), 'getLiftEditData', without)
+  const { id } = liftCalled({ backend }, 'L-901')
+  const client = await openClient(`/lift_edit/${id}?approve_flag=true`, { backend, as: 'manager' })
+  await client.see('The policy type is still missing.')
+  await client.click('Scope Of Work')
+  await client.choose('Policy Type', 'Comprehensive')
+  await client.missAfterwards('The policy type is still missing.')
+})
+
 test('keeps the spares, the reference and the changes of others when a lift is saved', async () => {
   const client = await openClient('/welcome')
   const lift = liftCalled(client, 'L-001')

@@ -192,6 +192,21 @@ test('keeps the entries if the rest of a ticket cannot be loaded at the next att
   await client.see('Ticket Assigned Successfully')
 })
 
+test('tells supervisors without an administrator role where to assign an open ticket', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-201')
+  const open = async (as: 'admin' | 'manager') => {
+    const client = await openClient('/region', { backend, as })
+    await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+    return client
+  }
+  const message = 'Not assigned yet. Supervisors assign it in "Ticket work", under "Pending".'
+  await (await open('manager')).see(message)
+  const admin = await open('admin')
+  await until(() => admin.offers('ASSIGN'), 'the administrator')
+  expect(admin.reads(message)).toBe(false)
+})
+
 test('offers no tickets for a team member without a user account', async () => {
   const backend = createBackend()
   const { id: reporting_to, entity_id } = backend.row('employee', { email: 'vikram@acme.co' })
@@ -208,11 +223,14 @@ test('finds the tickets of team members by their names, unless several people ha
   const { id: reporting_to } = backend.row('employee', { email: 'vikram@acme.co' })
   const { id: reporting_to_id, entity_id } = backend.row('users', { email: 'vikram@acme.co' })
   backend.insert('employee', { name: 'Arjun', reporting_to, entity_id, active: true })
-  const namesake = { name: 'Meera Das', reporting_to_id, entity_id, active: true }
-  backend.insert('users', { ...namesake, entity: [entity_id] })
+  const account = { reporting_to_id, entity_id, entity: [entity_id], active: true }
+  backend.insert('users', { ...account, name: 'Meera Das' })
+  backend.insert('employee', { name: 'Kabir', reporting_to, entity_id, active: true })
+  backend.insert('users', { ...account, name: 'E077 - Kabir Jain' })
   const client = await openClient('/ticket_work', { backend, as: 'manager' })
   await client.click('Team')
   await until(() => client.offers('Tickets of Imran'), 'the user accounts')
+  expect(client.offers('Tickets of Kabir')).toBe(true)
   expect(client.offers('Tickets of Meera')).toBe(false)
   expect(client.offers('Tickets of Arjun')).toBe(false)
   await client.click('Tickets of Imran')
@@ -408,6 +426,19 @@ test('still lists the tickets of today when the date of a new ticket has passed'
   vi.setSystemTime(dayjs().add(13, 'day').toDate())
   document.dispatchEvent(new Event('visibilitychange'))
   await until(() => lastDay() === today(), 'the tickets of today')
+})
+
+test('reloads the tickets when the user returns to the window, but at most once a minute', async () => {
+  const client = await openClient('/fms_tickets')
+  const loaded = () => client.sent('GET', 'tapi/get_tickets_landing_tbl').length
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  await until(() => loaded() === 1, 'the list')
+  comeBack()
+  vi.setSystemTime(dayjs().add(2, 'minute').toDate())
+  comeBack()
+  comeBack()
+  await until(() => loaded() > 1, 'the next tickets')
+  expect(loaded()).toBe(2)
 })
 
 test.each([

@@ -73,6 +73,21 @@ test.each([null, undefined])('shows a lift whose spares and answers are %s', asy
   await client.see('Lift Age')
 })
 
+test('names who has approved a lift, if the server sends it', async () => {
+  const row = {
+    name: 'Asha Rao',
+    level: 'Level 1',
+    approved_status: 'Approved',
+    approved_on: null,
+    approved_by: 2,
+  }
+  const tell = eachRow((lift) => ({ ...lift, approval_list: [row] }))
+  const backend = withChangedResponse(createBackend(), 'getLiftViewData', tell)
+  const { id } = backend.row('lift', { lift_code: 'L-006' })
+  const client = await openClient(`/lift_view/${id}?flag=true`, { backend })
+  await client.see(/Approved by .*Asha Rao .*Vikram Nair/)
+})
+
 test('lists each approver of a level once, also when the rows are sorted', async () => {
   const client = await openClient('/lift')
   const { id } = client.backend.row('lift', { lift_code: 'L-006' })

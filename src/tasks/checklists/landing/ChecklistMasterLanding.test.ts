@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
@@ -226,4 +226,15 @@ test('asks about the work of two deleted checklists one after the other, and end
   await (await client.beside('Delete Lift service round')).click('Cancel')
   expect([openWork('Month end'), openWork('Lift service round') > 0]).toEqual([0, true])
   await until(() => row('esclationtrigger', { id: alert.id }).active === false, 'the end of the alert')
+})
+
+test('extends the proposed period when a new month has begun', async () => {
+  const client = await openClient('/MainChecklist')
+  const last = () => client.sent('GET', 'tapi/chcklistmasters_with_user_id').at(-1)?.query.get('end_date_val')
+  const monthEnd = () => dayjs().endOf('month').format('YYYY-MM-DD')
+  await until(() => last() === monthEnd(), 'this month')
+  vi.useFakeTimers({ toFake: ['Date'], now: dayjs().add(1, 'month').startOf('month').toDate() })
+  await client.click('Apply')
+  await until(() => last() === monthEnd(), 'the next month')
+  vi.useRealTimers()
 })
