@@ -10,9 +10,6 @@ import {
   sameName,
   sameNameIfChanged,
 } from '@/frame/masters/groups/organisation-master'
-import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
-import { rowsOrNone } from '@/kit/requests/list-of'
 import { organisationScreens } from './screens'
 
 /** Returns a message if people work in a department: pages that ask for a department would not find them. */
@@ -30,11 +27,6 @@ export const department = organisationMaster({
   table: 'department',
   ...organisationScreens.department,
   columns: [column('Name', 'name'), column('Branch', 'branch')],
-  async ends(dept_id) {
-    const params = { dept_id: [dept_id], entity_id: session.text('ENTITY_ID') }
-    const people = await rowsOrNone($tenant.get('employee_gets_department?active=true', { params }))
-    return people.length ? `Employees to move to another department first: ${people.length}.` : ''
-  },
   add: form({
     heading: 'Add Department',
     fields: [name],
