@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { toIds, type Id } from '@/kit/values/ids'
 import {
   escalationsOf,
   reportingLine,
@@ -12,7 +12,9 @@ import {
 } from '@/late-work/escalation/escalation-rows'
 import { isOn } from '@/kit/values/switches'
 import { readSetUp } from '@/late-work/escalation/scenario'
+import { clearCaseAlerts } from '../plan/clear-alerts'
 import type { CaseDraft, CaseRow } from './case-records'
+import type { CaseTaskRow } from './case-rows'
 
 /** How late tasks of cases escalate. */
 export interface CaseEscalation {
@@ -76,4 +78,34 @@ export async function tiggerinstancebasedtask(
     })),
   )
   if (trigger.length) await $tenant.post('esclationtriggerbulk', { trigger })
+}
+
+interface MovedTask {
+  row: Pick<CaseTaskRow, 'checklist_tasks_id' | 'checklist_subtasks_id' | 'assignes'>
+  expected_date: string
+  expected_time: string
+}
+
+/**
+ * Moves the alerts about tasks of a case to their new dates, so that no one is alerted about work that is not
+ * due yet. If that fails, the dates are still valid.
+ */
+export async function moveCaseAlerts(
+  moved: readonly MovedTask[],
+  case_: Pick<Scope, 'checklist' | 'instance' | 'draft'>,
+) {
+  if (!moved.length) return
+  try {
+    const escalation = await get_scenarioscheck()
+    if (!escalation) return
+    const scope = { ...case_, escalation, users: await readCaseUsers(), exemptsSubtasks: true }
+    for (const { row, expected_date, expected_time } of moved) {
+      const [task, subtask] = [row.checklist_tasks_id, row.checklist_subtasks_id || null]
+      await clearCaseAlerts({ task, subtask }, case_.instance)
+      const assignes = toIds(row.assignes)
+      await tiggerinstancebasedtask({ task, subtask, assignes, expected_date, expected_time }, scope)
+    }
+  } catch (error) {
+    logFailure('Alerts of a case', error)
+  }
 }

@@ -264,7 +264,7 @@ test("saves the answers to a task's form, and does not change a task that someon
   expect(client.sent('GET', alerts)).toHaveLength(1)
 })
 
-test('moves the other tasks once when a task is late, starting from their latest dates', async () => {
+test('moves the other tasks once when a task is late, with their alerts, starting from their latest dates', async () => {
   const client = await openClient('/MainChecklist')
   const { id, tasks } = insertCase(client)
   const [papers, keys] = tasks.map((task) => `casebased_tasks/${task.id}`)
@@ -276,6 +276,13 @@ test('moves the other tasks once when a task is late, starting from their latest
   await client.click('Pending Collect the papers')
   await (await client.beside('Collect the papers')).fill('Completed On', '22-12-2026')
   await write(client, keys!, due('2027-01-10'))
+  await write(client, keys!, { casebased_task: { assignes: [4] } })
+  const about = { case_instance_id: id, task_id: tasks[1]!.checklist_tasks_id }
+  const old = client.backend.insert('esclationtrigger', {
+    ...about,
+    user_id: 4,
+    esclation_date: '2027-01-10',
+  })
   client.loseResponse('PUT', `tapi/${papers}`)
   await client.click('Save')
   await client.see('Not saved: Collect the papers')
@@ -284,6 +291,11 @@ test('moves the other tasks once when a task is late, starting from their latest
   const [, moved] = client.backend.rows('casebased_tasks').filter((task) => task.case_instance_id === id)
   expect(moved!.expected_date).toBe('2027-01-12')
   expect(client.sent('PUT', `tapi/${keys}`)).toHaveLength(1)
+  const alerts = () => client.backend.rows('esclationtrigger').filter((row) => row.case_instance_id === id)
+  await until(() => alerts().length > 1, 'the new alerts')
+  expect(alerts().filter(({ active }) => active)[0]).toMatchObject({ ...about, user_id: 4 })
+  expect(String(alerts().at(-1)!.esclation_date) >= '2027-01-12').toBe(true)
+  expect(client.backend.row('esclationtrigger', { id: old.id }).active).toBe(false)
 })
 
 test('closes a late task even if the user may not move the others', async () => {

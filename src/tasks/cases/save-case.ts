@@ -7,6 +7,7 @@ import { sendAll } from '@/kit/requests/send-all'
 import { now, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { clearCaseAlerts } from '../plan/clear-alerts'
+import { moveCaseAlerts } from './case-escalation'
 import { expectRunning, type CaseInstance } from './case-records'
 import { latestRows, type CaseTaskRow } from './case-rows'
 import { savePlan, type ClosingWrite, type ShiftWrite, type TickedRow } from './save-plan'
@@ -91,6 +92,10 @@ export function caseSaver(instance: CaseInstance, checklist: Id, host: CaseHost)
         casebased_task: { expected_date, expected_time },
       })
     })
+    void moveCaseAlerts(
+      moved.done.map(({ item }) => item),
+      { checklist, instance: instance.id, draft: instance },
+    )
     const [refused, unmoved] = [true, false].map((wanted) =>
       moved.failed.filter(({ error }) => wasRejected(error) === wanted).map(({ item }) => item.row.name),
     ) as [string[], string[]]

@@ -7,6 +7,7 @@ import { ifFound } from '@/kit/requests/rejections'
 import { FinalError } from '@/kit/requests/save-failure'
 import { answerOr, refreshed, stillListed } from '@/kit/requests/shared-record'
 import { isBlank, sameId } from '@/kit/values/ids'
+import { moveCaseAlerts } from '../../cases/case-escalation'
 import { readCaseRows, type CaseTaskRow } from '../../cases/case-rows'
 import { clearCaseAlerts } from '../../plan/clear-alerts'
 import { attemptSaved, firstAttempt } from '../closing/first-attempt'
@@ -74,13 +75,17 @@ export function closeCaseTask(
       {
         failure: notClosed,
         async run() {
+          const listed = expectListed(item)
+          const scores = readSlabs(checklist_id, { entity_id: session.text('ENTITY_ID') })
+          // If the task is already closed, that is the reason to show.
+          for (const request of [listed, scores]) request.catch(() => undefined)
           before = await readRows()
           if (isClosedIn(before, item)) {
             gone?.()
             throw new FinalError('It has already been closed.')
           }
-          await expectListed(item)
-          slabs = await readSlabs(checklist_id, { entity_id: session.text('ENTITY_ID') })
+          await listed
+          slabs = await scores
           begins?.()
         },
       },
@@ -122,7 +127,10 @@ export function closeCaseTask(
         failure: `${name} is closed, but the tasks that waited for it are still expected on their old dates.`,
         async run() {
           const minutes = Math.trunc((delay ?? 0) * 24 * 60)
-          if (minutes > 0 && before) await moveNextTasks(casebased_id, before, minutes)
+          if (minutes <= 0 || !before) return
+          const moved = await moveNextTasks(casebased_id, before, minutes)
+          const draft = { start_date: item.case_initial_date, particulars: item.case_particulars_name }
+          void moveCaseAlerts(moved, { checklist: checklist_id, instance: casebased_id, draft })
         },
       },
       { failure: `${name} is closed.`, run: ended },

@@ -24,11 +24,14 @@ function nextTasks(before: readonly CaseTaskRow[], now: readonly CaseTaskRow[]):
 
 /**
  * Moves the tasks after a late one by its delay, so that the next person is not late as well. Dates that have
- * changed since `before` stay: the server or an earlier attempt has already moved them.
+ * changed since `before` stay: the server or an earlier attempt has already moved them. Returns the moved
+ * tasks.
  */
 export async function moveNextTasks(instance: Id, before: readonly CaseTaskRow[], minutes: number) {
   const now = await readCaseRows(instance)
-  for (const { id, expected_date, expected_time } of nextTasks(before, now)) {
+  const done = []
+  for (const row of nextTasks(before, now)) {
+    const { id, expected_date, expected_time } = row
     const old = before.find((row) => sameId(row.id, id))
     const due = readTimeStamp(`${expected_date} ${expected_time}`)
     if (!due || old?.expected_date !== expected_date || old.expected_time !== expected_time) continue
@@ -37,9 +40,13 @@ export async function moveNextTasks(instance: Id, before: readonly CaseTaskRow[]
       expected_date: moved.format(STORED_DATE),
       expected_time: moved.format('HH:mm:ss'),
     }
-    await $tenant.put(path`casebased_tasks/${id}`, { casebased_task }).catch((error) => {
+    try {
+      await $tenant.put(path`casebased_tasks/${id}`, { casebased_task })
+      done.push({ row, ...casebased_task })
+    } catch (error) {
       if (!wasRejected(error)) throw error
       logFailure('Expected date of a task', error)
-    })
+    }
   }
+  return done
 }
