@@ -7,8 +7,11 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf, ExplainedError } from '@/kit/requests/save-failure'
-import { sameValues, type Id } from '@/kit/values/ids'
+import { answerOr } from '@/kit/requests/shared-record'
+import { sameId, sameValues, toIds, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
+import { readSetUp } from '@/late-work/escalation/scenario'
 import { clearCaseAlerts } from '../plan/clear-alerts'
 import { tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
 import {
@@ -133,7 +136,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
     }
     if (together) {
       const created = missing.length ? await createTogether(missing, instance) : []
-      mailPeople(there.length ? await readCreatedTasks(instance) : created, checklist)
+      void mailPeople(there.length ? await readCreatedTasks(instance) : created, checklist)
     }
     // Create the tasks one by one: they are shown, and moved by a late one, in the order of their creation.
     else for (const row of missing) await createTask(row, instance)
@@ -170,10 +173,14 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   return Object.assign(save, { isHalfStored: () => isHalfStored })
 }
 
-/** Sends the emails in the background. */
-function mailPeople(tasks: readonly CreatedTask[], checklist: Id) {
+/** Sends the emails in the background, unless they are switched off. */
+async function mailPeople(tasks: readonly CreatedTask[], checklist: Id) {
+  const setUp = await answerOr(null, () => readSetUp('ES004'))
+  if (setUp && !isOn(setUp.mail_config)) return
+  const exempt = toIds(setUp?.users)
   for (const { id, assignes } of tasks) {
     for (const user_id of assignes ?? []) {
+      if (exempt.some((one) => sameId(one, user_id))) continue
       const params = {
         chckid: checklist,
         user_id,

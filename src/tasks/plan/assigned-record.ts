@@ -70,22 +70,38 @@ export interface Background {
   /** The assignees of the checklist, who do the tasks of a role-based checklist by default. */
   checklistPeople: People
   line: ReadonlyMap<string, Id | null>
+  /** The days off of the user's branch. */
   daysOff: DaysOff
+  /** Returns the days off of a person's branch, or of the user's if theirs is unknown. */
+  daysOffFor: (person: Id) => DaysOff
 }
 
-/** Loads the days off of the user's branch. */
-export async function readDaysOff({ entity } = currentOrigin()): Promise<DaysOff> {
-  const [holidays, weekOffs] = await Promise.all([
+interface Placed {
+  id: Id
+  branch_id?: Id | null
+}
+
+/** Loads the active users, with their heads and branches, and the days off of these branches. */
+export async function readPeople(
+  { entity } = currentOrigin(),
+): Promise<Pick<Background, 'line' | 'daysOff' | 'daysOffFor'>> {
+  const [users, holidays, weekOffs] = await Promise.all([
+    $tenant.get(path`users?active=true&entity_id=${entity}`).then(listOf<ReportingPerson & Placed>),
     rowsOrNone<Holiday>($tenant.get(path`holiday?active=true&entity_id=${entity}`)),
     rowsOrNone<WeekOff>($tenant.get(path`/weekoff?active=true&entity_id=${entity}`)),
   ])
-  return daysOffOf(session.text('BRANCH_ID'), holidays, weekOffs)
+  const branches = new Map(users.map(({ id, branch_id }) => [String(id), branch_id]))
+  const own = session.text('BRANCH_ID')
+  return {
+    line: reportingLine(users),
+    daysOff: daysOffOf(own, holidays, weekOffs),
+    daysOffFor: (person) => daysOffOf(branches.get(String(person)) || own, holidays, weekOffs),
+  }
 }
 
 export async function readBackground(work: Work, origin = currentOrigin()): Promise<Background> {
-  const [users, daysOff, checklists, record] = await Promise.all([
-    $tenant.get(path`users?active=true&entity_id=${origin.entity}`).then(listOf<ReportingPerson>),
-    readDaysOff(origin),
+  const [people, checklists, record] = await Promise.all([
+    readPeople(origin),
     $tenant.get(path`chcklistmasters/${work.checklist}/view`).then(listOf<AssignedChecklist>),
     readRecord(work),
   ])
@@ -98,8 +114,7 @@ export async function readBackground(work: Work, origin = currentOrigin()): Prom
       assignes: toIds(checklist.assignees),
       department_list: toIds(checklist.department_list),
     },
-    line: reportingLine(users),
-    daysOff,
+    ...people,
   }
 }
 

@@ -51,6 +51,9 @@ export const assignmentKinds = {
   },
   taskList: { of: 'Task', first: firstOccurrences, slots: 'replaced' },
   subtaskList: { of: 'SubTask', first: firstOccurrences, slots: 'added' },
-  /** The tasks of a role-based checklist, assigned when the checklist gets new assignees. */
-  role: { of: 'Task', first: datedOccurrences },
+  /**
+   * The tasks of a role-based checklist, assigned when the checklist gets new assignees. There are no emails,
+   * because people would get one for each task.
+   */
+  role: { of: 'Task', first: datedOccurrences, escalates: 'from the plan' },
 } satisfies Record<string, AssignmentKind>

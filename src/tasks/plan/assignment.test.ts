@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { dropChanges } from '@/kit/forms/leaving'
-import { today } from '@/kit/values/dates'
+import { dayjs, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
@@ -182,6 +182,58 @@ test('gives an earlier date also to people with later work, and says that they k
   await client.see('Dates that are no longer in it stay in the lists of Imran Sheikh')
   const dates = backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task.id)
   expect(dates.map((row) => row.actual_start_date)).toEqual(['2087-03-30', '2087-03-28'])
+})
+
+test('subtasks follow their task if they had the same days and people, and others keep theirs', async () => {
+  const { client, task, open } = await openForm()
+  const [imran, farah] = ['Imran Sheikh', 'Farah Khan'].map(
+    (name) => client.backend.row('users', { name }).id,
+  )
+  const { frequency, start_time, end_time, day_of_the_week } = task
+  const plan = { frequency, start_time, end_time, day_of_the_week, assignes: [imran] }
+  await $tenant.put(`chcklist_tasks/${task.id}`, {
+    chcklist_tasks: { assignes: [imran], subtask_status: true },
+  })
+  const subtasks = [plan, { ...plan, day_of_the_week: [3], assignes: [imran, farah] }].map((fields) =>
+    client.backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Hinges', ...fields }),
+  )
+  const now = () =>
+    subtasks.map(({ id }) => {
+      const { day_of_the_week, assignes } = client.backend.row('chcklist_subtasks', { id })
+      return [day_of_the_week, assignes]
+    })
+  await open(false)
+  await client.click('Fri')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.click('ok')
+  await open(true)
+  await client.choose('Assign to', 'Farah', 'Imran')
+  await client.click('Save')
+  await client.see('Still doing this work, with its next dates: Imran Sheikh.')
+  expect(now()).toEqual([
+    [[2, 5, 6], [farah]],
+    [[3], [imran, farah]],
+  ])
+  const given = client.backend
+    .rows('assigned_tasks')
+    .filter((row) => row.checklist_subtasks_id === subtasks[0]!.id)
+  expect(given.map(({ users_id }) => users_id)).toContain(farah)
+})
+
+test('says that a new weekday only counts after the date that people already have', async () => {
+  const { client, task, open } = await openForm()
+  const { id } = client.backend.row('users', { name: 'Imran Sheikh' })
+  const next = dayjs().add(13, 'day')
+  const fields = { assignes: [id], day_of_the_week: [next.day() + 1] }
+  await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: fields })
+  const date = { start_date: next.format('YYYY-MM-DD'), actual_start_date: next.format('YYYY-MM-DD') }
+  const work = { checklist_tasks_id: task.id, users_id: id, entity_id: 1, status: 'assigned' }
+  client.backend.insert('assigned_tasks', { ...work, ...date, start_time: '09:00:00', frequency: 'Weekly' })
+  await open(false)
+  await client.click(next.add(1, 'day').format('ddd'))
+  await client.click('Save')
+  await client.see('The next date stays as it was for Imran Sheikh. After that, the new days apply.')
 })
 
 test('says that no one has the work if all assignees have left, and keeps them', async () => {

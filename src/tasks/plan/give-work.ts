@@ -23,6 +23,7 @@ export const signedBy =
 interface Giving {
   kind: AssignmentKind
   daysOff: DaysOff
+  daysOffFor: (person: Id) => DaysOff
   origin: Origin
   /** Receives the time of a person's new work. It is called first, because the response may be lost. */
   note: (person: Id, due: Due) => void
@@ -32,11 +33,10 @@ interface Giving {
 export async function giveWork(
   assignment: Assignment,
   candidates: readonly Candidate[],
-  { kind: { first, asks }, daysOff, origin, note }: Giving,
+  { kind: { first, asks }, daysOff, daysOffFor, origin, note }: Giving,
 ) {
   if (!candidates.length) return
   const { work, plan, people, left = [] } = assignment
-  const times = timesOf(plan, daysOff)
   const post = (rows: readonly object[]) =>
     sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
       $tenant.post('assigned_tasks', { assigned__tasks }),
@@ -46,7 +46,7 @@ export async function giveWork(
   if (asks && candidates.length === people.length && candidates.every(({ isNew }) => isNew)) {
     // If all dates of a plan have passed, the work begins with the first one.
     const passed = isDated(plan.frequency ?? null) ? firstAfter('', plan, daysOff) : null
-    const due = missingTimes(times, [], [])[0] ?? passed
+    const due = missingTimes(timesOf(plan, daysOff), [], [])[0] ?? passed
     if (due) for (const person of people) note(person, due)
     // The server would also give the work to assignees who have left.
     if (left.length) return post(due ? people.map((person) => occurrenceOn(due, assignment, person)) : [])
@@ -57,8 +57,11 @@ export async function giveWork(
   const openTime = readOnce(() => readOpenTime(assignment, candidates, origin))
   const rowsOf = async ({ person, had, added, isNew }: Candidate) => {
     const begin = isNew && first?.({ ...assignment, people: [person] })
-    if (begin) return begin
-    const due = missingTimes(times, had, added)
+    if (begin) {
+      if (isDue(begin[0])) note(person, begin[0])
+      return begin
+    }
+    const due = missingTimes(timesOf(plan, daysOffFor(person)), had, added)
     if (isNew && !due.length) due.push(await openTime())
     if (due[0]) note(person, due[0])
     return due.map((one) => occurrenceOn(one, assignment, person))
@@ -66,6 +69,9 @@ export async function giveWork(
   const rows = (await Promise.all(candidates.map(rowsOf))).flat()
   await post(rows)
 }
+
+/** Whether an occurrence has a date, so that alerts can count from it. */
+const isDue = (row: object | undefined): row is Due => Boolean(row && Reflect.get(row, 'start_date'))
 
 /** Returns the time that a colleague still has to do, for new assignees of a plan whose dates have passed. */
 async function readOpenTime(

@@ -26,7 +26,7 @@ interface Run {
   /** What has already been saved, such as "Saved". Failure messages begin with it. */
   after: string
   /** Returns the days off and, if the kind escalates, the reporting line. */
-  known?: () => Pick<Background, 'daysOff'> & Partial<Pick<Background, 'line'>>
+  known?: () => Pick<Background, 'daysOff'> & Partial<Pick<Background, 'line' | 'daysOffFor'>>
   /** Whether the task had no times before, so that there are none to delete. */
   isNew?: boolean
   /** Returns the `workSoFar` that all tasks of one save share. By default, these steps have their own. */
@@ -66,7 +66,9 @@ export function assignmentSteps({
         return { ...one, plan: withDailyChoice(one.plan), people, left: one.people.filter(hasLeft) }
       })
       .filter(({ people }) => people.length > 0)
-  /** When the work given here is first due, by work and person. Only this work gets escalations and emails. */
+  /**
+   * When the work given here is first due, by work and person. Only this work gets escalations and emails.
+   */
   const begun = new Map<string, Due>()
   const keyOf = (work: Work, person: Id) => `${addressOf(work)} ${person}`
   const newly = (): BegunWork[] =>
@@ -95,10 +97,16 @@ export function assignmentSteps({
     sends: assigned,
     run(given: readonly Assignment[]) {
       const candidatesOf = soFar?.() ?? workSoFar(origin)
-      const daysOff = known?.().daysOff ?? noDaysOff
+      const { daysOff = noDaysOff, daysOffFor = () => daysOff } = known?.() ?? {}
+      const calendar = { daysOff, daysOffFor }
       return sendEach(given, async (assignment) => {
         const note = (person: Id, due: Due) => begun.set(keyOf(assignment.work, person), due)
-        await giveWork(assignment, await candidatesOf(assignment, daysOff), { kind, daysOff, origin, note })
+        await giveWork(assignment, await candidatesOf(assignment, daysOffFor), {
+          kind,
+          ...calendar,
+          origin,
+          note,
+        })
       })
     },
   }

@@ -1,4 +1,6 @@
+import { fingerprint } from '@/kit/forms/unsaved'
 import { resumable, type Step } from '@/kit/requests/chain'
+import type { Id } from '@/kit/values/ids'
 import {
   inheritedPeople,
   peopleOf,
@@ -9,6 +11,7 @@ import {
 import { followingSubtasks } from './following-subtasks'
 import type { LeaverCheck } from './leavers'
 import type { DailyChoice } from './plan'
+import { presentPlan } from './plan-draft'
 import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
 import { storeEntries, type Entries } from './store-entries'
@@ -22,9 +25,13 @@ interface Form {
   leavers: LeaverCheck
 }
 
+const planText = (record: AssignedRecord) => fingerprint(presentPlan(record))
+const peopleText = (people: readonly Id[]) => [...new Set(people.map(String))].sort().join()
+
 /** Returns the steps that save a plan or its assignees and assign the work. After a failure they resume. */
 export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily, leavers }: Form) {
   const changesPlan = 'plan' in entries()
+  const former = peopleOf(known.record, known)
   // Transfers replace one of the saved assignees, so a task must not leave them to its checklist.
   const withPlan = (record: AssignedRecord) => (changesPlan ? inheritedPeople(record, known) : undefined)
   const stored = storeEntries(work, known.record, entries, entriesOf, withPlan)
@@ -49,12 +56,15 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
   ]
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
 
-  // Subtasks without a plan, or without assignees, take over those of their task.
-  const lacking = ({ frequency, assignes }: AssignedRecord) => (changesPlan ? !frequency : !assignes?.length)
+  // Subtasks follow their task if they have no plan, or no assignees, or had the same ones.
+  const isFollowing = (subtask: AssignedRecord) => {
+    if (changesPlan) return !subtask.frequency || planText(subtask) === planText(known.record)
+    return !subtask.assignes?.length || peopleText(subtask.assignes) === peopleText(former.assignes)
+  }
   const subtasks = followingSubtasks(
     work,
     stored.fields,
-    async () => (await readSubtasks(work.task)).filter(lacking),
+    async () => (await readSubtasks(work.task)).filter(isFollowing),
     withPlan,
   )
   return resumable([

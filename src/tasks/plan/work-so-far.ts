@@ -110,7 +110,10 @@ export function workSoFar(origin: Origin) {
     return []
   }
 
-  return async function candidatesOf(assignment: Assignment, daysOff: DaysOff): Promise<Candidate[]> {
+  return async function candidatesOf(
+    assignment: Assignment,
+    daysOffFor: (person: Id) => DaysOff,
+  ): Promise<Candidate[]> {
     const { work, plan, former = {}, people } = assignment
     // No one can have work from a task or subtask that had no frequency before.
     const mayHaveWork = former.frequency ? toIds(former.assignes) : []
@@ -133,18 +136,21 @@ export function workSoFar(origin: Origin) {
     const current = holders.filter(({ rows }) => rows.some((row) => isOpen(row) || isAhead(row)))
     const unclear = current.filter((holder) => assigned.has(holder.id) && !isSettled(holder))
     const rowsOf = new Map(holders.map(({ id, rows }) => [id, rows]))
-    const next = firstAfter(today(), plan, daysOff)?.start_date
     /** Whether the person has open work by the plan's next day. Later work may come from an earlier plan. */
-    const isSupplied = (person: Id) =>
-      rowsOf.get(String(person))?.some((row) => isOpen(row) && (!next || (row.start_date ?? '') <= next))
+    function isSupplied(person: Id) {
+      const next = firstAfter(today(), plan, daysOffFor(person))?.start_date
+      return rowsOf
+        .get(String(person))
+        ?.some((row) => isOpen(row) && (!next || (row.start_date ?? '') <= next))
+    }
     const mayLackWork = firstAdded || unclear.length > 0 || !people.every(isSupplied)
     const { done, failed } = await sendAll(mayLackWork && current.length <= FEW ? current : unclear, readList)
     tellUnread(failed.filter(({ item }) => unclear.includes(item) && item.rows.some(isOpen)))
 
     const own = new Map(done.map(({ item, answer }) => [item.id, answer.filter(isOf(work))]))
     /**
-     * Work that was handed over for one time only. No list says by whom, so everyone who was already doing the
-     * task counts as having had it.
+     * Work that was handed over for one time only. No list says by whom, so everyone who was already doing
+     * the task counts as having had it.
      */
     const lent = [...own.values()].flat().filter(isHandedOverOnce)
     return people.flatMap((person) => {

@@ -12,6 +12,8 @@ export interface StoredLine extends EditedRow {
   tbl_kpi_additions_id?: Id[] | null
   /** Position, starting at 1. */
   display_order?: number | null
+  /** In cases, the task or subtask that has to be done first. */
+  dependent_on?: Id | null
 }
 
 /** A task or subtask being edited. Its id is 0 until it is saved. */
@@ -25,6 +27,7 @@ export interface Line extends EditedRow {
   tbl_kpi_additions_id?: Id[] | null
   /** The saved position. */
   display_order?: number | null
+  dependent_on?: Id | null
 }
 
 export interface LineTable {

@@ -1,10 +1,17 @@
 import { expect, test, vi } from 'vitest'
-import { openClient } from '../../../../test/client'
+import { openClient, type Client } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 import { dayjs, today } from '@/kit/values/dates'
 
 const SUNDAY = 1
+
+/**
+ * The number of requests for users who have left. The list itself sends one for the records of former
+ * members.
+ */
+const leaversAsked = (client: Client) =>
+  client.sent('GET', 'tapi/users').filter(({ query }) => query.get('active') === 'false').length
 
 test('saves a checklist line by line while the user types', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
@@ -116,9 +123,12 @@ test('assigns the tasks and subtasks of a role once, by their current plans', as
   const before = workOf(first!.id).length
 
   await client.click('Assign users Closing the plant')
+  const asked = leaversAsked(client)
   client.loseResponse('POST', 'tapi/assigned_tasks')
   await client.click('Save')
   await client.see('Closing the plant is assigned, but not everyone has the work yet.')
+  // Everyone chosen is in the list of active users.
+  expect(leaversAsked(client)).toBe(asked)
   await client.click('ok')
   await client.click('Try again')
   await until(() => workOf(added.id).length === 2, 'the new task')
@@ -143,8 +153,6 @@ test('assigns the tasks and subtasks of a role once, by their current plans', as
     // The plant is closed on Sundays.
     expect(row.start_date! > row.actual_start_date!).toBe(true)
   }
-  // Everyone chosen is in the list of active users.
-  expect(client.sent('GET', 'tapi/users').filter(({ query }) => query.get('active') === 'false')).toEqual([])
 })
 
 test('gives no work to assignees of a role who have left, and says so if no one remains', async () => {
@@ -153,11 +161,10 @@ test('gives no work to assignees of a role who have left, and says so if no one 
   const { id } = backend.insert('users', { name: 'Old hand', active: false })
   await $tenant.patch('chcklistmasters/3', { chcklist: { users_id: [id], assignees: [id] } })
   await client.click('Assign users Closing the plant')
+  const asked = leaversAsked(client)
   await client.click('Save')
   await client.see('Closing the plant is assigned, but no one has the work, because all assignees have left.')
-  expect(
-    client.sent('GET', 'tapi/users').filter(({ query }) => query.get('active') === 'false'),
-  ).toHaveLength(1)
+  expect(leaversAsked(client)).toBe(asked + 1)
   expect(backend.rows('assigned_tasks').filter((row) => row.users_id === id)).toEqual([])
   expect(backend.row('chcklist_tasks', { checklist_id: 3 }).assignes).toEqual([id])
 })

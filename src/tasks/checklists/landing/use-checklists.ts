@@ -33,7 +33,7 @@ export function useChecklists() {
 
   /** Loads the team, and sets the first period unless the user has chosen one before. */
   async function readScope() {
-    const users_id = await useTeam().read()
+    const users_id = await useTeam({ withFormer: true }).read()
     const asked = readInBatches(users_id, (users_id) =>
       $tenant.get<{ minDate: (string | null)[] | null | 0 }>('getMinDate/ForChecklist/landing', {
         params: { active: true, users_id, logged_user_id, entity_id },
