@@ -59,8 +59,16 @@ export interface TableNotes {
   /** The field with the record's employee. Others must be above them or have the screen's right. */
   personal?: string
   /** The field with the user whose work the row is, and the fields that only this user may change. */
-  held?: { by: string; fields: string[] }
-  /** The field with the person who writes or sends the row. Any other person is replaced by the signed-in user. */
+  held?: {
+    by: string
+    fields: string[]
+    /** Whether others who may change the row can make this change as well. */
+    unless?(fields: Record<string, unknown>): boolean
+  }
+  /**
+   * The field with the person who writes or sends the row. Any other person is replaced by the signed-in
+   * user.
+   */
   sender?: string
   /** The path to the employee whose pay depends on the row. Default if `granted`: the field in `personal`. */
   earner?: string
@@ -118,16 +126,12 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
 /**
  * Who may do what with the rows of a table. Each string lists the permitted users, separated by commas:
  *
- *     all                  every user of the entity
- *     nobody               only the back end itself
- *     administrators
- *     author               the user who created the row
- *     self FIELD           the person in a field, also reached through ids ("ticket_id.raised_by") or computed
- *     above FIELD          the same person and everyone above them in the reporting line
- *     approvers            users who decide on the row, or have done so
- *     people FIELD         the people of the ticket, meeting or case in the field
- *     SCN_CODE             users with the right of this screen that matches the action
- *     SCN_CODE edit        users with this right of the screen: "landing", "add", "edit" or "delete"
+ * all every user of the entity nobody only the back end itself administrators author the user who created the
+ * row self FIELD the person in a field, also reached through ids ("ticket_id.raised_by") or computed above
+ * FIELD the same person and everyone above them in the reporting line approvers users who decide on the row,
+ * or have done so people FIELD the people of the ticket, meeting or case in the field SCN_CODE users with the
+ * right of this screen that matches the action SCN_CODE edit users with this right of the screen: "landing",
+ * "add", "edit" or "delete"
  */
 export interface Rule {
   see: string

@@ -141,7 +141,7 @@ const isOnlySwitched = ({ screen, owner }: Table, fields: Record<string, unknown
   Boolean(screen) && !owner && Object.keys(fields).join() === 'active'
 
 function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unknown>, row: Row) {
-  if (!held || same(row[held.by], user.id)) return
+  if (!held || same(row[held.by], user.id) || held.unless?.(fields)) return
   if (held.fields.some((field) => field in fields && !same(row[field], fields[field])))
     throw new Refusal(403, 'Only the person it belongs to can change this.')
 }

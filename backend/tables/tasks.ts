@@ -109,8 +109,12 @@ export const tasks = {
   `,
     {
       body: 'assigned__tasks',
-      // Managers can correct the answers. Only the assignee can close the work or hand it over.
-      held: { by: 'users_id', fields: ['status', 'users_id', 'remarks', 'active'] },
+      // Managers can correct the answers and hand the work over. Only the assignee can close it.
+      held: {
+        by: 'users_id',
+        fields: ['status', 'users_id', 'remarks', 'active'],
+        unless: ({ status }) => status === 'reassigned',
+      },
       names: {
         user_name: 'users_id',
         checklist_id: 'checklist_tasks_id.checklist_id.id',

@@ -75,7 +75,7 @@ describe('the work of a user', () => {
   })
 })
 
-test('lets only the assignee close work or hand it over, and accepts a repeated request', async () => {
+test('lets only the assignee close work, and the people above them hand it over as well', async () => {
   const { user, vikram, meera, imran, work, row } = await open()
   const { id } = work()
   const change = async (call: typeof imran, fields: object) =>
@@ -87,6 +87,10 @@ test('lets only the assignee close work or hand it over, and accepts a repeated 
   expect(await change(vikram, { completed_form_data: [{ form_data: [] }] })).toBe(200)
 
   const handedOver = { status: 'reassigned', users_id: String(user('Meera')), switch_task_flags: 1 }
+  const toGopal = { ...handedOver, users_id: user('Gopal') }
+  expect(await change(vikram, toGopal)).toBe(200)
+  expect(await change(vikram, { users_id: user('Imran') })).toBe(403)
+  expect(await change(vikram, { ...toGopal, users_id: user('Imran') })).toBe(200)
   expect([await change(imran, handedOver), await change(imran, handedOver)]).toEqual([200, 200])
   expect(await change(imran, closed)).toBe(403)
   expect(row('assigned_tasks', id)).toMatchObject({ status: 'reassigned', users_id: user('Meera') })

@@ -79,6 +79,16 @@ export const lineKey = () => [randomText(), randomText(), randomText()].join('-'
 export const storedAnswers = (lines: readonly AnswerLine[]): AnswerLine[] =>
   lines.map(({ form_data }) => ({ form_data: form_data.map((answer) => ({ ...answer })) }))
 
+const questionsOf = ([line]: readonly AnswerLine[]) =>
+  line?.form_data.map(({ field_name }) => field_name).join()
+
+/** Whether two forms ask the same questions. */
+export const asksTheSame = (one: readonly AnswerLine[], other: readonly AnswerLine[]) =>
+  questionsOf(one) === questionsOf(other)
+
+export const isAnswered = (lines: readonly AnswerLine[]) =>
+  lines.some(({ form_data }) => form_data.some(({ ipval }) => ipval))
+
 export const isMandatory = ({ optional_or_mad }: Answer) => Number(optional_or_mad) === 1
 
 /** Whether the form was defined as inverted. Its first question holds the flag. */

@@ -24,6 +24,8 @@ export interface AnswerHost<Item> {
   inverted: AnswerLayout
   /** Whether added lines are stored with a key. */
   keysLines: boolean
+  /** Returns a name with the user and the record, to keep the answers if a phone reloads the page. */
+  keptAs?: (item: Item) => string
 }
 
 /** The state of an `AnswerForm` and what its buttons do. */
@@ -32,6 +34,7 @@ export type AnswerSheet = Omit<ReturnType<typeof useAnswers>, 'openformdetails'>
 export function useAnswers<Item>(host: AnswerHost<Item>) {
   const dynamic_form = ref(false)
   const name = ref('')
+  const kept = ref('')
   const layout = ref<AnswerLayout>('blocks')
   const form_data_main = ref<AnswerLine[]>([])
   let end: (answers: AnswerLine[] | null) => void = () => {}
@@ -45,6 +48,7 @@ export function useAnswers<Item>(host: AnswerHost<Item>) {
     if (lines.length === 0) return []
     form_data_main.value = lines
     name.value = host.titleOf(item)
+    kept.value = host.keptAs?.(item) ?? ''
     layout.value = isInverted(lines) ? host.inverted : host.layout
     dynamic_form.value = true
     const answers = await new Promise<AnswerLine[] | null>((resolve) => (end = resolve))
@@ -62,9 +66,11 @@ export function useAnswers<Item>(host: AnswerHost<Item>) {
   return reactive({
     dynamic_form,
     name,
+    kept,
     layout,
     form_data_main,
     openformdetails,
+    restore: (lines: AnswerLine[]) => void (form_data_main.value = lines),
     addmore,
     remove_line,
     saveFormdata: () => end(storedAnswers(form_data_main.value)),

@@ -1,5 +1,4 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { clearAlerts } from '../../plan/clear-alerts'
@@ -26,6 +25,6 @@ export async function readDefinition({ task_id, subtask_id }: WorkItem): Promise
   return data.data
 }
 
-/** Turns off the pending escalations of the user's work on a task or subtask. */
-export const clearTriggers = ({ task_id, subtask_id }: WorkItem) =>
-  clearAlerts({ task: task_id, subtask: subtask_id }, session.text('USER_ID'))
+/** Turns off the pending escalations of someone's work on a task or subtask. */
+export const clearTriggers = ({ task_id, subtask_id, users_id }: WorkItem & Pick<TaskItem, 'users_id'>) =>
+  clearAlerts({ task: task_id, subtask: subtask_id }, users_id)

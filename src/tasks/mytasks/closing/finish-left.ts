@@ -8,7 +8,7 @@ import { readSetUp } from '@/late-work/escalation/scenario'
 import { isClosed, type Occurrence } from '../../plan/occurrence'
 import { missedSince } from '../../plan/succession/fast-forward'
 import { isOf, workOf } from '../../plan/work-of'
-import { readSurroundings, type Surroundings } from '../items/surroundings'
+import { daysOffOfHolder, readSurroundings, type Surroundings } from '../items/surroundings'
 import type { TaskItem } from '../items/task-item'
 import { readDefinition, type Definition } from './definition'
 import { escalateNext } from './follow-up'
@@ -62,13 +62,13 @@ type Making = (
 ) => Promise<Omit<NewOccurrence, 'tbl_kpi_additions_id'> | null>
 
 /** Creates the date after the one that was closed or handed over, unless the task has continued since. */
-const makeNext: Making = async (work, definition, rows, { users, daysOff }) => {
+const makeNext: Making = async (work, definition, rows, around) => {
   if (rows.some((row) => momentOf(row) > momentOf(work))) return null
-  const due = followingWork(work as unknown as TaskItem, definition, daysOff)
+  const due = followingWork(work as unknown as TaskItem, definition, daysOffOfHolder(around, work.users_id))
   const next = due && (await nextPoster()(due))
   if (!next) return null
   await readSetUp('ES001')
-    .then((setUp) => escalateNext(next, work, users, { setUp }))
+    .then((setUp) => escalateNext(next, work, around.users, { setUp }))
     .catch((error) => logFailure('Escalations', error))
   return next
 }

@@ -16,7 +16,7 @@ import { isSameWork } from '../../plan/succession/same-work'
 
 type Closed = Pick<
   TaskItem,
-  'id' | 'checklist_id' | 'task_id' | 'subtask_id' | 'frequency' | 'occurance' | 'start_date'
+  'id' | 'users_id' | 'checklist_id' | 'task_id' | 'subtask_id' | 'frequency' | 'occurance' | 'start_date'
 >
 
 /** Returns what is saved for every occurrence of the task. */

@@ -18,10 +18,10 @@ import { isSameWork } from '../../plan/succession/same-work'
 export type NewOccurrence = ReturnType<typeof newOccurrence>
 
 function newOccurrence(closed: TaskItem, due: NonNullable<ReturnType<typeof nextOccurrence>>) {
-  const user = session.text('USER_ID')
   return {
-    users_id: user,
-    created_by: user,
+    // Their head may have handed the work over.
+    users_id: String(closed.users_id),
+    created_by: session.text('USER_ID'),
     checklist_tasks_id: closed.task_id,
     checklist_subtasks_id: closed.subtask_id,
     frequency: closed.frequency,

@@ -11,7 +11,7 @@ import { followingWork, nextPoster, type NewOccurrence } from '../closing/post-n
 import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
 import { notesStored } from '../items/notes'
 import { isWithHolder, lookAgain, whyNotOpen } from '../items/stored-work'
-import { nameOfItem, type TaskItem } from '../items/task-item'
+import { isMine, nameOfItem, type TaskItem } from '../items/task-item'
 
 /** Whether the work is handed over once, or together with its assignment. */
 export type HandOverMode = 'only_one' | 'transfertask'
@@ -149,7 +149,8 @@ export function handOver(
 
   const isForOnce = () => followsUp && sent!.mode === 'only_one'
   const isForGood = () => followsUp && sent!.mode === 'transfertask' && !cameOnce
-  const noDate = `${name} is handed over, but your own next date is missing.`
+  const whose = isMine(item) ? 'your own next date' : `the next date of ${item.user_name}`
+  const noDate = `${name} is handed over, but ${whose} is missing.`
   const noChange = `${name} is handed over, but the checklist still assigns it to you.`
   const replace = async (work: TaskItem, address: string, wrapper: string) =>
     $tenant.put(address, { [wrapper]: peopleAfter(await readDefinition(work), sent!.to!, sent!.departments) })

@@ -4,7 +4,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { wasRejected } from '@/kit/requests/rejections'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { daysOffOf, type DaysOff, type Holiday, type WeekOff } from '../../plan/days-off'
 
 export interface ActiveUser {
@@ -17,7 +17,10 @@ export interface ActiveUser {
 /** What is needed to close work or hand it over, besides the work itself. */
 export interface Surroundings {
   users: ActiveUser[]
+  /** The user's own days off. */
   daysOff: DaysOff
+  /** Returns the days off of a branch. */
+  daysOffIn?(branch: Id | null): DaysOff
   /** Whether days off are missing, so that next dates may fall on one. Trying again may help. */
   lacksDaysOff?: boolean
 }
@@ -43,5 +46,13 @@ export async function readSurroundings(): Promise<Surroundings> {
     list<Holiday>(path`holiday?active=true&entity_id=${entity}`).catch(missing),
     list<WeekOff>(path`/weekoff?active=true&entity_id=${entity}`).catch(missing),
   ])
-  return { users, daysOff: daysOffOf(own?.branch_id ?? null, holidays ?? [], weekOffs ?? []), lacksDaysOff }
+  const daysOffIn = (branch: Id | null) => daysOffOf(branch, holidays ?? [], weekOffs ?? [])
+  return { users, daysOff: daysOffIn(own?.branch_id ?? null), daysOffIn, lacksDaysOff }
+}
+
+/** Returns the days off of the person who holds the work, which their head may hand over. */
+export function daysOffOfHolder({ users, daysOff, daysOffIn }: Surroundings, holder: Id): DaysOff {
+  const person = users.find(({ id }) => sameId(id, holder))
+  const isUser = sameId(holder, session.text('USER_ID'))
+  return person && daysOffIn && !isUser ? daysOffIn(person.branch_id) : daysOff
 }

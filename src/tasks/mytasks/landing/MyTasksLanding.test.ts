@@ -97,6 +97,35 @@ test('keeps a comment when another task is closed, and asks before discarding it
   expect(await client.valueOf('Comments')).toBe('Two are waiting')
 })
 
+test('restores the comment, the action and the answers if a phone has reloaded the page', async () => {
+  const client = await openClient('/show_list', { as: 'technician', width: 1440 })
+  /** Opens the page again as after a reload in the background, which leaves only what was kept. */
+  async function reload() {
+    const view = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+    document.dispatchEvent(new Event('visibilitychange'))
+    view.mockRestore()
+    const kept = Object.entries({ ...localStorage }).filter(([key]) => key.startsWith('rescued_'))
+    if (client.reads('Temperature')) await client.click('Close')
+    void client.goTo('/welcome')
+    await until(() => client.path === '/welcome' || client.offers('Leave'), 'the next page')
+    if (client.offers('Leave')) await client.click('Leave')
+    await client.at('/welcome')
+    for (const [key, entry] of kept) localStorage.setItem(key, String(entry))
+    await client.goTo('/show_list')
+  }
+  await client.click('Complete Check the machine rooms')
+  await client.fill('Comments', 'Warm')
+  await reload()
+  await client.see('Restored from')
+  expect(await client.valueOf('Comments')).toBe('Warm')
+  await client.click('Complete')
+  await client.fill('Temperature', '-18')
+  await reload()
+  await client.click('Complete')
+  await client.see('Restored from')
+  expect(await client.valueOf('Temperature')).toBe('-18')
+}, 60_000)
+
 test('allows only one chosen action at a time, and asks before a task is abandoned', async () => {
   const { client, open } = await openLanding()
   await client.click('Complete Answer open calls')
@@ -315,6 +344,29 @@ test('asks before recurring work that gets no next date is handed over', async (
   expect(client.sent('POST', 'tapi/reassigned_tasks')).toEqual([])
   await client.click('Yes')
   await client.see(`${NAME} was handed over.`)
+})
+
+test('lets heads hand over the work of someone who is ill, who then gets the next date', async () => {
+  const { client } = await openLanding()
+  const { backend } = client
+  const { id: imran } = backend.row('users', { name: 'Imran Sheikh' })
+  const me = session.number('USER_ID')
+  const task = backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
+  const rows = () =>
+    backend.rows('assigned_tasks').filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
+  const before = rows().length
+  const { id } = rows().find(({ users_id, status }) => users_id === imran && status === 'assigned')!
+  await client.choose('Work of', 'Imran Sheikh')
+  await client.click('Reassign Check the machine rooms')
+  expect(client.offers('Complete Check the machine rooms')).toBe(false)
+  expect(client.reads('Transfer The Task')).toBe(false)
+  await client.choose('Department', 'Service')
+  await client.choose('Assign to', 'Vikram Nair')
+  await client.click('submit')
+  await client.see('Check the machine rooms was handed over. The next date of Imran Sheikh is')
+  expect(backend.row('assigned_tasks', { id })).toMatchObject({ users_id: me, status: 'reassigned' })
+  expect(rows()).toHaveLength(before + 1)
+  expect(rows().at(-1)).toMatchObject({ users_id: imran, created_by: me, status: 'assigned' })
 })
 
 test('does not hand over work that was closed elsewhere, and removes it from the lists', async () => {
