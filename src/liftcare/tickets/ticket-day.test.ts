@@ -339,6 +339,7 @@ test('lets a supervisor assign a ticket, and shows later why it was cancelled', 
   await client.click('JP-101')
   await client.click('ASSIGN')
   await client.choose('Technician', 'Imran Sheikh')
+  await client.fill('Description', 'Bring oil')
   await client.click('Submit')
   await client.see('Ticket Assigned Successfully')
   expect(ticketIn(backend, 'T-201')).toMatchObject({
@@ -357,6 +358,7 @@ test('lets a supervisor assign a ticket, and shows later why it was cancelled', 
   await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'view' })
   await client.click('Ticket History')
   await client.see('Comments: Called twice')
+  await client.see('Comments: Bring oil')
 })
 
 test.each([

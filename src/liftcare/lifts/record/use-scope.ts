@@ -46,6 +46,8 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
    */
   let shownFor = asked()
   let byHand: SpareChanges | undefined
+  /** Whether the lift has had spares. Otherwise, they were never entered, which is no change by hand. */
+  let hadSpares = begun.unlisted.length > 0 || begun.groups.some(({ spare_set }) => spare_set.length > 0)
 
   async function read() {
     const wanted = asked()
@@ -57,11 +59,12 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
     return { wanted, spares, before, groups: await readSpareGroups(spares) }
   }
 
-  /** Returns the new spares. A lift that had none has not been changed by hand: they were never entered. */
+  /** Returns the new spares. */
   function spares({ spares: included, before }: Awaited<ReturnType<typeof read>>) {
     const { groups, unlisted } = scope.value
     const own = [...groups.flatMap(({ spare_set }) => spare_set), ...unlisted]
-    byHand = before && own.length ? changesByHand(own, before, byHand) : undefined
+    byHand = before && hadSpares ? changesByHand(own, before, byHand) : undefined
+    hadSpares = true
     return byHand ? withChanges(included, byHand) : included
   }
 
