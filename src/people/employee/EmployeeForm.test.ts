@@ -326,6 +326,50 @@ it('chooses the new channel of a new sub-channel', async () => {
   await client.see('Channel/Division Events')
 })
 
+it('chooses the team, area, location and route that were just added', async () => {
+  const client = await openClient('/employee_mstr/edit/4', { backend: withOtherForms(createBackend()) })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.click('Field work')
+  const add = async (
+    what: string,
+    name: string,
+    field: string,
+    choices: [string, ...string[]][],
+    save = 'Save',
+  ) => {
+    await client.click(`Add ${what}`)
+    const dialog = await client.beside(`Add ${what}`)
+    await dialog.fill(field, name)
+    for (const [label, ...options] of choices) await dialog.choose(label, ...options)
+    await dialog.click(save)
+    await client.see(name)
+  }
+  await add('Team', 'Night', 'Team Name', [['Department', 'Service']])
+  await add('Area', 'East', 'Area Name', [['Branch', 'Delhi']])
+  await add(
+    'Location',
+    'Noida',
+    'Location',
+    [
+      ['Area', 'East'],
+      ['State', 'Delhi'],
+    ],
+    'add',
+  )
+  await add('Route', 'Delhi 9', 'Route Name', [['Location', 'Saket', 'Dwarka']])
+  await client.click('Save')
+  await client.at('/employee')
+  const { backend } = client
+  const added = (table: string, row: Record<string, unknown>) =>
+    expect.arrayContaining([backend.row(table, row).id])
+  expect(stored(client, 'Imran')[0]).toMatchObject({
+    team_id: added('team', { team_name: 'Night' }),
+    area_id: added('area_mstr', { name: 'East' }),
+    location: added('location_mstr', { location: 'Noida' }),
+    route_id: added('route_mstr', { routeno: 'Delhi 9' }),
+  })
+})
+
 it('lets the user type coordinates during an address lookup, and saves the latest address', async () => {
   const backend = createBackend()
   const { handle } = backend

@@ -4,6 +4,7 @@ import type { Id } from '@/kit/values/ids'
 import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { withReason } from '@/kit/requests/save-failure'
 import { global_push_toast } from '@/kit/messages/toast'
 import { handOverPosition } from '../users/create-user'
 import { referenceNumber } from '../users/link-account'
@@ -76,6 +77,7 @@ const tryToHandOver = (params: object) =>
 function linkAccount(account: Id, emp_ref_no: string) {
   $tenant.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
     logFailure('Add employee', error)
-    global_push_toast('error', 'The employee was added, but not linked to the user account')
+    const what = 'The employee was added, but not linked to the user account.'
+    global_push_toast('error', withReason(what, error))
   })
 }

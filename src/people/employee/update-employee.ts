@@ -9,7 +9,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { ifFound, ifListed } from '@/kit/requests/rejections'
-import { ExplainedError } from '@/kit/requests/save-failure'
+import { ExplainedError, withReason } from '@/kit/requests/save-failure'
 import { sharedForm } from '@/kit/requests/shared-record'
 import { keepInHistory } from '../history'
 import { accountWith, findOwnAccount, ownAccount } from '../users/account-with'
@@ -71,7 +71,7 @@ export function employeeUpdater(opened: EmployeeRecord) {
     if (form.tbd)
       reportFailure(
         keepPosition(opened.id),
-        'The reportees and appraisees of the TBD position could not be saved',
+        'The reportees and appraisees of the TBD position could not be saved.',
       )
 
     const employee_history = historyRow(before, saved, form)
@@ -86,7 +86,7 @@ export function employeeUpdater(opened: EmployeeRecord) {
 function reportFailure(step: Promise<unknown>, failure: string) {
   step.catch((error) => {
     logFailure('Update employee', error)
-    global_push_toast('error', failure)
+    global_push_toast('error', withReason(failure, error))
   })
 }
 
@@ -108,7 +108,7 @@ async function followInAccount(loaded: EmployeeRecord, saved: EmployeeRecord, pl
     await updateAccount(loaded, saved, place)
   } catch (error) {
     logFailure('Account of an employee', error)
-    global_push_toast('error', 'The user account could not be updated', {
+    global_push_toast('error', withReason('The user account could not be updated.', error), {
       name: 'Try again',
       async run() {
         // The employee may have been changed again since then.

@@ -4,6 +4,7 @@ import type { Id } from '@/kit/values/ids'
 import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { withReason } from '@/kit/requests/save-failure'
 import { global_push_toast } from '@/kit/messages/toast'
 import { findEmployees } from '../employee/find-employee'
 import { ownAccount } from '../users/account-with'
@@ -75,7 +76,8 @@ async function putAccountUnder(below: EmployeeRow, head: Account) {
     if (account) await $tenant.put(path`users/${account.id}`, { user: { reporting_to_id: head.id } })
   } catch (error) {
     logFailure('Reporting line of an account', error)
-    global_push_toast('error', `The user account of ${below.Name} does not report to ${head.name} yet`, {
+    const what = `The user account of ${below.Name} does not report to ${head.name} yet.`
+    global_push_toast('error', withReason(what, error), {
       name: 'Try again',
       run: () => putAccountUnder(below, head),
     })

@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { withReason } from '@/kit/requests/save-failure'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
@@ -27,7 +28,8 @@ export async function changeActivity(change: ActivityChange, employee: Employee,
     // The start of the last reporting line is saved as the resignation date.
     $tenant.put(path`employee/${id}`, { employee: { resignation_date: effectivefrom } }).catch((error) => {
       logFailure('Resignation date', error)
-      global_push_toast('error', `The resignation date of ${employee.Name} could not be saved`)
+      const what = `The resignation date of ${employee.Name} could not be saved.`
+      global_push_toast('error', withReason(what, error))
     })
   }
   switchAccount(change, employee, mail)
@@ -44,7 +46,7 @@ async function switchAccount(change: ActivityChange, employee: Employee, mail: b
   } catch (error) {
     logFailure('Account of an employee', error)
     const state = change === 'activate' ? 'still switched off' : 'still active: this person can sign in'
-    global_push_toast('error', `The user account of ${Name} is ${state}`, {
+    global_push_toast('error', withReason(`The user account of ${Name} is ${state}.`, error), {
       name: 'Try again',
       run: () => switchAccount(change, employee, mail),
     })

@@ -3,6 +3,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { fewNames } from '@/kit/requests/partly-saved'
+import { withReason } from '@/kit/requests/save-failure'
 import { sendAll } from '@/kit/requests/send-all'
 import { comparable } from '@/kit/values/same-text'
 import { findEmployees } from '../employee/find-employee'
@@ -40,7 +41,8 @@ export async function linkImported(employees: readonly ImportedEmployee[]): Prom
 function report(employees: readonly ImportedEmployee[], error: unknown) {
   logFailure('Accounts of imported employees', error)
   const names = fewNames(employees.map(({ name }) => name))
-  global_push_toast('error', `Employees who may not be linked to their user accounts yet: ${names}`, {
+  const what = `Employees who may not be linked to their user accounts yet: ${names}.`
+  global_push_toast('error', withReason(what, error), {
     name: 'Try again',
     run: () => linkImported(employees),
   })
