@@ -196,6 +196,7 @@ const reasonFields = [
       { id: 1, name: 'Yes' },
       { id: 0, name: 'No' },
     ],
+    hint: 'Choose "Yes" if the customer pays for such parts',
   }),
 ]
 

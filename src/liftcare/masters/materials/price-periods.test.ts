@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { blankPrice, periodsOf, withoutOverlaps } from './price-periods'
+import { blankPrice, gapsAfter, periodsOf, withMovedEnds, withoutOverlaps } from './price-periods'
 
 type Period = [branch: number, from: string | null, to: string | null]
 
@@ -72,4 +72,74 @@ it.each([
     price(200, 9),
   )
   expect(periods.map(({ id }) => id)).toEqual(ids)
+})
+
+const period = (id: number, [branch_id, effective_from, effective_to]: Period) => ({
+  ...blankPrice(),
+  id,
+  branch_id,
+  effective_from,
+  effective_to,
+})
+
+it.each<[string, Period[], string[]]>([
+  [
+    'nothing follows a temporary price',
+    [
+      [1, '2026-01-01', null],
+      [1, '2026-12-10', '2026-12-20'],
+    ],
+    ['2026-12-21'],
+  ],
+  [
+    'the old price had ended by then',
+    [
+      [1, '2026-01-01', '2026-12-15'],
+      [1, '2026-12-10', '2026-12-20'],
+    ],
+    [],
+  ],
+  [
+    'the new price stays open',
+    [
+      [1, '2026-01-01', null],
+      [1, '2026-12-10', null],
+    ],
+    [],
+  ],
+  [
+    'another price follows',
+    [
+      [1, '2026-01-01', null],
+      [1, '2026-12-10', '2026-12-20'],
+      [1, '2026-12-21', null],
+    ],
+    [],
+  ],
+  [
+    'the old price ended before',
+    [
+      [1, '2026-01-01', '2026-12-09'],
+      [1, '2026-12-10', '2026-12-20'],
+    ],
+    [],
+  ],
+])('finds days without a price if %s', (_, periods, days) => {
+  const prices = periods.map((one, place) => period(place + 1, one))
+  expect(gapsAfter(prices, withoutOverlaps(prices)).map(({ from }) => from)).toEqual(days)
+})
+
+it.each<[string, string, string | null, string | null]>([
+  ['moves the end of the old price', '2027-02-01', '2027-01-09', '2027-01-31'],
+  ['keeps an end that the user has changed', '2027-02-01', '2027-01-05', '2027-01-05'],
+  ['changes nothing if the start stays', '2027-01-10', '2027-01-09', '2027-01-09'],
+])('%s when the start of a price is corrected', (_, start, end, expected) => {
+  const old = period(1, [1, '2026-01-01', '2027-01-09'])
+  const next = period(2, [1, '2027-01-10', null])
+  const stored = new Map([old, next].map((price) => [price.id, price]))
+  const lines = [
+    { ...old, effective_to: end },
+    { ...next, effective_from: start },
+  ]
+  expect(withMovedEnds(lines, stored)[0]!.effective_to).toBe(expected)
 })

@@ -1,5 +1,5 @@
 import { amountIfAny } from '@/kit/values/amounts'
-import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
+import { dayBefore, dayjs, STORED_DATE, today } from '@/kit/values/dates'
 import { sameValues, sameId, type Id } from '@/kit/values/ids'
 import type { Column } from '@/kit/lists/record-rows'
 
@@ -71,6 +71,48 @@ export const priceRecord = (price: Price) => ({
   effective_to: price.effective_to,
 })
 
+/**
+ * Moves the end of a price along if the start of the next one was corrected, so that no days between them are
+ * left without a price. Ends that the user has changed stay.
+ */
+export function withMovedEnds<Line extends Price>(
+  prices: readonly Line[],
+  stored: ReadonlyMap<number, Price>,
+): Line[] {
+  const storedOf = ({ id }: Price) => stored.get(id ?? 0)
+  return prices.map((price) => {
+    const end = storedOf(price)?.effective_to
+    if (!end || price.effective_to !== end) return price
+    const next = prices.find((other) => {
+      const { effective_from: start, branch_id } = storedOf(other) ?? {}
+      return (
+        start &&
+        dayBefore(start) === end &&
+        // An earlier start cuts the price short anyway.
+        (other.effective_from ?? '') > start &&
+        [branch_id, other.branch_id].every((branch) => sameId(branch, price.branch_id))
+      )
+    })
+    return next ? { ...price, effective_to: dayBefore(next.effective_from!) } : price
+  })
+}
+
+/**
+ * Returns the days from which branches have no price, because a new price has ended a longer one and no other
+ * price follows. `ended` are the same prices after `withoutOverlaps`.
+ */
+export const gapsAfter = (prices: readonly Price[], ended: readonly Price[]) =>
+  prices.flatMap(({ branch_id, effective_to: end }, place) => {
+    const cut = ended[place]!.effective_to
+    if (cut === end) return []
+    const ofBranch = ended.filter((other) => sameId(other.branch_id, branch_id))
+    const startingAfter = (day: string) =>
+      ofBranch.find(({ effective_from }) => effective_from && dayBefore(effective_from) === day)
+    const last = startingAfter(cut!)?.effective_to
+    if (!last || (end && end <= last) || startingAfter(last)) return []
+    return { branch_id, from: dayjs(last).add(1, 'day').format(STORED_DATE) }
+  })
+
 /** Ends each price at the latest on the day before the next price of the branch begins. */
 export function withoutOverlaps<Line extends Price>(prices: readonly Line[]): Line[] {
   return prices.map((price) => {
@@ -80,7 +122,7 @@ export function withoutOverlaps<Line extends Price>(prices: readonly Line[]): Li
       .filter((start) => start > (price.effective_from ?? ''))
     if (!starts.length) return price
 
-    const lastDay = dayjs(starts.sort()[0]).subtract(1, 'day').format(STORED_DATE)
+    const lastDay = dayBefore(starts.sort()[0]!)
     const ends = price.effective_to
     return ends && ends <= lastDay ? price : { ...price, effective_to: lastDay }
   })
