@@ -39,7 +39,8 @@ export const buildingCalls: Calls = {
       building_id: ({ id }) => id,
       cust_code: 'customer_id.cust_code',
       cust_branch_id: 'customer_id.branch.id',
-      lift_count: ({ id }, records) => records.holding('lift', 'building_id', id).length,
+      lift_count: ({ id }, records) =>
+        records.holding('lift', 'building_id', id).filter(({ active }) => active !== false).length,
       block_wing: ({ id }, records) =>
         records
           .holding('building_blocks', 'building_id', id)

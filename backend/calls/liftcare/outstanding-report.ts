@@ -2,13 +2,23 @@ import type { Calls } from '../../engine/call'
 import type { Row, Rows } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/liftcare/agreements'
-import { balanceOf } from '../../mechanisms/liftcare/contract-figures'
+import { balanceOf, scheduledAmount } from '../../mechanisms/liftcare/contract-figures'
 import { isReplaced, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
-import { collected, excessOf } from '../../mechanisms/liftcare/receipt-bills'
+import { approvedExcessOf, collected } from '../../mechanisms/liftcare/receipt-bills'
 import { stateOf } from '../../tables/states'
 
 const amount = (value: number) => Number(value.toFixed(2))
+
+/** Returns the names of all places of a contract's lifts. */
+const placesOf =
+  (table: string, place: string, name: string) =>
+  ({ lift_ids }: Row, records: Rows) => {
+    const names = toIds(lift_ids).map(
+      (lift) => records.get(table, records.get('lift', lift)?.[place])?.[name],
+    )
+    return [...new Set(names)].filter(Boolean).join(', ') || null
+  }
 
 const termsOf = ({ id }: Row, records: Rows) => paymentsIn(records, CONTRACT, id).terms
 const firstLift = ({ lift_ids }: Row, records: Rows) => records.get('lift', toIds(lift_ids)[0])
@@ -19,14 +29,18 @@ const FIELDS = `branch routeno location customername buildingname client_type co
   contact_no no_of_lifts policytype payment_start_date payment_end_date pay_term current_basic_value tax_amount
   total_amount total_collected balance_amt negative_outstanding excess_amt status personal_no`
 
-/** The report on what is owed under contracts, including replaced and cancelled ones that have a balance. */
+/**
+ * The report on what is owed under contracts, including replaced and cancelled ones that have a balance or an
+ * excess.
+ */
 export const outstandingReportCalls: Calls = {
   'POST outstanding_reports': list('contract_details', {
     by: `branch_id=customer_id.branch building_id=lift_ids.building_id location_id=lift_ids.location customer_id
       client_type_id=customer_id.clienttype contract_no_id=id route_id=lift_ids.route_no`,
     only: (row, { records }) =>
       runs(row) ||
-      ((isReplaced(row) || stateOf(row.status) === 'cancelled') && balanceOf(records, row.id) > 0),
+      ((isReplaced(row) || stateOf(row.status) === 'cancelled') &&
+        (balanceOf(records, row.id) > 0 || approvedExcessOf(records, row.id) > 0)),
     answers: FIELDS,
     search: 'branch customername buildingname contract_no cust_code status',
     names: {
@@ -34,12 +48,9 @@ export const outstandingReportCalls: Calls = {
       customername: 'customer_id',
       cust_code: 'customer_id.cust_code',
       client_type: 'customer_id.clienttype',
-      routeno: (row, records) =>
-        records.get('route_mstr', firstLift(row, records)?.route_no)?.routeno ?? null,
-      location: (row, records) =>
-        records.get('location_mstr', firstLift(row, records)?.location)?.location ?? null,
-      buildingname: (row, records) =>
-        records.get('building', firstLift(row, records)?.building_id)?.buildingname ?? null,
+      routeno: placesOf('route_mstr', 'route_no', 'routeno'),
+      location: placesOf('location_mstr', 'location', 'location'),
+      buildingname: placesOf('building', 'building_id', 'buildingname'),
       contact_person: (row, records) => contactOf(row, records)?.name ?? null,
       contact_no: (row, records) => contactOf(row, records)?.contact ?? null,
       personal_no: () => null,
@@ -50,16 +61,13 @@ export const outstandingReportCalls: Calls = {
       payment_end_date: (row, records) => termsOf(row, records)?.payment_end_date ?? null,
       pay_term: (row, records) =>
         records.get('payment_term_mstr', termsOf(row, records)?.payment_term_id)?.term ?? null,
-      current_basic_value: (row, records) => termsOf(row, records)?.basic_value ?? null,
-      tax_amount: (row, records) => {
-        const { basic_value, total_value_with_tax } = termsOf(row, records) ?? {}
-        return amount(Number(total_value_with_tax ?? 0) - Number(basic_value ?? 0))
-      },
-      total_amount: (row, records) => termsOf(row, records)?.total_value_with_tax ?? null,
+      current_basic_value: ({ id }, records) => scheduledAmount(records, id, 'basic_value'),
+      tax_amount: ({ id }, records) => scheduledAmount(records, id, 'tax_amount'),
+      total_amount: ({ id }, records) => scheduledAmount(records, id),
       total_collected: ({ id }, records) => amount(collected(records, id)),
       balance_amt: (row, records) => Math.max(balanceOf(records, row.id), 0),
       negative_outstanding: (row, records) => Math.min(balanceOf(records, row.id), 0),
-      excess_amt: ({ id }, records) => excessOf(records, id),
+      excess_amt: ({ id }, records) => approvedExcessOf(records, id),
     },
   }),
 }

@@ -56,6 +56,36 @@ test('keeps a replaced contract in the report while something is still owed', as
   expect(body.data).toEqual([expect.objectContaining({ status: 'Contract Renewed' })])
 })
 
+test('shows amounts that add up to the balance, and the excess of approved receipts only', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const read = async (id: number) =>
+    ((await asha('POST', '/tapi/outstanding_reports', { contract_no_id: [id] })).body.data as Row[])[0]
+  for (const { id } of backend
+    .rows('contract_details')
+    .filter(({ status }) => status === 'Contract Approved')) {
+    const row = (await read(id))!
+    const [basic, tax, total, collected, balance, advance] = [
+      row.current_basic_value,
+      row.tax_amount,
+      row.total_amount,
+      row.total_collected,
+      row.balance_amt,
+      row.negative_outstanding,
+    ].map(Number) as [number, number, number, number, number, number]
+    expect(basic + tax).toBeCloseTo(total, 2)
+    expect(total - collected).toBeCloseTo(balance + advance, 2)
+  }
+
+  const { id } = backend.insert('contract_details', { status: 'Contract Cancelled', entity_id: 1 })
+  const earlier = { contract_id: id, amt: 700, previous_excess: 0, total_excess: 700 }
+  const receipt = backend.insert('receipt', { ...earlier, status: 'Just Created' })
+  expect(await read(id)).toBeUndefined()
+  backend.insert('receipt', { ...receipt, status: 'Approved' })
+  backend.insert('receipt', { ...earlier, previous_excess: 700, total_excess: 1400, status: 'Just Created' })
+  expect(await read(id)).toMatchObject({ balance_amt: 0, excess_amt: 700 })
+})
+
 test('adds what a lift still owes under a replaced contract', async () => {
   const backend = createBackend()
   const asha = await signIn('Administrator', 'acme', backend)

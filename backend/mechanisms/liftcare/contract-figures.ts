@@ -15,14 +15,18 @@ const sum = (rows: readonly Row[], field: string) =>
   rows.reduce((all, row) => all + Number(row[field] ?? 0), 0)
 const amount = (value: number) => Number(value.toFixed(2))
 
-/** Returns the total amount that has fallen due under a contract by today. */
-export const scheduledAmount = (records: Rows, id: unknown): number =>
+/** Returns a total of the payments that have fallen due under a contract by today. */
+export const scheduledAmount = (
+  records: Rows,
+  id: unknown,
+  field: 'basic_value' | 'tax_amount' | 'total_amount' = 'total_amount',
+): number =>
   amount(
     sum(
       duesOf(records, id)
         .filter(({ payment_date }) => String(payment_date) <= toDay(records.now))
         .filter(isOwed(records, id)),
-      'total_amount',
+      field,
     ),
   )
 

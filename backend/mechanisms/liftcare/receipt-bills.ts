@@ -20,19 +20,21 @@ export const allocatedReceipt = (records: Rows, contract: unknown) =>
   )
 
 /**
- * Returns what each receipt of a contract leaves for later ones, and the part of its allocations that is no longer
- * covered: an earlier receipt had left the money for it, and has been rejected since. What a rejected receipt had
- * used is left again.
+ * Returns what each receipt of a contract leaves for later ones, and the part of its allocations that is no
+ * longer covered: an earlier receipt had left the money for it, and has been rejected since. What a rejected
+ * receipt had used is left again.
  */
-function excesses(records: Rows, contract: unknown) {
+function excesses(records: Rows, contract: unknown, counts = (_: Row) => true) {
   let left = 0
-  return receiptsOf(records, contract).map((receipt) => {
-    const { previous_excess, total_excess } = receipt
-    if (total_excess == null) return { receipt, uncovered: 0 }
-    const rest = amount(left + Number(total_excess) - Number(previous_excess ?? 0))
-    left = Math.max(rest, 0)
-    return { receipt, left, uncovered: Math.max(-rest, 0) }
-  })
+  return receiptsOf(records, contract)
+    .filter(counts)
+    .map((receipt) => {
+      const { previous_excess, total_excess } = receipt
+      if (total_excess == null) return { receipt, uncovered: 0 }
+      const rest = amount(left + Number(total_excess) - Number(previous_excess ?? 0))
+      left = Math.max(rest, 0)
+      return { receipt, left, uncovered: Math.max(-rest, 0) }
+    })
 }
 
 /** Returns the amount that earlier receipts left for later bills. The receipt `but` does not count. */
@@ -40,6 +42,12 @@ export const excessOf = (records: Rows, contract: unknown, but?: number) =>
   // A receipt that found no open bill counts too: its whole amount is left.
   excesses(records, contract).findLast(({ receipt, left }) => receipt.id !== but && left !== undefined)
     ?.left ?? 0
+
+/** Returns the excess without receipts that are still waiting for approval. */
+export const approvedExcessOf = (records: Rows, contract: unknown) =>
+  excesses(records, contract, ({ status }) => stateOf(status) !== 'pending').findLast(
+    ({ left }) => left !== undefined,
+  )?.left ?? 0
 
 /** The tables that allocate receipts to bills and to lifts, and their amounts. */
 const ALLOCATED = {

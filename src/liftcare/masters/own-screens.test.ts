@@ -202,6 +202,18 @@ it('saves the very first price, even if the server answers 404 because there is 
   expect(client.sent('POST', 'tapi/price_mstr')).toHaveLength(1)
 })
 
+it('copies the values of a new price for the next branch', async () => {
+  const client = await openClient('/price_mstr/add')
+  await client.choose('Item name', 'Cabin lamp 12 W')
+  const lineOf = (place: number) => new Person([...document.querySelectorAll('.row-list .line')].at(place)!)
+  await client.see('Selling Price')
+  await lineOf(-1).choose('Branch', 'Delhi')
+  await lineOf(-1).fill('Selling Price', '300')
+  await lineOf(-1).click('Add')
+  expect(await lineOf(-1).valueOf('Selling Price')).toBe('300')
+  expect(await lineOf(-1).valueOf('Branch')).toBe('')
+})
+
 it('keeps what a colleague has changed in a price in the meantime', async () => {
   const client = await openClient('/price_mstr/edit/2')
   await expect.poll(() => client.offers('Update')).toBe(true)

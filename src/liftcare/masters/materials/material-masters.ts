@@ -197,6 +197,7 @@ const reasonFields = [
       { id: 0, name: 'No' },
     ],
     hint: 'Choose "Yes" if the customer pays for such parts',
+    persistentHint: true,
   }),
 ]
 
