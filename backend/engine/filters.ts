@@ -156,5 +156,9 @@ export const newestFirst = (table: Table, rows: readonly Row[]): readonly Row[] 
     ? rows
     : [...rows].sort((one, other) => compareTexts(String(other.inserted_at), String(one.inserted_at)))
 
+/** Sorts rows by a date, the earliest first. */
+export const earliestFirst = (date: string, rows: readonly Row[]): readonly Row[] =>
+  rows.toSorted((one, other) => compareTexts(String(one[date] ?? ''), String(other[date] ?? '')))
+
 /** Returns 0 for equal strings, so rows saved at the same moment keep their order. */
 const compareTexts = (one: string, other: string) => (one < other ? -1 : Number(one > other))

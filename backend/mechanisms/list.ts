@@ -1,5 +1,5 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, filterRows, inOrder, inPeriod, type Keys, newestFirst, readKeys } from '../engine/filters'
+import { chosen, earliestFirst, filterRows, inOrder, inPeriod, type Keys, newestFirst, readKeys } from '../engine/filters'
 import { presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
 import { visibleRows } from '../engine/scope'
@@ -22,6 +22,8 @@ export interface ListOptions {
   when?: ((call: Call) => (row: Row) => boolean)[]
   /** The field with the date that has to be in the query's period. */
   date?: string
+  /** The field with the date by which the rows are sorted. By default, pages begin with the newest rows. */
+  sortedBy?: string
   /** Joined fields of this list, in addition to those of the table. */
   names?: Names
   /** If set, the response also holds all rows, with only these fields, beside the requested page. */
@@ -89,7 +91,9 @@ function page(call: Call, table: Table, found: Row[], query: Query, options: Lis
   const size = toId(query.one('size') ?? query.one('pageSize') ?? query.one('limit')) ?? 10
   const offered = answers === undefined ? table.lists : words(answers)
   const members = call.withProposals ? offered : offered.filter((name) => !words(proposed).includes(name))
-  const shown = number ? newestFirst(table, rows).slice((number - 1) * size, number * size) : rows
+  const sorted = () =>
+    options.sortedBy ? earliestFirst(options.sortedBy, rows) : newestFirst(table, rows)
+  const shown = number ? sorted().slice((number - 1) * size, number * size) : rows
   return {
     data: shown.map(presenter(call.records, table, members)),
     ...(number || toBoolean(query.one('is_total')) ? { count } : {}),

@@ -74,6 +74,7 @@ const landing = (
   auto_assign: boolean,
   when: NonNullable<ListOptions['when']>,
   more = 'assigned_date reason_type reason',
+  sortedBy?: string,
 ) => {
   const tickets = list('ticket_detail', {
     by: `ticket_category_id=ticket_category route_id=lift_id.route_no location_id=lift_id.location
@@ -84,6 +85,7 @@ const landing = (
     names: NAMES,
     answers: `${LANDING} ${more}`,
     search: LANDING.replace('tkt_id', ''),
+    sortedBy,
   })
   return (call: Call) => {
     if (auto_assign) raiseVisits(call.records)
@@ -113,7 +115,7 @@ export const liftTicketReadCalls: Calls = {
   'GET get_tickets_landing_tbl_lid': landing(true, [namingUser('logged_user_id'), isDue(true), ofReader]),
   'GET get_tickets_landing_tbl_otdata': landing(false, [inScope], RAISED),
   'GET get_tickets_landing_tbl_otdata_lid': landing(false, [namingUser('logged_user_id'), ofReader], RAISED),
-  'GET get_scheduledtkts_data': landing(true, [inScope, isDue(false)], ''),
+  'GET get_scheduledtkts_data': landing(true, [inScope, isDue(false)], '', 'ticket_date'),
 
   'GET get_tickets_view_tbl/:ticket_id': (call) => {
     const answer = view(call) as { data: Row[] }

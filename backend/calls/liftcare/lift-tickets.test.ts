@@ -34,3 +34,14 @@ test("lists a visit that was planned for later among today's tickets once it is 
   const answer = await call('GET', `/tapi/get_tickets_landing_tbl_otdata?${period}`)
   expect((answer.body.data as Listed[]).map(({ request_id }) => request_id)).toContain(ticket_code)
 })
+
+test('lists the scheduled visits that are due next first', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id: _, ...visit } = backend.row('ticket_detail', { auto_assign: true })
+  for (const ticket_date of ['2099-01-02', '2099-01-03', '2099-01-01'])
+    backend.insert('ticket_detail', { ...visit, ticket_date, ticket_code: ticket_date })
+  const answer = await call('GET', '/tapi/get_scheduledtkts_data?page=1&pageSize=50&is_off_set=true')
+  const codes = (answer.body.data as Listed[]).map(({ request_id }) => request_id)
+  expect(codes.slice(-3)).toEqual(['2099-01-01', '2099-01-02', '2099-01-03'])
+})
