@@ -1,5 +1,14 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, earliestFirst, filterRows, inOrder, inPeriod, type Keys, newestFirst, readKeys } from '../engine/filters'
+import {
+  chosen,
+  earliestFirst,
+  filterRows,
+  inOrder,
+  inPeriod,
+  type Keys,
+  newestFirst,
+  readKeys,
+} from '../engine/filters'
 import { presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
 import { visibleRows } from '../engine/scope'
@@ -91,8 +100,7 @@ function page(call: Call, table: Table, found: Row[], query: Query, options: Lis
   const size = toId(query.one('size') ?? query.one('pageSize') ?? query.one('limit')) ?? 10
   const offered = answers === undefined ? table.lists : words(answers)
   const members = call.withProposals ? offered : offered.filter((name) => !words(proposed).includes(name))
-  const sorted = () =>
-    options.sortedBy ? earliestFirst(options.sortedBy, rows) : newestFirst(table, rows)
+  const sorted = () => (options.sortedBy ? earliestFirst(options.sortedBy, rows) : newestFirst(table, rows))
   const shown = number ? sorted().slice((number - 1) * size, number * size) : rows
   return {
     data: shown.map(presenter(call.records, table, members)),
