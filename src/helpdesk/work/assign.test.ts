@@ -113,3 +113,26 @@ test('names the departments of a meeting action, which are more than those of it
   await client.see('Production')
   expect(client.reads('others)')).toBe(false)
 })
+
+test('says who is left if a ticket can only be assigned on its page', async () => {
+  const backend = createBackend()
+  const admin = await signIn('Administrator', 'acme', backend)
+  const { id: service } = backend.row('service', { name: 'New account' })
+  await admin('PUT', `/tapi/service/${service}`, {
+    service: { person_incharge: [2], department_ids: [1, 2, 5] },
+  })
+  await admin('PUT', '/tapi/tickets/3', {
+    ticket: { service_id: service, raised_by: 2, person_incharge: [2], assigned_to: [], ticket_status: '' },
+  })
+  const client = await openClient('/show_list', { as: 'manager', backend })
+  await client.click('Items')
+  await client.click('Ticket')
+  await client.click('TKT-1003')
+  await client.click('Assign')
+  await client.choose('Department', 'Select All')
+  await client.see('Only the person who raised this ticket is left.')
+  await client.click("Assign it on the ticket's page")
+  await client.click('Assign')
+  await client.choose('Department', 'Select All')
+  await client.choose('User', 'Vikram Nair')
+})

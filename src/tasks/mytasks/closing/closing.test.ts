@@ -323,10 +323,30 @@ test('creates the next date of the previous holder after a single hand-over, but
 
   const next = toTaskItem(rows()[1] as unknown as Occurrence, 0)
   const transfer = () => ({ to: other!.id, departments: [3], mode: 'transfertask' as const })
+  const about = { task_id: task.id, user_id: me, reporting_id: 1 }
+  const alert = client.backend.insert('esclationtrigger', about)
   await handOver(next, transfer, around.daysOff, () => {})()
+  expect(client.backend.row('esclationtrigger', { id: alert.id }).active).toBe(false)
   expect(rows()).toHaveLength(2)
   const changed = client.backend.rows('chcklist_tasks').find(({ id }) => id === task.id)
   expect(changed).toMatchObject({ assignes: [other!.id], department_list: [3] })
+})
+
+test('alerts the heads of the new holder, and those of the previous one about their next date', async () => {
+  const { client, item, me, task, around } = await openWork({ start_date: '2030-12-02' })
+  const { id: to } = client.backend.row('users', { email: 'imran@acme.co' })
+  await handOver(
+    item,
+    () => ({ to, departments: [], mode: 'only_one' }),
+    around.daysOff,
+    () => {},
+  )()
+  const alerts = () =>
+    client.backend
+      .rows('esclationtrigger')
+      .filter(({ active, task_id }) => active && task_id === task.id)
+      .map(({ user_id, start_date }) => `${String(user_id)} ${String(start_date)}`)
+  await expect.poll(() => new Set(alerts())).toEqual(new Set([`${to} 2030-12-02`, `${me} 2030-12-09`]))
 })
 
 test('hands work over to the person chosen last if the first attempt failed', async () => {

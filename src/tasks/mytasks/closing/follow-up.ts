@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { ifFound } from '@/kit/requests/rejections'
+import { now } from '@/kit/values/dates'
 import { sameId, toIds } from '@/kit/values/ids'
 import { escalationsOf, reportingLine } from '@/late-work/escalation/escalation-rows'
 import { isOn } from '@/kit/values/switches'
@@ -16,6 +17,8 @@ interface Escalating {
   setUp: EscalationSetUp | null | undefined
   /** Whether work also escalates for people the scenario excludes. */
   everybody?: boolean
+  /** Whether to leave out alerts whose time has already passed. */
+  onlyAhead?: boolean
 }
 
 /**
@@ -23,10 +26,10 @@ interface Escalating {
  * scenario for tasks. No email about the closed work is sent then.
  */
 export async function escalateNext(
-  next: Omit<NewOccurrence, 'tbl_kpi_additions_id'>,
+  next: Omit<NewOccurrence, 'tbl_kpi_additions_id' | 'entity' | 'created_by'>,
   closed: Pick<TaskItem, 'checklist_id' | 'occurance'>,
   users: readonly ActiveUser[],
-  { setUp, everybody = false }: Escalating,
+  { setUp, everybody = false, onlyAhead = false }: Escalating,
 ) {
   if (!setUp) return setUp === null
   if (!isOn(setUp.esclation_config)) return true
@@ -36,7 +39,10 @@ export async function escalateNext(
     reportingLine(users),
     { date: next.start_date, time: next.end_time ?? next.start_time ?? '' },
   )
-  const trigger = escalations.map(({ reporting_id, ...moment }) => ({
+  const due = escalations.filter(
+    ({ esclation_date, esclation_time }) => !onlyAhead || `${esclation_date} ${esclation_time}` > now(),
+  )
+  const trigger = due.map(({ reporting_id, ...moment }) => ({
     sub_domain: `cmp_${session.text('domain')}`,
     user_id: next.users_id,
     reporting_id,

@@ -12,6 +12,7 @@ import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
 import { notesStored } from '../items/notes'
 import { isWithHolder, lookAgain, whyNotOpen } from '../items/stored-work'
 import { isMine, nameOfItem, type TaskItem } from '../items/task-item'
+import { moveAlerts } from './move-alerts'
 
 /** Whether the work is handed over once, or together with its assignment. */
 export type HandOverMode = 'only_one' | 'transfertask'
@@ -156,7 +157,12 @@ export function handOver(
     $tenant.put(address, { [wrapper]: peopleAfter(await readDefinition(work), sent!.to!, sent!.departments) })
   steps.push(
     { failure: noDate, run: async () => isForOnce() && (definition = await readDefinition(item)) },
-    { failure: noDate, run: () => isForOnce() && clearTriggers(item) },
+    {
+      get failure() {
+        return isForOnce() ? noDate : `${name} is handed over, but its alerts have not ended yet.`
+      },
+      run: () => clearTriggers(item),
+    },
     {
       failure: noDate,
       async run() {
@@ -180,7 +186,13 @@ export function handOver(
         isSubtask &&
         replace(item, path`chcklist_subtasks/${item.subtask_id}`, 'chcklist_sub_tasks'),
     },
-    { failure: `${name} is handed over.`, run: () => ended(next) },
+    {
+      failure: `${name} is handed over.`,
+      run() {
+        void moveAlerts(item, sent!.to!, next)
+        return ended(next)
+      },
+    },
   )
   return reportingChain(steps as Step[], address)
 }
