@@ -114,6 +114,18 @@ it.each([
   expect(rows.find((row) => row.kpi_id === kpi_id)).toMatchObject({ actual_incentive_amount: amount })
 })
 
+it('returns the targets of each entity by its own levels', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const ofPlant = async (entity_id: number) => {
+    const header = backend.rows('set_target').find((row) => row.entity_id === entity_id && !row.effective_to)!
+    const asked = `entity_id=${entity_id}&emp_id=${String(header.emp_id)}&active_year=${String(header.year)}`
+    const rows = (await call('GET', `/tapi/get_load_targets_actuals?${asked}`)).body.data as Row[]
+    return rows.some((row) => Object.keys(row).some((key) => key.endsWith('_target') && Number(row[key]) > 0))
+  }
+  expect([await ofPlant(1), await ofPlant(2)]).toEqual([true, true])
+})
+
 it('ignores the current month without a result, and months before the KPI was assigned', async () => {
   const backend = createBackend({ now: () => new Date(2026, 5, 2, 12) })
   const call = await signIn('Administrator', 'acme', backend)

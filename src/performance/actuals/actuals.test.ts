@@ -168,6 +168,7 @@ it('keeps the filters, the year and the list while the actuals of an employee ar
   await client.click('Apply')
   await (await client.beside('KPI-5 - Training hours')).click('All KPIs of Imran Sheikh')
   await client.see('KPI Updation')
+  await client.see(`Choose Year ${year}`)
   await client.click('Back')
   await client.at('/kpi_updation_landing')
   await client.see('KPI-5 - Training hours')

@@ -1,11 +1,14 @@
 import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
-/** Returns the employee in the address, if any. The key makes each employee's actuals a separate page. */
+/**
+ * Returns the employee and the year in the address, if any. The key makes each employee's actuals a separate
+ * page.
+ */
 function resultsOf({ path, query }: RouteLocation) {
   const asked = String(query.employee_id ?? '')
   const employee = query.flags === 'AdminLvL' && /^\d+$/.test(asked) ? asked : undefined
-  return { key: `${path} ${employee ?? ''}`, employee }
+  return { key: `${path} ${employee ?? ''}`, employee, openYear: String(query.year ?? '') }
 }
 
 export const actualRoutes: ScreenRoute[] = [

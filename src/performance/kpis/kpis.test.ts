@@ -85,6 +85,18 @@ it('edits a KPI on its page if the server supports only the calls it has promise
   })
 })
 
+it('says how many people keep a KPI that is inactivated, and counts each of them once', async () => {
+  const backend = createBackend()
+  const assigned = { kpi_id: backend.row('tbl_kpi_additions', { kpi_name: 'Visits done' }).id, checked: true }
+  const holders = backend.rows('employee_kpis').filter((row) => row.kpi_id === assigned.kpi_id && row.checked)
+  const { employee_id } = holders[0]!
+  backend.insert('employee_kpis', { ...assigned, employee_id, department_id: 3, entity_id: 1 })
+  const client = await openClient('/kpi_additions', { backend })
+  await client.click('Inactivate Visits done')
+  const people = new Set(holders.map((row) => row.employee_id)).size
+  await client.see(`People with this KPI: ${people}.`)
+})
+
 const sheetOf = (rows: Record<string, string | null>[]): FirstSheet => ({
   headings: [],
   names: ['kpiname', 'kpitype', 'uom', 'department', 'calculationmethodology'],

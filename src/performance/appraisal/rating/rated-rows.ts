@@ -75,13 +75,10 @@ export function ratedRows(stored: readonly RatedRow[], first: readonly string[])
   return rows.toSorted((one, other) => place(one) - place(other))
 }
 
-/**
- * Returns the rows without the ratings and remarks that their raters have not submitted, except those of
- * `own`.
- */
-export const withoutDrafts = (rows: readonly RatedRow[], own?: RaterKey): RatedRow[] =>
+/** Returns the rows without the ratings and remarks that have not been submitted, except the user's own. */
+export const withoutDrafts = (rows: readonly RatedRow[], own: readonly RaterKey[]): RatedRow[] =>
   rows.map((row) => {
-    const drafts = KEYS.filter((key) => key !== own && !isSubmitted(row, key))
+    const drafts = KEYS.filter((key) => !own.includes(key) && !isSubmitted(row, key))
     const hidden = drafts.flatMap((key) => [`${key}_rating`, `${key}_remarks`])
     return { ...row, ...Object.fromEntries(hidden.map((field) => [field, null])) }
   })

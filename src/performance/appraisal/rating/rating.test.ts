@@ -76,10 +76,10 @@ test('keeps a weightage of 0 that a rater has saved', () => {
 test('hides ratings that others have not submitted', () => {
   const row = { self_rating: 4, self_status: 0, app1_rating: 1, app1_remarks: 'too weak', app1_status: 0 }
   const rows = [{ ...row, app2_rating: 3, app2_status: '1' }] as unknown as RatedRow[]
-  expect(withoutDrafts(rows, 'self')).toMatchObject([
+  expect(withoutDrafts(rows, ['self'])).toMatchObject([
     { self_rating: 4, app1_rating: null, app1_remarks: null, app2_rating: 3 },
   ])
-  expect(withoutDrafts(rows)).toMatchObject([{ self_rating: null }])
+  expect(withoutDrafts(rows, [])).toMatchObject([{ self_rating: null }])
 })
 
 test('names the highest rating when a rating is above it, if it is known', () => {
