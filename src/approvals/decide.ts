@@ -11,7 +11,6 @@ import { updateRecordStatus } from './record-status'
 import {
   actingUser,
   approval,
-  isOpenRow,
   isWaiting,
   openRow,
   rejection,
@@ -35,8 +34,8 @@ export interface DecisionOptions extends RefusalSources {
    */
   readOpenUsers?(): Promise<readonly number[]>
   /**
-   * Leaves out later levels whose approvers were not asked; see `askedLevels`. Needed if the last approval has
-   * further effects. Called only if the rows cannot be loaded.
+   * Leaves out later levels whose approvers were not asked; see `askedLevels`. Needed if the last approval
+   * has further effects. Called only if the rows cannot be loaded.
    */
   askedLater?(later: ApprovalLevel[]): Promise<ApprovalLevel[]>
 }
@@ -88,8 +87,8 @@ export function approvalOf(
   let written: Written | undefined
 
   /**
-   * Whether an earlier attempt has saved this decision. If the user also approves the next level, that one may
-   * be open now, and a retry must not decide on it.
+   * Whether an earlier attempt has saved this decision. If the user also approves the next level, that one
+   * may be open now, and a retry must not decide on it.
    */
   function isSaved({ decision, isComplete }: NonNullable<typeof decided>, rows: StoredApprovalRow[]) {
     const open = openRow(rows, actingUser().userId)
@@ -132,8 +131,8 @@ export function approvalOf(
     /** Whether an approver still has to decide. */
     isWaiting: async () => (await read()).some(isWaiting),
 
-    /** Returns the rows of the approvers whose turn it is. */
-    readAwaited: async () => (await read()).filter(isOpenRow),
+    /** Loads the rows of all approvers. */
+    readRows: read,
 
     readRejected,
 

@@ -8,12 +8,12 @@ import type { Id } from '@/kit/values/ids'
 type Approvers = Partial<Record<'users_id' | 'user_ids', Id[] | null>>
 const NAMES = ['users_id', 'user_ids'] as const
 
-const readLeavers = async () =>
+export const readLeavers = async () =>
   listOf<{ id: Id }>(await $api.get('/users', { params: { active: false } })).map(({ id }) => String(id))
 
 /**
- * Returns the ids of inactive users as text, or none if they cannot be loaded. Do not use a list of active users
- * instead: some of these lists are incomplete.
+ * Returns the ids of inactive users as text, or none if they cannot be loaded. Do not use a list of active
+ * users instead: some of these lists are incomplete.
  */
 export const knownLeavers = async (): Promise<Set<string>> =>
   new Set(
@@ -27,9 +27,12 @@ export const knownLeavers = async (): Promise<Set<string>> =>
  * Removes inactive users from the approvers of the levels: a record would wait for them forever. A level
  * keeps its approvers if all of them are inactive, because an empty level would count as passed.
  */
-export async function withoutLeavers<Level extends object>(levels: Level[]): Promise<Level[]> {
+export async function withoutLeavers<Level extends object>(
+  levels: Level[],
+  leavers?: ReturnType<typeof readLeavers>,
+): Promise<Level[]> {
   if (!levels.length) return levels
-  const left = new Set(await foundOrNone(readLeavers()))
+  const left = new Set(await foundOrNone(leavers ?? readLeavers()))
 
   return levels.map((level) => {
     const staying = NAMES.flatMap((name) => {

@@ -5,7 +5,7 @@ import { ifListed } from '@/kit/requests/rejections'
 import { today } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { approvalKinds, type TransactionType } from './kinds'
-import { withoutLeavers } from './leavers'
+import { readLeavers, withoutLeavers } from './leavers'
 import type { ApprovalLevel } from './rows'
 
 export interface Validity {
@@ -33,9 +33,14 @@ export async function readListedLevels<Level extends object>(type: TransactionTy
  * Returns all active approval levels for a kind of record, including those that have ended or not begun yet.
  * Throws if they cannot be loaded, because an empty list means that no approval is needed.
  */
-export const readActiveLevels = async <Level extends object = ApprovalLevel>(
+export async function readActiveLevels<Level extends object = ApprovalLevel>(
   type: TransactionType,
-): Promise<Level[]> => withoutLeavers(await readListedLevels<Level>(type))
+): Promise<Level[]> {
+  const [levels, leavers] = [readListedLevels<Level>(type), readLeavers()]
+  // Without levels, it does not matter whether this fails.
+  leavers.catch(() => {})
+  return withoutLeavers(await levels, leavers)
+}
 
 /** Returns the approval levels that a record has to pass if it is sent for approval today. */
 export async function readApprovalLevels<Level extends object = ApprovalLevel>(
@@ -54,7 +59,9 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
   return levels.filter((_, place) => isInForce[place])
 }
 
-/** Returns the dates of a level. The list may not include them. A level whose dates are unknown is in force. */
+/**
+ * Returns the dates of a level. The list may not include them. A level whose dates are unknown is in force.
+ */
 export async function validityOf(level: Validity & { id?: Id }): Promise<Validity> {
   if ('effective_from' in level && 'effective_to' in level) return level
   return (await ifListed(readLevel<Validity>(level.id!))) ?? {}

@@ -23,8 +23,17 @@ async function readDecided(type: TransactionType, recordId: number): Promise<Dec
 }
 
 /**
- * Keeps lifts of a rejected quotation that are in force: another quotation for them may have become a
- * contract.
+ * Whether a contract renews others. These are still in force if it is rejected, unlike those that it merges.
+ */
+async function isRenewal({ quotation_detail_id: id }: DecidedRecord): Promise<boolean> {
+  if (!id) return false
+  const quotation = readDecided('Quotation', Number(id))
+  return (await foundOrNone(quotation.then((one) => one.renewal_contract_ids ?? []))).length > 0
+}
+
+/**
+ * Keeps lifts of a rejected record that are in force: another quotation for them may have become a contract,
+ * or they are still under the contract that was to be renewed.
  */
 async function sparingLive(changes: Written, { lift_ids }: DecidedRecord): Promise<Written> {
   if (!changes.lifts || !lift_ids?.length) return changes
@@ -47,7 +56,8 @@ export async function readWritten(
   const { written } = approvalKinds[type]
   const record = typeof written === 'function' ? await readRecord() : {}
   let changes = typeof written === 'function' ? written(record) : written
-  if (changes && type === 'Quotation') changes = await sparingLive(changes, record)
+  if (changes && (type === 'Quotation' || (type === 'Contract' && (await isRenewal(record)))))
+    changes = await sparingLive(changes, record)
   return readRelease ? { ...changes, release: await readRelease() } : changes
 }
 

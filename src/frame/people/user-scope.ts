@@ -1,16 +1,27 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { ifListed } from '@/kit/requests/rejections'
 
 /** What a request for a list says about the user, such as the branches and routes they look after. */
 export type Scope = Record<string, unknown>
 
+/** The last scope that was loaded, for whom, and when. */
+let known: { user: string; at: number; scope: Scope } | undefined
+const currentUser = () => [session.text('domain'), session.text('USER_ID'), session.text('TOKEN')].join()
+
+/** How long a known scope can be used while it is loaded again, in milliseconds. */
+const RECENT = 10 * 60_000
+
 /** Loads the additional branches and routes that the signed-in user looks after, if there are any. */
 export async function readUserScope(): Promise<Scope> {
   const request = $api.get(path`/get_logged_user_branch_dtls/${session.number('USER_ID') ?? 0}`)
+  const user = currentUser()
   const { secondary_route, secondary_branch } = (await ifListed(request))?.data.data ?? {}
-  return { secondary_route: secondary_route ?? [], secondary_branch: secondary_branch ?? [] }
+  const scope = { secondary_route: secondary_route ?? [], secondary_branch: secondary_branch ?? [] }
+  known = { user, at: Date.now(), scope }
+  return scope
 }
 
 /** How many branches and routes fit into one address. */
@@ -23,8 +34,9 @@ export function scopeInAddress(scope: Scope): Scope {
 }
 
 /**
- * Returns a function that loads the scope of the user once for a page. The first failure is thrown; after a
- * second one, lists load with an empty scope until it can be loaded.
+ * Returns a function that loads the scope of the user once for a page. One that is already known is used at
+ * once, and renewed for the next requests. The first failure is thrown; after a second one, lists load with
+ * an empty scope until it can be loaded.
  */
 export function useUserScope(): () => Promise<Scope> {
   let reading: Promise<Scope> | null = null
@@ -40,5 +52,14 @@ export function useUserScope(): () => Promise<Scope> {
       throw error
     }
   }
-  return () => (reading ??= read())
+  function begin() {
+    if (known?.user !== currentUser() || Date.now() - known.at > RECENT) return read()
+    const { scope } = known
+    readUserScope().then(
+      (renewed) => (reading = Promise.resolve(renewed)),
+      (error: unknown) => logFailure('Branches and routes of the user', error),
+    )
+    return Promise.resolve(scope)
+  }
+  return () => (reading ??= begin())
 }

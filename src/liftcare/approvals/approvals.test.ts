@@ -63,7 +63,7 @@ test('keeps the changes of two administrators to the same level', async () => {
   await $tenant.put(`approval_list/${level!.id}`, { approval_list: { effective_to: '2031-01-31' } })
   await client.choose('Approvers', 'Asha Rao')
   await client.click('Save')
-  await client.see('Approval level saved')
+  await client.see('Approval level saved. Records already waiting stay with the previous approvers.')
   expect(client.backend.rows('approval_list')[0]).toMatchObject({
     users_id: [2, 1],
     effective_to: '2031-01-31',
@@ -79,7 +79,7 @@ test('lets the user edit a level if the server cannot list all levels', async ()
   await client.see('Vikram Nair')
   await client.choose('Approvers', 'Asha Rao')
   await client.click('Save')
-  await client.see('Approval level saved')
+  await client.see('Approval level saved. Records already waiting stay with the previous approvers.')
   expect(backend.rows('approval_list')[0]).toMatchObject({ users_id: [2, 1], level: level!.level })
 })
 
@@ -351,7 +351,7 @@ test('shows former users as approvers of a level, lets the user remove them, and
   await client.click('Remove Vikram Nair (has left)')
   await client.choose('Approvers', 'Asha Rao')
   await client.click('Save')
-  await client.see('Approval level saved')
+  await client.see('Approval level saved. Records already waiting stay with the previous approvers.')
   expect(backend.rows('approval_list')[0]!.users_id).toEqual([4, 1])
 })
 

@@ -3,6 +3,7 @@ import { createBackend, type Backend } from '../../../backend/backend'
 import { typePeriods } from '../../../test/amc-periods'
 import { openClient } from '../../../test/client'
 import { Person } from '../../../test/person'
+import { shownDate, today } from '@/kit/values/dates'
 
 const promising = () => createBackend({ withProposals: false })
 const idOf = (backend: Backend, table: string, status: string) => backend.row(table, { status }).id
@@ -67,6 +68,8 @@ test('requests and reviews a demerge', async () => {
   const client = await openClient(`/Contract/Demerge/${id}`, { backend })
   await client.click(`Demerge ${lift_code}`)
   await client.see('Reason For Demerge')
+  await client.fill(`${lift_code}, Demerge Date`, shownDate(today()))
+  await client.choose(`${lift_code}, Reason For Demerge`, 'Owner changed')
   await new Person(document.querySelector('[role="dialog"]')!).click('Save')
   await client.see('Details (1)')
   await client.click('Save')

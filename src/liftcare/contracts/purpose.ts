@@ -6,7 +6,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 
 /** The page on which each kind of request is decided, and its query. */
 const PAGES: Record<ContractPurpose, { name: string; query: Record<string, string> }> = {
-  contract: { name: 'contract_edit', query: { flag: 'true', approve_flag: 'true' } },
+  contract: { name: 'contract_edit', query: { approve_flag: 'true' } },
   cancellation: { name: 'contract_view', query: { approve_flag: 'true' } },
   demerge: { name: 'contract_view', query: { demerger_flag: 'true' } },
 }
@@ -27,8 +27,8 @@ export const mayWrite = ({ status, created_by }: { status: string; created_by: I
     screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
 
 /**
- * Returns why nothing can be requested for a contract now, or an empty string. `isWaiting` is whether approvers
- * still have to decide on an earlier request: its traces stay on the contract after their decision.
+ * Returns why nothing can be requested for a contract now, or an empty string. `isWaiting` is whether
+ * approvers still have to decide on an earlier request: its traces stay on the contract after their decision.
  */
 export function obstacleOf(contract: DecidedRecord, isWaiting: boolean): string {
   if (endedContracts.has(contract.status)) return 'This contract has ended.'

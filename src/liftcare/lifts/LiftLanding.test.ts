@@ -7,8 +7,7 @@ import { $api } from '@/frame/requests/http'
 const LIST = 'tapi/get_lift_approved_Dataset'
 
 test("loads the user's branches before the list, and does without them after two failures", async () => {
-  const client = await openClient('/building')
-  await client.see('Tower One')
+  const client = await openClient('/profile')
   client.fail('GET', 'tapi/get_logged_user_branch_dtls/1')
   client.fail('GET', 'tapi/get_logged_user_branch_dtls/1')
   await client.goTo('/lift')

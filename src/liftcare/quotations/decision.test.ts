@@ -84,6 +84,28 @@ test('keeps the lifts of a quotation that is sent back, and notes who sent it ba
   expect([...statuses]).toEqual(['Quotation Created'])
 })
 
+test.each([
+  ['renews', 'renewal_contract_ids', 'Live'],
+  ['merges', 'merger_contract_ids', 'Quotation Created'],
+])(
+  'sets the lifts of a rejected contract that %s others to the right status',
+  async (_, contracts, status) => {
+    const backend = createBackend()
+    const contract = backend.row('contract_details', { status: 'Contract Generated' })
+    const { id, lift_ids } = contract
+    const quotation = backend.row('quotation_details', { status: 'Contract Created' })
+    backend.insert('contract_details', { ...contract, quotation_detail_id: quotation.id })
+    const none = { renewal_contract_ids: null, merger_contract_ids: null }
+    backend.insert('quotation_details', { ...quotation, ...none, [contracts]: [1] })
+    for (const lift of lift_ids as number[])
+      backend.insert('lift', { ...backend.row('lift', { id: lift }), status: 'Live' })
+    await openClient('/Contract', { as: 'manager', backend })
+    await approvalOf('Contract', id).decide('reject', 'Too cheap')
+    expect(backend.row('contract_details', { id }).status).toBe('Contract Rejected')
+    for (const lift of lift_ids as number[]) expect(backend.row('lift', { id: lift }).status).toBe(status)
+  },
+)
+
 test('frees the lifts of a rejected contract even if its quotation can only be opened again later', async () => {
   const samples = createBackend()
   const { id } = samples.row('contract_details', { status: 'Contract Generated' })

@@ -5,6 +5,7 @@ import { Person } from '../../../../test/person'
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { readApprovalLevels } from '@/approvals/levels'
 import { $api } from '@/frame/requests/http'
+import { shownDate, today } from '@/kit/values/dates'
 import { readStoredContract } from '../stored-contract'
 import { readDemerges } from './stored-demerges'
 import { reviewChanges, type ReviewedDemerge } from './request'
@@ -61,6 +62,8 @@ test('removes two lifts from a contract after the request, the review and the ap
   const client = await openClient(`/Contract/Demerge/${id}`, { backend, as: 'manager' })
   await client.click(`Demerge ${codes[0]}`)
   await client.see('Reason For Demerge')
+  await client.fill(`${codes[0]}, Demerge Date`, shownDate(today()))
+  await client.choose(`${codes[0]}, Reason For Demerge`, 'Owner changed')
   await inDialog('Save')
   await client.see('Details (1)')
   const AMOUNTS = 'tapi/multipleInsert/Demerger'
@@ -70,7 +73,11 @@ test('removes two lifts from a contract after the request, the review and the ap
 
   const later = await openClient(`/Contract/Demerge/${id}`, { backend, as: 'manager' })
   await later.see('is not complete')
-  await later.see('Details (1)')
+  await later.click('Details (1)')
+  await later.fill(`${codes[0]}, Demerge Date`, shownDate(today()))
+  await later.choose(`${codes[0]}, Reason For Demerge`, 'Owner changed')
+  await inDialog('Save')
+  await later.missAfterwards('In Advance')
   later.loseResponse('POST', AMOUNTS)
   await later.click('Save')
   await later.see('but its amounts are not saved')
@@ -86,6 +93,10 @@ test('removes two lifts from a contract after the request, the review and the ap
   await later.click('Edit')
   await later.click('Add lift')
   await later.choose(', Lift Code', codes[1] as string)
+  await inDialog('Save')
+  await later.see(`Enter the date and the reason for ${codes[1]}.`)
+  await later.fill(`${codes[1]}, Demerge Date`, shownDate(today()))
+  await later.choose(`${codes[1]}, Reason For Demerge`, 'Separate billing')
   await inDialog('Save')
   await later.see('Demerged details saved Successfully')
   await expect.poll(() => contract().new_demerged_ids).toEqual(lift_ids.slice(0, 2))

@@ -5,6 +5,8 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { onlyWhen, resumable, type Step } from '@/kit/requests/chain'
+import { fewNames } from '@/kit/requests/partly-saved'
+import { ExplainedError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { sameValues, isBlank, sameId, type Id } from '@/kit/values/ids'
@@ -13,7 +15,7 @@ import { numberOf } from '../../schedules/figures'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { obstacleOf } from '../purpose'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
-import { unlessWaiting, writeContract } from '../views/request'
+import { unlessWaiting, writeContract, type Reason } from '../views/request'
 import { isInForce } from '../write/into-force'
 import { leaving } from './demerges'
 import { readDemerges, readPendingDemerges, type Demerge } from './stored-demerges'
@@ -67,6 +69,21 @@ export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pen
   pending.length
     ? obstacleOf({ ...contract, new_demerged_ids: pending.flatMap(({ lift_id }) => lift_id ?? []) }, true)
     : obstacleOf({ ...contract, new_demerged_ids: [] }, isWaiting)
+
+/**
+ * Throws if lifts would leave a contract without a date, or without a reason if there are any to choose from.
+ */
+export function needDateAndReason(lifts: readonly Demerge[], reasons: readonly Reason[]) {
+  const missing = lifts.filter(
+    ({ demerged_date, reason_for_demerge }) =>
+      !demerged_date || (reasons.length > 0 && isBlank(reason_for_demerge)),
+  )
+  const entries = reasons.length ? 'the date and the reason' : 'the date'
+  if (missing.length)
+    throw new ExplainedError(
+      `Enter ${entries} for ${fewNames(missing.map(({ lift_code }) => lift_code ?? ''))}.`,
+    )
+}
 
 /** Returns a function that requests a demerge. The request is reviewed before it is sent for approval. */
 export function demergeRequest(contract: Contract, lifts: () => readonly Demerge[]) {

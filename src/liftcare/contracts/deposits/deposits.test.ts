@@ -98,6 +98,18 @@ test('does not save earnest money a second time with the security deposit', asyn
   ])
 })
 
+test('saves earnest money and a security deposit separately if they are entered together', async () => {
+  const { contract_id, stored } = await openDeposits()
+  const write = depositWriter(() => contract_id)
+  const both = earnest('5000', { tender_fee: '100', deposit_type_flag: true, sd_amount: '9000' })
+  await write(both)
+  await write({ ...both, emd_amount: '5500' })
+  expect(stored()).toMatchObject([
+    { deposit_type_flag: true, emd_amount: null, tender_fee: null, sd_amount: '9000' },
+    { deposit_type_flag: false, emd_amount: '5500', tender_fee: '100', sd_amount: null },
+  ])
+})
+
 test('drops the entries for earnest money when the deposit becomes a security deposit', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.row('deposits', { status: 'Deposit Created' })

@@ -3,6 +3,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed } from '@/kit/requests/shared-record'
 import { isBlank } from '@/kit/values/ids'
+import { readNumber } from '@/kit/values/numbers'
 import { isOn } from '@/kit/values/switches'
 import { readStoredContract } from '../stored-contract'
 import {
@@ -74,11 +75,13 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   return async (deposit: Deposit): Promise<void> => {
     refuseFaulty(deposit)
     const security = isSecurity(deposit)
-    const hasOther = own.has(!security)
+    // Earnest money that is saved with a security deposit could never be received.
+    const hasOther = own.has(!security) || (security && Boolean(readNumber(deposit.emd_amount)))
     await writers.get(security)!(hasOther ? partOf(deposit, security) : deposit)
     own.add(security)
     const other = partOf(deposit, !security)
-    if (hasOther && !isBlank(other[security ? 'emd_amount' : 'sd_amount']))
-      await writers.get(!security)!(other)
+    if (!hasOther || isBlank(other[security ? 'emd_amount' : 'sd_amount'])) return
+    await writers.get(!security)!(other)
+    own.add(!security)
   }
 }

@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { ownEntity } from '@/approvals/own-entity'
 import { updateRecordStatus } from '@/approvals/record-status'
+import { readWritten, writeRefusal } from '@/approvals/write-refusal'
 import { $api } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
@@ -27,7 +28,7 @@ import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { mayWrite } from '../purpose'
-import { readStoredContract, type ContractRecord } from '../stored-contract'
+import { readContractRecord, readStoredContract, type ContractRecord } from '../stored-contract'
 import { claimLifts } from './claim-lifts'
 import { unlessCovered } from './covered-lifts'
 import { lockOf, readEditStart } from './edit-start'
@@ -58,6 +59,8 @@ export interface ContractEditPage extends ContractPage {
   /** Why the contract cannot be changed, or an empty string. */
   lock: string
   update(): Promise<Outcome>
+  /** Discards a draft, so that its quotation can be cancelled. Left out if that is not possible. */
+  discard?(): Promise<Outcome>
   decide(action: Action, why?: string): Promise<Outcome>
 }
 
@@ -66,7 +69,8 @@ export async function loadEditPage(
   id: number,
   { decides: wants, onlyDecides, isSent: wasSent, isBack }: Opening,
 ): Promise<ContractEditPage> {
-  const { approval, levels, isTurn, offered, quoted, dropped, lists, contract } = await readEditStart(id)
+  const { approval, levels, isTurn, offered, quotation, quoted, dropped, lists, contract } =
+    await readEditStart(id)
   const { record, answer } = contract
   const lock = lockOf(record)
   const decides = !lock && isTurn && wants
@@ -196,11 +200,31 @@ export async function loadEditPage(
   /** Everything is saved before a decision, and before the approvers are asked. */
   const whole = [overtaken, ...rows, ...payments, ...claimed, head]
 
+  let discarded: Awaited<ReturnType<typeof readWritten>>
   const presses = {
     periods: repeatable([overtaken, ...rows, ...submittedByDialog, noted]),
     visits: repeatable([overtaken, ...sets.visits.writeIfDue, ...submittedByDialog, noted]),
     update: repeatable([allPlanned(schedule), complete, ...whole, ...submitted]),
+    discard: repeatable([
+      overtaken,
+      {
+        failure: 'The contract was not discarded.',
+        async run() {
+          // A retry needs the first result, because the contract may have changed with it.
+          discarded ??= await readWritten('Contract', id, { readRecord: () => readContractRecord(id) })
+          const refusal = { type: 'Contract', recordId: id, action: 'reject', reason: 'Discarded' } as const
+          await writeRefusal(refusal, discarded!)
+        },
+      },
+    ]),
   }
+  /** Not for mergers and renewals: the contracts that they replace have already ended. */
+  const mayDiscard =
+    mayChange &&
+    quotation &&
+    !quotation.merger_contract_ids?.length &&
+    !quotation.renewal_contract_ids?.length &&
+    screen_auth('SCN_FMS_QUOTATION', 'edit_screen')
   const tellUnchanged = () => global_push_toast('warning', 'No changes were made')
 
   let approves = false
@@ -227,6 +251,7 @@ export async function loadEditPage(
   const profile: AmcProfile = {
     title: `Edit Contract - ${record.contract_no}`,
     steps: STEPS.toSpliced(-1, 0, { value: 'deposit', title: 'Deposit' }),
+    opensFreely: decides,
     firstStep: isBack ? 'scope' : undefined,
     schedule,
     customer: record,
@@ -262,6 +287,7 @@ export async function loadEditPage(
     lock,
     mayUpdate: mayChange && !decides,
     update: deposit.before(() => written(presses.update)),
+    discard: mayDiscard ? () => written(presses.discard, 'The contract is discarded') : undefined,
     decide(action, why) {
       approves = action === 'approve'
       const press = () => written(decision(action, why))

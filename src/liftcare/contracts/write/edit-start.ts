@@ -3,7 +3,7 @@ import { readApprovalLevels } from '@/approvals/levels'
 import { sameId } from '@/kit/values/ids'
 import { readQuotation, readStoredQuotation } from '../../quotations/stored-quotation'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import { readAgreementLists, type AgreementLists, type TermGroup } from '../../schedules/stored'
+import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
 import { droppedTerms, readTermGroups, withTerms, wordedLike } from '../../schedules/terms'
 import { contractApproval } from '../contract-approval'
 import { readContract, type ContractRecord, type LoadedContract } from '../stored-contract'
@@ -20,17 +20,17 @@ export function lockOf(contract: ContractRecord): string {
 }
 
 /**
- * Returns the terms of a draft's quotation, because a draft has none of its own. Throws if the quotation is
- * still open: the contracts it replaces may still be in force.
+ * Returns the quotation of a draft, with its terms, because a draft has none of its own. Throws if the
+ * quotation is still open: the contracts it replaces may still be in force.
  */
-async function readQuotedTerms({ status, quotation_detail_id: id }: ContractRecord): Promise<TermGroup[]> {
-  if (status !== 'Contract Incomplete' || !id) return []
+async function readDraftQuotation({ status, quotation_detail_id: id }: ContractRecord) {
+  if (status !== 'Contract Incomplete' || !id) return undefined
   const { data, terms } = await readStoredQuotation(id)
   if (data.status === 'Quotation Approved')
     throw new NoContractError(
       `This contract is not complete yet. Create it from quotation ${data.quotation_no} again to continue.`,
     )
-  return withTerms(terms ?? [])
+  return { record: data, terms: withTerms(terms ?? []) }
 }
 
 /**
@@ -64,8 +64,8 @@ export async function readEditStart(id: number) {
       return [lists, await withMissingRows(stored)] as const
     }),
   ])
-  const ofQuotation = await readQuotedTerms(contract.record)
-  const quoted = wordedLike(ofQuotation, offered)
-  const dropped = droppedTerms(ofQuotation, quoted)
-  return { approval, levels, isTurn, offered, quoted, dropped, lists, contract }
+  const quotation = await readDraftQuotation(contract.record)
+  const quoted = wordedLike(quotation?.terms ?? [], offered)
+  const dropped = droppedTerms(quotation?.terms ?? [], quoted)
+  return { approval, levels, isTurn, offered, quotation: quotation?.record, quoted, dropped, lists, contract }
 }

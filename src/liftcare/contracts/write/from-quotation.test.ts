@@ -20,6 +20,14 @@ function approved(backend: Backend, merges: boolean) {
   return found as { id: number; customer_id: number; lift_ids: number[]; merger_contract_ids: number[] }
 }
 
+/** Leaves the first step of a merger, which ends the previous contracts. */
+async function endPrevious(client: Awaited<ReturnType<typeof openClient>>) {
+  await client.click('Next')
+  await client.see('end now and lose their pending payments, even if the new one is rejected')
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+  await client.click('Next')
+}
+
 test('creates one contract from a quotation, and finishes an interrupted save on the next attempt', async () => {
   const backend = createBackend()
   const { id } = approved(backend, false)
@@ -143,13 +151,31 @@ test('includes a visit on the last day if the quotation was not changed', async 
   expect(planned.map((row) => row.start_date)).toEqual([end_date])
 })
 
+test('discards a contract that was begun from the wrong quotation', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = approved(backend, false)
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.see('Maintenance')
+  await client.click('Next')
+  await client.see('Payment Schedule')
+  const contract = newest(backend)
+  await client.goTo(`/Contract/Edit/${contract.id}`)
+  await client.click('Discard')
+  await (await client.beside('Its quotation is then open again')).click('Discard')
+  await client.at('/Contract')
+  expect(newest(backend)).toMatchObject({ id: contract.id, status: 'Contract Rejected' })
+  expect(backend.row('quotation_details', { id }).status).toBe('Quotation Approved')
+  for (const lift of lift_ids as number[])
+    expect(backend.row('lift', { id: lift }).status).toBe('Quotation Created')
+})
+
 test('continues an interrupted contract from its quotation', async () => {
   const backend = createBackend()
   const { id } = approved(backend, true)
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await client.see('Maintenance')
   client.fail('PUT', ENDING)
-  await client.click('Next')
+  await endPrevious(client)
   await client.see('but the previous ones are still in force')
   const contract = newest(backend)
 
@@ -157,7 +183,7 @@ test('continues an interrupted contract from its quotation', async () => {
   await change.see('This contract is not complete yet.')
   const later = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await later.see('Maintenance')
-  await later.click('Next')
+  await endPrevious(later)
   await later.see('Payment Schedule')
   expect(newest(backend)).toMatchObject({ id: contract.id, quotation_detail_id: id })
   expect(backend.row('contract_details', { new_contract_id: contract.id }).status).toBe('Merged with O/S')
@@ -252,7 +278,7 @@ test.each([
     ),
   )
   const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
-  await client.click('Next')
+  await endPrevious(client)
   await expect.poll(() => client.sent('PUT', ENDING)).toHaveLength(1)
   const { contract_params } = client.sent('PUT', ENDING)[0]!.body as { contract_params: { id: number }[] }
   expect(contract_params.map((row) => row.id)).toEqual(ends ? [changed, other] : [other])
@@ -269,7 +295,7 @@ test.each(['change_customer_ids', 'change_customer_contract_ids'])(
       eachRow(({ change_customer_contract_ids: _, ...quotation }) => ({ ...quotation, [name]: [1] })),
     )
     const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
-    await client.click('Next')
+    await endPrevious(client)
     await client.see('Payment Schedule')
     const [request] = client.sent('GET', 'tapi/delete_pending/payments_on_merger')
     expect(request!.query.get('change_flag')).toBe('true')

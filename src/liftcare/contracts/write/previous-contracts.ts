@@ -2,6 +2,7 @@ import { contractPurpose } from '@/approvals/kinds'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runOnce, type Step } from '@/kit/requests/chain'
+import { fewNames } from '@/kit/requests/partly-saved'
 import { ExplainedError, FinalError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { changesCustomer, type QuotationRecord } from '../../quotations/stored-quotation'
@@ -30,8 +31,8 @@ async function isToEnd(previous: Partial<ContractRecord>, quotation_id: Id): Pro
 }
 
 /**
- * Returns the lifts of a renewal that were demerged from their contract since, or leave it on a later day, unless
- * another of the contracts covers them.
+ * Returns the lifts of a renewal that were demerged from their contract since, or leave it on a later day,
+ * unless another of the contracts covers them.
  */
 function leaversIn(lifts: readonly QuotedLift[], previous: readonly Partial<ContractRecord>[]) {
   const has = (ids: readonly Id[] | null | undefined, lift: QuotedLift) =>
@@ -44,9 +45,9 @@ function leaversIn(lifts: readonly QuotedLift[], previous: readonly Partial<Cont
 }
 
 /**
- * Returns the steps that run before and after a quotation becomes a contract: `check` stops if that is no longer
- * possible, and `end` ends the contracts that the quotation merges or renews. `needsApproval` is whether requests
- * for contracts have approvers.
+ * Returns the steps that run before and after a quotation becomes a contract: `check` stops if that is no
+ * longer possible, and `end` ends the contracts that the quotation merges or renews. `needsApproval` is
+ * whether requests for contracts have approvers.
  */
 export function previousContracts(
   quotation: QuotationRecord,
@@ -59,7 +60,7 @@ export function previousContracts(
   const merges = Boolean(merger_contract_ids?.length)
   const previous = (merges ? merger_contract_ids : renewal_contract_ids) ?? []
   let ending: number[] = []
-  /** Whether the warning about demerges has been shown. */
+  /** Whether the warnings have been shown. */
   let isAsked = false
 
   const covered = unlessCovered(quotation, () => [new_contract_id(), ...previous])
@@ -71,15 +72,23 @@ export function previousContracts(
       const reasons = waiting.flatMap(({ reason }) => reason || [])
       if (reasons.length) throw new FinalError(reasons.join(' '))
       const contracts = await Promise.all(previous.map(lookAt))
+      const areToEnd = await Promise.all(contracts.map((one) => isToEnd(one, quotation_detail_id)))
+      ending = previous.filter((_, place) => areToEnd[place])
       const doubts = needsApproval ? waiting.flatMap(({ doubt }) => doubt || []) : []
       const leavers = merges ? [] : leaversIn(lifts, contracts).map(({ lift_code }) => lift_code)
       if (leavers.length) doubts.push(`Demerged, but still in this renewal: ${leavers.join(', ')}.`)
+      if (merges && ending.length) {
+        const numbers = contracts.flatMap(({ contract_no }, place) =>
+          areToEnd[place] ? (contract_no ?? []) : [],
+        )
+        doubts.push(
+          `These contracts end now and lose their pending payments${needsApproval ? ', even if the new one is rejected' : ''}: ${fewNames(numbers)}.`,
+        )
+      }
       if (doubts.length && !isAsked) {
         isAsked = true
         throw new ExplainedError(`${doubts.join(' ')} Press again to continue.`)
       }
-      const areToEnd = await Promise.all(contracts.map((one) => isToEnd(one, quotation_detail_id)))
-      ending = previous.filter((_, place) => areToEnd[place])
     },
   })
   const replaced = runOnce({

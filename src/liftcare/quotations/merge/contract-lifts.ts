@@ -1,6 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
-import { today } from '@/kit/values/dates'
+import { fewNames } from '@/kit/requests/partly-saved'
+import { shownDate, today } from '@/kit/values/dates'
 import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { addDays } from '../../schedules/days'
@@ -121,6 +122,24 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
 export function dayAfter(lifts: readonly ContractLift[]): string | null {
   const ends = lifts.flatMap(({ amc_end_date: end }) => end?.slice(0, 10) ?? []).sort()
   return ends.length ? addDays(ends.at(-1)!, 1) : null
+}
+
+/**
+ * Names the lifts that would be under two contracts for some time, or under none, if their new one started on
+ * `day`. Those whose contract was cancelled are left out.
+ */
+export function startWarnings(lifts: readonly ContractLift[], day: string): string[] {
+  const texts = lifts.map(({ amc_end_date, lift_status }) => {
+    const end = amc_end_date?.slice(0, 10)
+    if (!end || lift_status === 'Cancelled' || lift_status === 'Change Customer') return ''
+    if (day <= end) return `Under two contracts until ${shownDate(end)}`
+    const next = addDays(end, 1)
+    return day > next ? `Without a contract from ${shownDate(next)}` : ''
+  })
+  return [...new Set(texts)].filter(Boolean).map((text) => {
+    const codes = lifts.flatMap(({ lift_code }, place) => (texts[place] === text ? (lift_code ?? []) : []))
+    return `${text}: ${fewNames(codes)}`
+  })
 }
 
 /** What a lift brings in from its contract: an accrued amount, or one paid in advance. */

@@ -4,7 +4,7 @@ import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import { withChangedResponse, without } from '../../../../test/changed-response'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import { isOpen, type ContractLift } from './contract-lifts'
+import { isOpen, startWarnings, type ContractLift } from './contract-lifts'
 import type { LiftLine } from './lift-columns'
 import { merger } from './variants'
 
@@ -65,6 +65,23 @@ async function goOn(client: Client, price: string) {
   await client.click('Next')
   await client.see('Overview')
 }
+
+test('names the lifts that a renewal leaves under two contracts or none', () => {
+  const lift = (lift_code: string, amc_end_date: string | null, lift_status = 'Live') =>
+    ({ lift_code, amc_end_date, lift_status }) as ContractLift
+  const lifts = [
+    lift('L-1', '2027-01-24 00:00:00'),
+    lift('L-2', '2026-12-24'),
+    lift('L-3', '2026-12-10'),
+    lift('L-4', '2027-01-24'),
+    lift('L-5', '2027-01-24', 'Cancelled'),
+    lift('L-6', null),
+  ]
+  expect(startWarnings(lifts, '2026-12-25')).toEqual([
+    'Under two contracts until 24-01-2027: L-1, L-4',
+    'Without a contract from 11-12-2026: L-3',
+  ])
+})
 
 test('merges the lifts of two contracts, with the amounts that they bring in', async () => {
   const { client, contracts, lifts } = await openMerger()

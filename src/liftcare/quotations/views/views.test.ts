@@ -41,6 +41,19 @@ test.each([
   await client.see(by)
 })
 
+test('names who has approved a quotation, even if they have left', async () => {
+  const backend = createBackend()
+  const { id } = quotation(backend, ({ status }) => status === 'Quotation Approved')
+  const row = backend
+    .rows('approval_process')
+    .find(({ transaction_type }) => transaction_type === 'Quotation')!
+  const approval = { approved_status: 'Approved', approved_by: 2, approved_on: '2026-12-30 10:00:00' }
+  backend.insert('approval_process', { ...row, ...approval, transaction_type_id: id })
+  backend.insert('users', { ...backend.row('users', { id: 2 }), active: false })
+  const client = await openClient(`/Quotation/View/${id}`, { backend })
+  await client.see('Approved by Vikram Nair, 30-12-2026 10:00')
+})
+
 test('offers a new contract on the page of a quotation whose first contract was rejected', async () => {
   const backend = createBackend()
   const { id } = quotation(backend, ({ status }) => status === 'Quotation Approved')

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import { $api } from '@/frame/requests/http'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { readQuotationRecord } from '../stored-quotation'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -52,6 +53,24 @@ test('saves the instalments with a new price, because the approvers may decide i
   expect(paid.reduce((sum, { basic_value }) => sum + basic_value, 0)).toBe(39_600 + 48_000)
   void client.goTo('/Quotation')
   await client.at('/Quotation')
+})
+
+test('shows approvers what a quotation cost before it was corrected', async () => {
+  const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`, { as: 'technician' })
+  const { backend } = client
+  const agreed = backend.row('payment_schedule', { quotation_detail_id: RESUBMITTED })
+  const dialog = await openPeriods(client)
+  await dialog.fill('L-419, Basic Value', '48000')
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  await client.click('Update')
+  await client.at('/Quotation')
+  const approver = await openClient(`/Quotation/Edit/${RESUBMITTED}?approve_flag=true`, {
+    as: 'manager',
+    backend,
+  })
+  const before = fixtwo_Values_amt(agreed.total_value_with_tax)
+  await approver.see(`Before the last change: ${before} with tax`)
 })
 
 test('only saves what is missing when an interrupted update is repeated', async () => {

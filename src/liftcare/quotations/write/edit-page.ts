@@ -163,6 +163,7 @@ export async function loadEditPage(
   const profile: AmcProfile = {
     title: `Edit Quotation - ${record.quotation_no}`,
     steps: STEPS,
+    opensFreely: decides,
     firstStep: isBack ? 'scope' : undefined,
     schedule,
     customer: record,
@@ -182,6 +183,8 @@ export async function loadEditPage(
   return {
     profile,
     record,
+    /** The saved total with tax. */
+    total: quotation.payment.total_value_with_tax,
     decides,
     mayUpdate: mayChange && !decides,
     // Every update saves the payments again.

@@ -53,7 +53,10 @@ export const ofAuthor = () => {
   return { entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user }
 }
 
-/** Says where to find a new quotation, because the list opens on approved ones. Empty if it is approved at once. */
+/**
+ * Says where to find a new quotation, because the list opens on approved ones. Empty if it is approved at
+ * once.
+ */
 export const pendingNotice = (levels: ApprovalLevel[]) =>
   openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
     ? ''
@@ -85,7 +88,9 @@ export function quotationCreator<Sent extends NewQuotation>(known: readonly List
   })
 
   async function check(lifts: readonly number[]) {
-    const isNew = ({ id }: ListedQuotation) => !known.some((one) => sameId(one.id, id))
+    // There can be tens of thousands.
+    const ids = new Set(known.map(({ id }) => String(id)))
+    const isNew = ({ id }: ListedQuotation) => !ids.has(String(id))
     former = await refreshed(known, readQuotations)
     isChecked = true
     if (areQuoted(former.filter(isNew), lifts))
