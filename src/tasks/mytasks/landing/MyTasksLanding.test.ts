@@ -126,6 +126,26 @@ test('restores the comment, the action and the answers if a phone has reloaded t
   expect(await client.valueOf('Temperature')).toBe('-18')
 }, 60_000)
 
+test('warns that next dates may fall on a day off, unless the user may not see the days off', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let status = 403
+  backend.handle = async (request) =>
+    request.url.includes('weekoff') ? { status, headers: {}, body: '{}' } : handle(request)
+  const client = await openClient('/show_list', { as: 'manager', width: 1440, backend })
+  await client.see(NAME)
+  await settle()
+  expect(client.reads('Next dates may fall on one')).toBe(false)
+
+  status = 500
+  await client.goTo('/welcome')
+  await client.goTo('/show_list')
+  await client.see('The days off could not be loaded. Next dates may fall on one.')
+  backend.handle = handle
+  await client.click('Try again')
+  await client.missAfterwards('Next dates may fall on one')
+})
+
 test('allows only one chosen action at a time, and asks before a task is abandoned', async () => {
   const { client, open } = await openLanding()
   await client.click('Complete Answer open calls')

@@ -1,10 +1,11 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { screen_auth } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
 import { mayLeave } from '@/kit/forms/leaving'
 import type { Id } from '@/kit/values/ids'
 import { useNow } from '@/kit/values/use-now'
-import { isClosed } from '../../plan/occurrence'
 import { readFirstDate } from '../items/first-date'
+import { isOpenOf } from '../items/task-item'
 import { useTeamWork } from '../items/use-team-work'
 import { dayLists, type DayFilter } from './day-lists'
 
@@ -42,6 +43,6 @@ export function useMyWork() {
     showDays: (days: DayFilter | null) => void (filter.value = days),
     days: computed(() => dayLists(listed.value, filter.value, now.value)),
     /** The open tasks, including those that a colleague has handed over. Many can be closed at once. */
-    openTasks: computed(() => lists.tasks.rows.filter(({ Status }) => !isClosed(Status))),
+    openTasks: computed(() => lists.tasks.rows.filter(isOpenOf(session.text('USER_ID')))),
   })
 }

@@ -67,6 +67,17 @@ test("lists a colleague's earliest work, also if it was handed over, until anoth
   expect(await client.valueOf('From')).toBe('01-12-2026')
 })
 
+test('says how many visits of earlier days are still open', async () => {
+  const backend = createBackend()
+  const created_by = backend.row('users', { name: 'Vikram Nair' }).id
+  for (const status of ['Scheduled', 'Attended', 'Cancelled'])
+    backend.insert('clientvisits', { company: 'Old Mill', sat_date: '2026-01-05', status, created_by })
+  const client = await openClient('/my_items_list', { as: 'manager', backend })
+  await client.click('Visits')
+  await client.see('Still open from earlier days: 1. Close them under')
+  expect(client.reads('Old Mill')).toBe(false)
+})
+
 test('shows in each tab how many items a search finds', async () => {
   const client = await openClient('/my_items_list', { as: 'manager' })
   await client.see('PLAN THE ROUTES')
