@@ -27,7 +27,12 @@ const OF_FORMS = modules(
   'places/(distance|places|countries)',
   'requests/(record-or-row|read-once)',
 )
-const OF_CUSTOMERS = modules('address/(address|PostalFields)', 'customers/(customer|approved-customers)')
+const OF_CUSTOMERS = modules(
+  'address/(address|current-areas|PostalFields)',
+  'liftcare/answered',
+  'customers/(customer|approved-customers)',
+  'lifts/(caller|record/lift-age)',
+)
 const OF_CONTRACTS = modules(
   'contracts/(lifts-under|stored-contract)',
   'demerge/stored-demerges',

@@ -7,7 +7,6 @@ import { ExplainedError } from '@/kit/requests/save-failure'
 import { copyOf } from '@/kit/values/copy-of'
 import { sameId } from '@/kit/values/ids'
 import { readCustomerNumber, useApprovedCustomers } from '../../customers/approved-customers'
-import { readCovered } from '../../contracts/write/covered-lifts'
 import type { LiftFiles } from './lift'
 import type { FirstStep, LiftMode } from './modes'
 import type { LiftStart } from './start'
@@ -41,6 +40,8 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
   async function checkCustomer() {
     const chosen = form.value.customer_id
     if (!stored || mode.isCopy || !chosen || sameId(chosen, customer_id)) return
+    // Loaded only now, because few lifts change their customer.
+    const { readCovered } = await import('../../contracts/write/covered-lifts')
     const covered = await readCovered({ customer_id: chosen, lift_ids: [stored.id] }, [])
     customer_id = chosen
     const names = covered.flatMap(({ text, isTransferred }) => (isTransferred ? text : [])).join('; ')
