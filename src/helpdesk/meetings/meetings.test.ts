@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { shownDate, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import type { Meeting } from './meeting'
@@ -8,7 +9,7 @@ import type { Meeting } from './meeting'
 it('raises one ticket for each action, names those that failed, and retries only these', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
-  const rule = backend.insert('minutes_tenant', { name: 'Shift change', entity_id: 1 })
+  const rule = backend.insert('minutes_tenant', { name: 'Shift change', notice_days: '7', entity_id: 1 })
   const raised = () =>
     backend
       .rows('tickets')
@@ -17,7 +18,10 @@ it('raises one ticket for each action, names those that failed, and retries only
 
   const client = await openClient('/meetings', { backend })
   await client.click('Schedule Shift change')
-  await client.fill('Date', '05-01-2027')
+  await client.fill('Date', shownDate(today()))
+  await client.see("This meeting needs 7 days' notice")
+  await client.fill('Date', '05-01-2037')
+  await client.missAfterwards("7 days' notice")
   await client.fill('Time', '10:00')
   client.loseResponse('POST', 'tapi/meeting')
   await client.click('Save')
