@@ -21,8 +21,8 @@ export const accounts = engagementMaster({
   columns: [
     column('Account', 'account_name'),
     column('Contact', 'contact_name'),
-    column('Phone', 'phone'),
-    column('Email', 'email'),
+    { ...column('Phone', 'phone'), contact: 'phone' },
+    { ...column('Email', 'email'), contact: 'email' },
   ],
 })
 

@@ -214,6 +214,17 @@ test('requires a name as the contact person of a logged visit, and keeps entries
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
+test('fills in a logged visit from a customer that was just added', async () => {
+  const client = await openClient('/logvisit/add')
+  await client.click('Add customer')
+  const form = await client.beside('Add Customer')
+  await form.fill('Name', 'Hill Top')
+  await form.fill('Contact Person', 'Ravi Das')
+  await form.click('Add')
+  await expect.poll(() => client.valueOf('Company')).toBe('Hill Top')
+  expect(await client.valueOf('Contact Person')).toBe('Ravi Das')
+})
+
 test('takes the company from the list if the customer cannot be loaded, and names no person', async () => {
   const client = await openClient('/visits/landing?flag=add')
   await client.choose('Customer', 'Sunrise Towers')
@@ -249,6 +260,9 @@ test('still asks before it discards entries after an attendance was recorded', a
   await client.click('Closed')
   await client.click('Submit')
   await client.missAfterwards('Comments')
+  expect(client.sent('POST', 'tapi/visittransaction')[0]?.body).toMatchObject({
+    visittransaction: { visittype_id: 2, pomeeting_id: 2 },
+  })
   await client.click('Cancel')
   await client.fill('Reason For Cancel', 'Closed today')
   void client.goTo('/visits/landing')
