@@ -184,7 +184,9 @@ function levelsOf(records: Records, table: string, target: Row) {
 const baseOf = (records: Records, entity_id: unknown) =>
   records.where('performance_rating', { changeflag: 'Y', active: true, entity_id })[0]?.id
 
-const unitOf = (records: Records, kpi: Row | undefined) => records.get('uom', kpi?.uom_id)?.name ?? null
+/** Returns the unit of a KPI, which is not promised with its actuals. */
+const unitOf = ({ records, withProposals }: Call, kpi: Row | undefined) =>
+  withProposals ? { kpi_uom_name: records.get('uom', kpi?.uom_id)?.name ?? null } : {}
 
 /** Fields of actuals that are only promised to requests for several employees, or only to those for one. */
 const ONLY_FOR_SEVERAL = words(
@@ -224,7 +226,7 @@ function withActuals(call: Call, row: Row, year: unknown) {
     target_kpi_id: row.kpi_id,
     emp_full_name: fullName(employee),
     assigned_kpi: kpi?.kpi_name ?? null,
-    kpi_uom_name: unitOf(records, kpi),
+    ...unitOf(call, kpi),
     mappping_from: row.effective_from ?? null,
     target_mode_of_updation: kpi?.target_mode ?? null,
     round_off: target?.round_off ?? false,
@@ -256,7 +258,7 @@ function daysWithActuals(call: Call) {
         .map((day) => ({
           emp_full_name: fullName(employee),
           assigned_kpi: kpi?.kpi_name ?? null,
-          kpi_uom_name: unitOf(records, kpi),
+          ...unitOf(call, kpi),
           target_freq_month: day.freq_month,
           target_freq_date: day.freq_date,
           targets: day.freq_value,

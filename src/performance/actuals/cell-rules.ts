@@ -69,10 +69,7 @@ export function isRated(
   })
 }
 
-/**
- * Whether the period is before the KPI was assigned. Compares only the months, unless `year` is after that of
- * the assignment.
- */
+/** Whether the period is before the KPI was assigned. In the same year or earlier, only the months count. */
 export function isNotApplicable(
   { mappping_from }: Pick<LoadedActuals, 'mappping_from'>,
   frequency: Frequency,

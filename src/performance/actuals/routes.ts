@@ -1,10 +1,7 @@
 import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
-/**
- * Returns the employee and the year in the address, if any. The key makes each employee's actuals a separate
- * page.
- */
+/** Returns the employee and year in the address. The key makes each employee's actuals a separate page. */
 function resultsOf({ path, query }: RouteLocation) {
   const asked = String(query.employee_id ?? '')
   const employee = query.flags === 'AdminLvL' && /^\d+$/.test(asked) ? asked : undefined

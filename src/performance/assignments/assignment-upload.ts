@@ -20,10 +20,7 @@ export interface AssignmentLookups {
   pairs: { employee_id: Id; kpi_id: Id }[]
 }
 
-/**
- * Returns the assignments in an uploaded sheet, or the first error of each row. The default start date is
- * today.
- */
+/** Returns the assignments in a sheet, which start today by default, or the first error of each row. */
 export function planAssignmentUpload(
   { names, rows }: FirstSheet,
   known: AssignmentLookups,

@@ -32,10 +32,7 @@ export function targetsIn(year: string, read: readonly TargetRow[]): TargetRow[]
   return rows
 }
 
-/**
- * Returns the only person who is saved: the selected salesman, whose id `employee_name` then holds, or else
- * the employee.
- */
+/** Returns the person to save: the salesman, whose id `employee_name` then holds, or the employee. */
 export const sellerOf = ({ employee_id, employee_name }: TargetRow) => Number(employee_name) || employee_id
 
 /** Returns why the changed rows cannot be saved, or an empty string. */

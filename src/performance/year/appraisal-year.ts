@@ -63,10 +63,7 @@ export function yearOf(day: Date, months: readonly Month[]): string {
   return yearEndingIn(day.getFullYear() + (isOver ? 1 : 0))
 }
 
-/**
- * Returns the year of the last month if a new one has begun since then. Its last results are still to be
- * entered.
- */
+/** Returns the year that ended last month, if one did. Its last results are still to be entered. */
 export function yearJustEnded(today: Date, months: readonly Month[]): string | undefined {
   const previous = yearOf(dayjs(today).subtract(1, 'month').toDate(), months)
   return previous === yearOf(today, months) ? undefined : previous

@@ -91,10 +91,7 @@ export function monthEntry(
   return { days: start ? dayjs(start).date() : null, app_cyc_flg: last?.app_cyc_flg ?? 'Current year' }
 }
 
-/**
- * Returns a hint if the latest open appraisal of a period belongs to last year, but the current one is
- * opened.
- */
+/** Returns a hint if the latest open appraisal belongs to last year, but the launch opens the current one. */
 export function cycleHint(
   { app_cyc_flg }: CycleEntry,
   open: readonly { year: string }[],
