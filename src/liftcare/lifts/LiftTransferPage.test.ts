@@ -22,7 +22,7 @@ test('brings a lift back into service with another customer, in a new building',
   await client.fill('Building Name', 'plaza')
   expect(client.reads('so it will be created')).toBe(false)
   await client.fill('Building Name', 'Annex')
-  await client.see('Not found for this customer, so it will be created')
+  await client.see('Not found, so it will be created')
   await client.fill('Block Name', 'North')
   await client.choose('Location', 'Malviya Nagar')
   await client.choose('Route', 'Jaipur 1')
