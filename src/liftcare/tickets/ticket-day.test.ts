@@ -192,7 +192,7 @@ test('keeps the entries if the rest of a ticket cannot be loaded at the next att
   await client.see('Ticket Assigned Successfully')
 })
 
-test('tells supervisors without an administrator role where to assign an open ticket', async () => {
+test('shows supervisors without an administrator role where to assign an open ticket', async () => {
   const backend = createBackend()
   const { id } = ticketIn(backend, 'T-201')
   const open = async (as: 'admin' | 'manager') => {
