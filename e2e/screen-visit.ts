@@ -42,6 +42,9 @@ export const listScreens = (page: Page): Promise<Screen[]> =>
       .map(({ path, meta }) => ({ path, meta: { ...meta } })),
   )
 
+/** Screens whose list is always the same, so that it is shown even if no data can be loaded. */
+const FIXED_LISTS = new Set(['/reason'])
+
 /** Long enough for a busy machine, so only something that hangs takes longer. */
 const LONGEST_WAIT = 60_000
 
@@ -82,7 +85,7 @@ export function screenVisitor(page: Page, expected: Expected) {
       const reached = await goTo(page, path)
       if (reached === path) {
         if (!(await isAtRest(LONGEST_WAIT))) faults.push('waits without end')
-        faults.push(...(await page.evaluate(pageFaults, expected.unread)))
+        faults.push(...(await page.evaluate(pageFaults, expected.unread && !FIXED_LISTS.has(path))))
         if (expected.usable) faults.push(...(await accessFaults(page)))
       } else {
         faults.push(reached ? `leads to ${reached}` : 'is not loaded in time')
