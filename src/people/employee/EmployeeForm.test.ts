@@ -168,10 +168,11 @@ it.each([
   },
 )
 
-it('starts the line to a new head today, and says which appraisals the new raters take over', async () => {
+it('starts the line to a new head today, says which appraisals the new raters take over, and restores the old line', async () => {
   const backend = createBackend()
   const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
   backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
+  backend.insert('employee', { ...backend.row('employee', { id: 4 }), reviewer: 9 })
   const client = await openClient('/employee_mstr/edit/4', { backend: withOtherForms(backend) })
   await expect.poll(() => client.offers('Save')).toBe(true)
   const saved = await client.valueOf('Effective From')
@@ -181,6 +182,7 @@ it('starts the line to a new head today, and says which appraisals the new rater
   await client.see(warning)
   await client.choose('Reporting To', 'Vikram Nair')
   await expect.poll(() => client.valueOf('Effective From')).toBe(saved)
+  await client.see('Reviewer * Farah Khan')
   expect(client.reads(warning)).toBe(false)
 
   await client.fill('Effective From', '05-01-2099')

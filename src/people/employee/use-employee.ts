@@ -198,7 +198,14 @@ export function useEmployee(mode: FormMode, id?: string) {
     },
     reporting_to() {
       const { reporting_to } = form.value
-      if (reporting_to) Object.assign(form.value, reportingDefaults(parentOf.value, reporting_to))
+      const { reporting_to: head, appraisers, reviewer } = employeeForm(loaded.value)
+      if (reporting_to)
+        Object.assign(
+          form.value,
+          sameId(reporting_to, head)
+            ? { appraisers, reviewer }
+            : reportingDefaults(parentOf.value, reporting_to),
+        )
       if (!loaded.value) return
       restartLine()
       findOpenRatings()
