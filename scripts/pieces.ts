@@ -10,6 +10,7 @@ const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
 /** Shared modules that are too small for files of their own. Those in the first list are on most screens. */
 const LITTLE = modules(
+  'approvals/after-decision',
   'lifts/amc-status',
   'schedules/terms',
   'contracts/purpose',
@@ -37,6 +38,7 @@ const OF_CONTRACTS = modules(
   'contracts/(lifts-under|stored-contract)',
   'demerge/stored-demerges',
   'records/overtaken',
+  'write/quoted-lifts',
 )
 
 /**
