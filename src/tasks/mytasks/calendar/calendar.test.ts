@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dueColor } from '../cards/card-kinds'
 import type { TaskItem } from '../items/task-item'
 import type { CaseItem, TicketItem } from '../items/work-lists'
 import { eventsOn, fitEvents, placeItems, stateOf, type CalendarItem } from './events'
@@ -86,6 +87,16 @@ test('shows the events that fit on each day of a month, and counts the others', 
   const mixed = fitEvents(eventsOn(placeItems([closed, early, task({ id: 1 })]), week, now), week, 1)
   expect(mixed.drawn.map(({ event }) => event.item.id)).toEqual([1, 5])
   expect(mixed.more).toEqual([1, 1, 1, 1, 1])
+})
+
+test('colours late work red on phones, and work that is still due today green', () => {
+  const due = (moment: string) => dueColor(ticket('2027-05-10', moment), now)
+  expect(['2027-05-05 10:00', '2027-05-12 11:00', '2027-05-12 18:00', '2027-05-19 10:00'].map(due)).toEqual([
+    'error',
+    'error',
+    'success',
+    '#616161',
+  ])
 })
 
 test.each<[PeriodType, string, number[], string[]]>([
