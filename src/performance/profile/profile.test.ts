@@ -3,7 +3,9 @@ import { session } from '@/frame/session/session'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
+import { asList } from '@/kit/lists/listed-rows'
 import type { Plan } from '../plans/idp'
+import EvaluationDialog from './EvaluationDialog.vue'
 import { messageLabel } from './message-label'
 import { plansOf } from './plans-of'
 // Load the panels in advance, because loading them on demand is slow on a busy machine.
@@ -113,6 +115,18 @@ it('loads new messages when the user returns, and shows each message once', asyn
   document.dispatchEvent(new Event('visibilitychange'))
   await client.see('Thank you')
   expect(client.text().split('On my way')).toHaveLength(2)
+})
+
+it('asks who is evaluated before it saves the rating of a skill', async () => {
+  const client = await openClient('/home', { as: 'manager' })
+  const employees = asList([{ id: 4, name: 'Imran', last_name: 'Sheikh', reporting_to: 2 }])
+  const properties = { modelValue: 1, employee: 2, kind: 'Skills', employees }
+  await client.show('/evaluation', EvaluationDialog, properties)
+  await client.click('Save')
+  await client.see('Choose who is evaluated')
+  await client.choose('Select Employee', 'Imran Sheikh')
+  await client.click('Save')
+  await expect.poll(() => client.sent('POST', 'tapi/evaluation')).toHaveLength(1)
 })
 
 it('offers no chat to users without an employee record', async () => {
