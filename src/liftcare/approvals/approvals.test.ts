@@ -7,13 +7,14 @@ import { settle } from '../../../test/person'
 import { approvalOf } from '@/approvals/decide'
 import type { TransactionType } from '@/approvals/kinds'
 import { readActiveLevels, readApprovalLevels } from '@/approvals/levels'
-import { readInbox } from '@/approvals/own-turn'
+import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { updateRecordStatus } from '@/approvals/record-status'
 import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { levelColumns, listedDelegation, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
+import { readRejectionNotes } from './rejection-notes'
 import { isUnsent } from './unsent'
 
 test('offers only later levels for a new entry, but every free level for a saved one', () => {
@@ -431,6 +432,22 @@ test.each([
     expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
   },
 )
+
+test('says in the inbox what a rejection means, and whether its reason is seen', async () => {
+  const backend = createBackend()
+  await openClient('/approval_inbox', { backend })
+  const notesOn = (proc_transaction_type: TransactionType, transaction_mstr_id: number) =>
+    readRejectionNotes({ proc_transaction_type, transaction_mstr_id } as InboxRow)
+  const contract = (fields: object) => backend.row('contract_details', fields as never).id
+  const correctable = { effect: expect.stringContaining('use "Resubmit"') }
+  const unseen = { reason: expect.stringContaining('will not see the reason') }
+  expect(await notesOn('Contract', contract({ status: 'Contract Generated' }))).toEqual(correctable)
+  expect(await notesOn('Contract', contract({ status: 'Contract Approved', cancel_flag: true }))).toEqual(
+    unseen,
+  )
+  expect(await notesOn('Billing', 1)).toEqual(unseen)
+  expect(await notesOn('Customer', 1)).toEqual({})
+})
 
 test('searches the additional branches of the user, too, to find out who was asked about a customer', async () => {
   const backend = withChangedResponse(

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import { $api } from '@/frame/requests/http'
@@ -71,6 +72,18 @@ test('shows approvers what a quotation cost before it was corrected', async () =
   })
   const before = fixtwo_Values_amt(agreed.total_value_with_tax)
   await approver.see(`Before the last change: ${before} with tax`)
+})
+
+test('keeps a quotation in its entity if someone corrects it while working in another one', async () => {
+  const backend = createBackend()
+  const quotation = backend.row('quotation_details', { id: RESUBMITTED })
+  backend.insert('quotation_details', { ...quotation, entity_id: 2 })
+  const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`, { backend })
+  await client.click('Update')
+  await client.at('/Quotation')
+  expect(client.sent('PUT', HEAD(RESUBMITTED))[0]!.body).toMatchObject({
+    quotation_details: { entity_id: 2 },
+  })
 })
 
 test('only saves what is missing when an interrupted update is repeated', async () => {
