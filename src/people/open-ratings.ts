@@ -17,3 +17,9 @@ export async function readOpenRatings(employee_id: Id): Promise<string[]> {
     .filter(({ reviewer_status }) => Number(reviewer_status) !== 1)
     .map(({ year_reviews }) => year_reviews)
 }
+
+/** Returns a message about the appraisals that no one can finish once an employee is inactive. */
+export async function unfinishedRatings(employee: Id): Promise<string> {
+  const periods = await readOpenRatings(employee)
+  return periods.length ? `Not fully rated yet: ${periods.join(', ')}.` : ''
+}

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
-import { readOpenRatings } from '../open-ratings'
+import { unfinishedRatings } from '../open-ratings'
 
 /** A short timeout: the question shows these numbers together with warnings that matter more. */
 const timeout = 5_000
@@ -13,15 +13,15 @@ const timeout = 5_000
  * their own appraisals, which no one can finish afterwards.
  */
 export async function leftBehind(employee: Id, missed: (error: unknown) => void): Promise<string> {
-  const [tickets, rated, periods] = await Promise.all([
+  const [tickets, rated, unfinished] = await Promise.all([
     countLiftTickets(employee).catch(missed),
     countRated(employee).catch(missed),
-    readOpenRatings(employee).catch(missed),
+    unfinishedRatings(employee).catch(missed),
   ])
   return [
     tickets && `Open lift tickets to hand over: ${tickets}.`,
     rated && `Employees who need another appraiser or reviewer: ${rated}.`,
-    periods?.length && `Not fully rated yet: ${periods.join(', ')}.`,
+    unfinished,
   ]
     .filter(Boolean)
     .join(' ')

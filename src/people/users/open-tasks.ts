@@ -2,9 +2,11 @@ import { $tenant } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { findOwnAccount } from './account-with'
+import { unfinishedRatings } from '../open-ratings'
 import { leftBehind } from './left-behind'
 import { soleApprovals } from './sole-approvals'
 import { soleServices } from './sole-services'
@@ -68,6 +70,17 @@ export const activated = () =>
   mayEditChecklists()
     ? 'Activated successfully. To give back recurring tasks, assign them again under "Checklists".'
     : 'Activated successfully'
+
+/** Like `endedWork`, with the appraisals of the employee to whom the account belongs. */
+export async function endedUser({ id, email }: { id: Id; email: string }, missed: Missed): Promise<string> {
+  async function ratings() {
+    const params = { entity_id: session.text('ENTITY_ID') }
+    const employees = await rowsOrNone<{ id: Id }>($tenant.get(path`validate_mail/${email}`, { params }))
+    return employees.length === 1 ? unfinishedRatings(employees[0]!.id) : ''
+  }
+  const parts = await Promise.all([endedWork(id, missed), ratings().catch(missed)])
+  return parts.filter(Boolean).join(' ')
+}
 
 interface Leaver {
   id: Id
