@@ -36,7 +36,7 @@ test('keeps alerts to the manager of an assignee until the ticket is done', asyn
     active: true,
   })
 
-  // Whoever keeps the ticket after a reassignment still has each alert once.
+  // Assignees who keep the ticket after a reassignment still have each alert once.
   const active = () => alerts().filter((alert) => alert.active)
   const count = active().length
   const lost = backend.insert('esclationtrigger', { ...alerts()[0]!, id: undefined, user_id: 7 })
