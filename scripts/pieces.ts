@@ -34,6 +34,8 @@ const OF_CUSTOMERS = modules(
   'customers/(customer|approved-customers)',
   'lifts/(caller|record/lift-age)',
 )
+/** Without this group, the employee form would also load the code that inactivates accounts. */
+const OF_EMPLOYEES = modules('people/open-ratings', 'people/reporting/(people|reporting-line)')
 const OF_CONTRACTS = modules(
   'contracts/(lifts-under|stored-contract)',
   'demerge/stored-demerges',
@@ -62,6 +64,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   { name: 'forms', test: OF_FORMS, minShareCount: 2 },
   { name: 'customers', test: OF_CUSTOMERS, minShareCount: 2 },
   { name: 'contracts', test: OF_CONTRACTS, minShareCount: 2 },
+  { name: 'employees', test: OF_EMPLOYEES, minShareCount: 2 },
   { debugName: 'controls', name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
   ofSubsystems(5),
   ofSubsystems(2),
