@@ -8,6 +8,7 @@ import { toasts } from '@/kit/messages/toast'
 import type { Occurrence } from '../../plan/occurrence'
 import { closeCaseTask } from '../cases/close-case-task'
 import { handOver } from '../handover/hand-over'
+import { notesStored } from '../items/notes'
 import { readSurroundings } from '../items/surroundings'
 import { toTaskItem, type TaskItem } from '../items/task-item'
 import type { CaseItem } from '../items/work-lists'
@@ -347,6 +348,22 @@ test('alerts the heads of the new holder, and those of the previous one about th
       .filter(({ active, task_id }) => active && task_id === task.id)
       .map(({ user_id, start_date }) => `${String(user_id)} ${String(start_date)}`)
   await expect.poll(() => new Set(alerts())).toEqual(new Set([`${to} 2030-12-02`, `${me} 2030-12-09`]))
+})
+
+test('hands work over with the comment and the files that its holder has added', async () => {
+  const { client, item, rows, me, around } = await openWork()
+  const to = client.backend.rows('users').find(({ id }) => id !== me)!.id
+  notesStored(item)
+  const notes = { remarks: 'Only hall 2 is left', file_details: [{ file: 'hall.jpg' }] }
+  Object.assign(item, notes)
+  await handOver(
+    item,
+    () => ({ to, departments: [], mode: 'only_one' }),
+    around.daysOff,
+    () => {},
+  )()
+  expect(rows()[0]).toMatchObject({ users_id: to, ...notes })
+  expect(rows()[1]!.remarks ?? null).toBeNull()
 })
 
 test('hands work over to the person chosen last if the first attempt failed', async () => {

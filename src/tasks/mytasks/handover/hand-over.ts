@@ -9,7 +9,7 @@ import type { DaysOff } from '../../plan/days-off'
 import { clearTriggers, readDefinition, type Definition } from '../closing/definition'
 import { followingWork, nextPoster, type NewOccurrence } from '../closing/post-next'
 import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
-import { notesStored } from '../items/notes'
+import { hasNotes, notesStored } from '../items/notes'
 import { isWithHolder, lookAgain, whyNotOpen } from '../items/stored-work'
 import { isMine, nameOfItem, type TaskItem } from '../items/task-item'
 import { moveAlerts } from './move-alerts'
@@ -128,6 +128,8 @@ export function handOver(
           users_id: chosen.to,
           // If the user got the work for one time only, its new holder gets no next date either.
           switch_task_flags: chosen.mode === 'only_one' || cameOnce ? 1 : 0,
+          // The new holder continues with what the user has added so far.
+          ...(hasNotes(given) && { remarks: given.remarks, file_details: given.file_details }),
           ...(namesEntity && { entity }),
         }
         await $tenant.put(address, { assigned__tasks }).catch((error) => {
