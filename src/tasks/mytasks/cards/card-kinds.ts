@@ -95,6 +95,8 @@ const caseText = (task: CaseItem, narrow: boolean): CardText => ({
   chipColor: '#34946c',
   lines: [
     ...taskLine(task.checklist_subtasks_id, task.task_name),
+    // Without it, the same task of several cases looks the same.
+    ['Particulars', text(task.case_particulars_name)],
     ['Checklist', narrow ? capitals(text(task.checklist_name)) : text(task.checklist_name)],
   ],
   date: task.expected_date,

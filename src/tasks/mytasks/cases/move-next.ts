@@ -24,24 +24,26 @@ function nextTasks(before: readonly CaseTaskRow[], now: readonly CaseTaskRow[]):
 
 /**
  * Moves the tasks after a late one by its delay, so that the next person is not late as well. Dates that have
- * changed since `before` stay: the server or an earlier attempt has already moved them. Returns the moved
- * tasks.
+ * changed since `before` stay: the server or an earlier attempt has already moved them. Returns the tasks
+ * that are due later by this delay.
  */
 export async function moveNextTasks(instance: Id, before: readonly CaseTaskRow[], minutes: number) {
   const now = await readCaseRows(instance)
   const done = []
   for (const row of nextTasks(before, now)) {
-    const { id, expected_date, expected_time } = row
-    const old = before.find((row) => sameId(row.id, id))
-    const due = readTimeStamp(`${expected_date} ${expected_time}`)
-    if (!due || old?.expected_date !== expected_date || old.expected_time !== expected_time) continue
+    const old = before.find(({ id }) => sameId(id, row.id))
+    const due = old && readTimeStamp(`${old.expected_date} ${old.expected_time}`)
+    if (!due) continue
     const moved = dayjs(due).add(minutes, 'minute')
     const casebased_task = {
       expected_date: moved.format(STORED_DATE),
       expected_time: moved.format('HH:mm:ss'),
     }
+    const isDue = ({ expected_date, expected_time }: Pick<CaseTaskRow, 'expected_date' | 'expected_time'>) =>
+      row.expected_date === expected_date && row.expected_time === expected_time
     try {
-      await $tenant.put(path`casebased_tasks/${id}`, { casebased_task })
+      if (isDue(old)) await $tenant.put(path`casebased_tasks/${row.id}`, { casebased_task })
+      else if (!isDue(casebased_task)) continue
       done.push({ row, ...casebased_task })
     } catch (error) {
       if (!wasRejected(error)) throw error

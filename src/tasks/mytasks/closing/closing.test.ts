@@ -426,6 +426,12 @@ test('moves the tasks that waited for a late task of a case by its delay, each o
     '2026-12-05 11:30:00',
     '2026-12-02 09:00:00',
   ])
+  const alerted = () =>
+    backend
+      .rows('esclationtrigger')
+      .filter((row) => row.active && row.case_instance_id === case_instance_id)
+      .map(({ task_id }) => task_id)
+  await expect.poll(() => new Set(alerted())).toEqual(new Set([install.task, test.task]))
 })
 
 test('expects a next date while the task is active, whatever the format of that field', async () => {

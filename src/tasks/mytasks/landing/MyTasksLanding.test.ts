@@ -115,9 +115,11 @@ test('restores the comment, the action and the answers if a phone has reloaded t
   }
   await client.click('Complete Check the machine rooms')
   await client.fill('Comments', 'Warm')
+  await (await client.beside('Sunrise Towers')).fill('Comments', 'Full load')
   await reload()
   await client.see('Restored from')
   expect(await client.valueOf('Comments')).toBe('Warm')
+  expect(await (await client.beside('Sunrise Towers')).valueOf('Comments')).toBe('Full load')
   await client.click('Complete')
   await client.fill('Temperature', '-18')
   await reload()
