@@ -93,7 +93,7 @@ export function usePlace(
     },
 
     /**
-     * Whether the place of the lift is locked. A transfer, which locks the customer too, sets it by itself.
+     * Whether the user can unlock the place of the lift. Not in a transfer, which sets the place itself.
      */
     canMove: computed(() => !moves.value && locked.has('building_id') && !locked.has('customer_id')),
     move: () => void (moves.value = true),

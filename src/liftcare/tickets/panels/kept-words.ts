@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { rescueEntries } from '@/kit/forms/rescued-entries'
 import type { TicketWork } from '../use-ticket'
 
-/** What a phone has lost by reloading the page, and the time of day until which it was kept. */
+/** The entries that were lost when a phone reloaded the page, and the time of day at which they were kept. */
 interface Lost {
   time: string
   entries: { action: string; words: object }
