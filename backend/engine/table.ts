@@ -126,12 +126,16 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
 /**
  * Who may do what with the rows of a table. Each string lists the permitted users, separated by commas:
  *
- * all every user of the entity nobody only the back end itself administrators author the user who created the
- * row self FIELD the person in a field, also reached through ids ("ticket_id.raised_by") or computed above
- * FIELD the same person and everyone above them in the reporting line approvers users who decide on the row,
- * or have done so people FIELD the people of the ticket, meeting or case in the field SCN_CODE users with the
- * right of this screen that matches the action SCN_CODE edit users with this right of the screen: "landing",
- * "add", "edit" or "delete"
+ *     all                  every user of the entity
+ *     nobody               only the back end itself
+ *     administrators
+ *     author               the user who created the row
+ *     self FIELD           the person in a field, also through ids ("ticket_id.raised_by") or computed
+ *     above FIELD          the same person and everyone above them in the reporting line
+ *     approvers            users who decide on the row, or have done so
+ *     people FIELD         the people of the ticket, meeting or case in the field
+ *     SCN_CODE             users with the right of this screen that matches the action
+ *     SCN_CODE edit        users with this right of the screen: "landing", "add", "edit" or "delete"
  */
 export interface Rule {
   see: string

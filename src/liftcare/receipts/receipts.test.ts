@@ -82,6 +82,7 @@ test('pays bills with an earlier overpayment alone', async () => {
   await client.click('Save')
   await client.see('Amount is required')
   await client.fill('Amount', '0')
+  await client.see('Only earlier excess pays these bills')
   await client.click('Save')
   await client.at('/receipt')
   const { id: booked, ...receipt } = backend.rows('receipt').at(-1)!
@@ -95,16 +96,17 @@ test('asks once before a cheque is booked again, unless the bank has refused it'
   const { id: contract_id } = contract({ backend }, 'CN-1002')
   const booked = { contract_id, amt: 15000, instno: '881204' }
   const first = backend.insert('receipt', { ...booked, status: 'Realization Rejected', rc_no: 'RC-901' })
-  const book = async () => {
+  const book = async (instrument: string) => {
     const client = await openClient(`/receipt/add?cont_id=${contract_id}`, { backend })
     await client.see('Bill Allocation')
     await pay(client, '15000')
+    await client.fill('Instrument No', instrument)
     await client.click('Save')
     return client
   }
-  await (await book()).at('/receipt')
+  await (await book('881204')).at('/receipt')
   const { rc_no } = backend.rows('receipt').at(-1)!
-  const client = await book()
+  const client = await book('CHQ 881 204')
   await client.see(`${rc_no} has the same instrument number and amount.`)
   expect(client.sent('POST', 'tapi/receipt')).toHaveLength(0)
   expect(rc_no).not.toBe(first.rc_no)

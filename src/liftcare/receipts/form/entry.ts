@@ -11,7 +11,6 @@ import { answerOr, refreshed } from '@/kit/requests/shared-record'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
-import { sameText } from '@/kit/values/same-text'
 import { readListed } from '../../lists/scoped-list'
 import { splitOverLifts } from '../bills/bill'
 import { sentBills } from '../bills/sent-bills'
@@ -27,6 +26,11 @@ export async function serverToday(): Promise<string> {
   const { data } = (await $api.get<{ data: string }>('get_current_date_time')).data
   return dayjs(`${data.slice(0, 19)}Z`).format('YYYY-MM-DD')
 }
+
+/**
+ * Returns the digits of an instrument number. The same cheque may be entered as "CHQ 881 204" or "881204".
+ */
+const digitsOf = (instrument: unknown) => String(instrument ?? '').replace(/\D/g, '')
 
 /** Loads the receipts of a contract that are waiting for approval. */
 export const readWaiting = async (contract: Id) =>
@@ -120,11 +124,12 @@ export function bookingSteps(booking: Booking): Step[] {
     if (waiting.length) throw new FinalError(PENDING)
     checkBills?.()
     // Short numbers, and words such as "Cash", do not identify a payment.
-    if (instno.replace(/\D/g, '').length < 4) return
+    const digits = digitsOf(instno)
+    if (digits.length < 4) return
     const twin = approved.find(
       (one) =>
         one.status !== 'Realization Rejected' &&
-        sameText(one.instrument_no, instno) &&
+        digitsOf(one.instrument_no) === digits &&
         hundredths(one.amount_booked) === hundredths(amt),
     )
     if (!twin || twin.rc_no === told) return
