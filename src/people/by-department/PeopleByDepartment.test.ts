@@ -6,9 +6,12 @@ import PeopleByDepartment from './PeopleByDepartment.vue'
 
 test('keeps the chosen people when a department is added, and drops those of a removed one', async () => {
   const { backend } = await openClient('/welcome')
+  const { id: inactive } = backend.insert('department', { name: 'Old works', active: false, entity_id: 1 })
+  const { id: farah, ...account } = backend.row('users', { name: 'Farah Khan' })
+  backend.insert('users', { ...account, id: farah, department_id: inactive })
   const user = (name: string) => backend.row('users', { name }).id
   const department = (name: string) => backend.row('department', { name }).id
-  const departments = ref([department('Service')])
+  const departments = ref([department('Service'), inactive])
   const people = ref([user('Imran Sheikh'), user('Farah Khan')])
   const form = mount(PeopleByDepartment, () => ({
     departments: departments.value,
@@ -21,5 +24,6 @@ test('keeps the chosen people when a department is added, and drops those of a r
   await form.choose('Assign to', 'Meera Iyer')
   expect(people.value).toEqual(['Imran Sheikh', 'Farah Khan', 'Meera Iyer'].map(user))
   await form.choose('Department', 'Service')
-  expect(people.value).toEqual([user('Meera Iyer')])
+  // The list of departments does not contain the inactive one, so its people are kept.
+  expect(people.value).toEqual(['Farah Khan', 'Meera Iyer'].map(user))
 })
