@@ -8,6 +8,9 @@ import { sameId, type Id } from '@/kit/values/ids'
 import type { Customer, ListedCustomer } from '../customers/customer'
 import type { VisitPlan } from './visit'
 
+const addressOf = ({ address_1, address_2 }: Partial<Customer>) =>
+  [address_1, address_2].filter(Boolean).join(', ')
+
 /**
  * Loads the contact person and the address of a customer and fills in the form. Fields that the user has
  * edited in the meantime stay, and so does a location that does not come from the previous customer. Planned
@@ -20,12 +23,23 @@ export function useCustomerContact(
   customers: { readonly rows: readonly ListedCustomer[] },
 ) {
   const latest = latestOnly()
-  /** The address of the customer chosen before, if it was filled in. */
-  let address = ''
+  /** The address of the customer chosen before. Undefined until one is known. */
+  let address: string | undefined
   function fillAddress(next: string) {
     const now = form()
     if (!now.location || now.location === address) now.location = next
     address = next
+  }
+
+  /** Loads the address of the customer that a saved visit has, so that choosing another one replaces it. */
+  async function remember(customer: Id | null) {
+    if (customer === null) return
+    try {
+      const { data } = await $tenant.get<{ data: Customer }>(path`customer/${customer}`)
+      address ??= addressOf(data.data)
+    } catch (error) {
+      logFailure('Address of a customer', error)
+    }
   }
 
   async function read(customer: Id | null) {
@@ -35,7 +49,7 @@ export function useCustomerContact(
     }
     const before = { ...form() }
     function fill({ name, contact_person, mobile, email, address_1, address_2 }: Partial<Customer>) {
-      fillAddress([address_1, address_2].filter(Boolean).join(', '))
+      fillAddress(addressOf({ address_1, address_2 }))
       const known: Partial<VisitPlan> = {
         company: name,
         [personField]: contact_person ?? '',
@@ -57,5 +71,5 @@ export function useCustomerContact(
     }
   }
 
-  return { read, isReading: () => latest.waiting }
+  return { read, remember, isReading: () => latest.waiting }
 }

@@ -97,6 +97,19 @@ test("fills in a customer's address, but does not replace a location that the us
   expect(await client.valueOf('Location')).toBe('At the station')
 })
 
+test("replaces the previous customer's address in a saved visit", async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  await call('PUT', '/tapi/customer/1', { customer: { address_1: '4 Dock Road' } })
+  await call('PUT', '/tapi/customer/2', { customer: { address_1: '9 Lake Road' } })
+  await call('PUT', '/tapi/clientvisits/4', { clientvisits: { location: '4 Dock Road' } })
+  const client = await openClient('/visits/landing', { backend })
+  await client.click('Edit Sunrise Towers')
+  await expect.poll(() => client.sent('GET', 'tapi/customer/1')).toHaveLength(1)
+  await client.choose('Customer', 'Lake View Hospital')
+  await expect.poll(() => client.valueOf('Location')).toBe('9 Lake Road')
+})
+
 test('does not save a second attendance on a retry', async () => {
   const client = await openClient('/visits/landing')
   await client.see('Sunrise Towers')

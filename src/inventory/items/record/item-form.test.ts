@@ -350,3 +350,17 @@ it.each([
   await client.choose('Item Category', 'Cabin')
   expect(await client.valueOf('Item Name')).toBe(next)
 })
+
+it('adds a new category to a name that is made from the other fields', async () => {
+  const backend = createBackend()
+  const parts = { brand: 'Otto', colors: 'Grey', spare_parts_master_id: 2, item_category_id: 1 }
+  const name = 'Otto/Grey/Electrical'
+  const { id } = backend.insert('item', { ...parts, name, approved_status: 'Approved', active: true })
+  const client = await openClient(`/item_mstr/edit/${id}`, { backend })
+  await expect.poll(() => client.valueOf('Item Category')).toBe('Electrical')
+  await client.click('Add Item Category')
+  await client.fill('Name', 'Fans')
+  await client.click('Submit')
+  await expect.poll(() => client.valueOf('Item Category')).toBe('Fans')
+  expect(await client.valueOf('Item Name')).toBe('Otto/Grey/Fans')
+})

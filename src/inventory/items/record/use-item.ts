@@ -43,14 +43,18 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   const parts = mode.parts && useItemParts(id.value, mode.parts)
   const picture = useItemPicture(form)
   const lists = mode.lists()
-  const nameIn = ({ rows }: { rows: readonly LevelRow[] }, id: Id | null) =>
-    rows.find((row) => sameId(row.id, id))?.name
+  type NamedLevel = 'categories' | 'types' | 'classifications'
+  /** Only `levels` contains records that were just added, but it may be narrowed to another section. */
+  function nameIn(level: NamedLevel, id: Id | null) {
+    const rows: LevelRow[] = [...lists[level].rows, ...levels[level].rows]
+    return rows.find((row) => sameId(row.id, id))?.name
+  }
   /** Returns the names that can be made from the other fields. */
   const madeNames = ({ item_category_id, item_type_id, item_classification_id, ...parts }: ItemFields) =>
     longerNames(
-      itemName({ ...parts, category: nameIn(lists.categories, item_category_id) }),
-      nameIn(lists.types, item_type_id),
-      nameIn(lists.classifications, item_classification_id),
+      itemName({ ...parts, category: nameIn('categories', item_category_id) }),
+      nameIn('types', item_type_id),
+      nameIn('classifications', item_classification_id),
     )
   let before = { ...form.value }
   /** Updates the name if it was made from other fields. Any other name stays. */
