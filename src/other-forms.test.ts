@@ -4,6 +4,7 @@ import { typePeriods } from '../test/amc-periods'
 import { openClient, type Client } from '../test/client'
 import { withOtherForms, withoutEmptyLists } from '../test/other-forms'
 import { Person } from '../test/person'
+import { shownDate, today } from '@/kit/values/dates'
 
 interface Save {
   page: string
@@ -327,6 +328,8 @@ const saves: Record<string, Save> = {
       const { lift_code } = client.backend.rows('lift').find(({ contract_id }) => contract_id === 5)!
       await client.click(`Demerge ${lift_code}`)
       await client.see('Reason For Demerge')
+      await client.fill(`${lift_code}, Demerge Date`, shownDate(today()))
+      await client.choose(`${lift_code}, Reason For Demerge`, 'Owner changed')
       await new Person(document.querySelector('[role="dialog"]')!).click('Save')
       await client.see('Details (1)')
       await client.click('Save')

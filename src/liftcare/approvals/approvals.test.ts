@@ -287,7 +287,7 @@ test('finishes a rejection even if the outstanding amounts of the lifts cannot b
   await client.see('The outstanding amounts of the lifts were not updated.')
 })
 
-test('opens the bill to be approved from the inbox', async () => {
+test('opens a bill from the inbox and returns there after the decision', async () => {
   const backend = createBackend()
   const { billing_no, id } = backend.row('billing_details', { status: 'created' })
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
@@ -295,6 +295,7 @@ test('opens the bill to be approved from the inbox', async () => {
   await client.see('Raised Bill')
   await (await client.beside('Vendor No')).click('Approve')
   await client.see('Bill Approved Successfully')
+  await client.at('/approval_inbox')
   expect(backend.row('billing_details', { id }).status).toBe('approved')
 })
 
