@@ -336,7 +336,8 @@ const saves: Record<string, Save> = {
       await client.at('/Contract')
     },
   },
-  // This item has units. For one without any, a 404 would be an error, and its units would not be saved again.
+  // This item has units. For one without any, a 404 would be an error, and its units would not be saved
+  // again.
   'an item': {
     page: '/item_mstr/edit/20',
     async save(client) {
@@ -386,7 +387,9 @@ const saves: Record<string, Save> = {
 /** Sent in the background, so their order varies: a way to load lists, and the update of a report. */
 const BACKGROUND = /to_get_all_mstr_custom_route|update_sync_datas/
 
-/** Returns the requests of a save with all numbers and switches as text, because their form does not matter. */
+/**
+ * Returns the requests of a save with all numbers and switches as text, because their form does not matter.
+ */
 async function requestsOf({ page, as, save }: Save, backend: Backend) {
   const client = await openClient(page, { as, backend, width: 1440 })
   await save(client)
