@@ -82,7 +82,7 @@ export function previousContracts(
           areToEnd[place] ? (contract_no ?? []) : [],
         )
         doubts.push(
-          `These contracts end now and lose their pending payments${needsApproval ? ', even if the new one is rejected' : ''}: ${fewNames(numbers)}.`,
+          `Continuing ends these contracts and their pending payments${needsApproval ? ', even if the new one is rejected' : ''}: ${fewNames(numbers)}.`,
         )
       }
       if (doubts.length && !isAsked) {
