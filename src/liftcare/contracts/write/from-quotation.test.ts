@@ -23,7 +23,9 @@ function approved(backend: Backend, merges: boolean) {
 /** Leaves the first step of a merger, which ends the previous contracts. */
 async function endPrevious(client: Awaited<ReturnType<typeof openClient>>) {
   await client.click('Next')
-  await client.see('Continuing ends these contracts and their pending payments, even if the new one is rejected')
+  await client.see(
+    'Continuing ends these contracts and their pending payments, even if the new one is rejected',
+  )
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
   await client.click('Next')
 }
