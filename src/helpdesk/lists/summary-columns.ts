@@ -21,6 +21,7 @@ const summaryColumns = (slaOf: (service: unknown) => string): TicketColumn[] => 
   {
     text: 'Actual Time Taken',
     value: 'time_taken',
+    width: 124,
     format: (_, { assigned_date, closed_date }) => durationText(assigned_date, closed_date),
   },
   { text: 'Rating', value: 'cust_rating', align: 'end', format: orDash },

@@ -294,7 +294,7 @@ test.each([
   expect(pickedMoment(day, before, '2026-03-02 12:00:00')).toBe(moment)
 })
 
-it('keeps a picked date when the service is edited, and calculates the other one again', async () => {
+it('keeps a picked date when the service is edited, but takes over its new time limits and people', async () => {
   const client = await openClient('/ticket/add')
   await client.choose('Service Category', 'Computers')
   await client.choose('Service', 'Laptop repair')
@@ -309,10 +309,14 @@ it('keeps a picked date when the service is edited, and calculates the other one
   await client.click('Edit the service')
   await client.fill('SLA for Response', '5')
   await client.fill('SLA for Resolution', '30')
+  await client.choose('Person Incharge', 'Vikram Nair')
   await client.click('Update')
   await client.missAfterwards('Define SLA')
   await expect.poll(() => client.valueOf('Expected Close Date')).not.toBe(close)
   expect(await client.valueOf('Expected Response Date')).toBe('06-05-2030')
+  await client.click('Save')
+  await client.see('Ticket Saved Successfully')
+  expect(client.backend.rows('tickets').at(-1)).toMatchObject({ person_incharge: [3, 2] })
 })
 
 it('keeps the department of a ticket while its category stays the same', async () => {
