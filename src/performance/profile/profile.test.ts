@@ -102,7 +102,13 @@ test('finds the plans that someone is assigned to or has written', () => {
 
 it('loads new messages when the user returns, and shows each message once', async () => {
   const backend = createBackend()
-  const client = await openClient('/team_list', { as: 'manager', backend })
+  /** Lists messages without the seconds of their time. */
+  const handle: typeof backend.handle = async (request) => {
+    const answer = await backend.handle(request)
+    if (!request.url.includes('raisedBy_raisedTo')) return answer
+    return { ...answer, body: String(answer.body).replace(/( \d\d:\d\d):\d\d"/g, '$1"') }
+  }
+  const client = await openClient('/team_list', { as: 'manager', backend: { ...backend, handle } })
   await client.click('View Profile')
   await client.click('Chat')
   await client.click('People')
