@@ -177,7 +177,7 @@ test('restores products with the next save if the response to their removal was 
   await client.fill('Name', 'Meera Nair')
   client.cutOff('GET', 'tapi/update_puductform_users_id')
   await client.click('Update')
-  await client.see(/The user has lost .*Analytics.* for now/)
+  await client.see(/The user has lost .*Analytics.* until you save again/)
   expect(held()).toEqual([])
 
   client.reconnect()
