@@ -13,15 +13,11 @@ const numberOf = (amount: Amount | undefined) => Number.parseFloat(String(amount
 
 /**
  * Returns how much of a target was achieved, in percent, by the formula of the KPI if it is known. Returns 0
- * if there is no target.
+ * if there is no target or no result.
  */
 export function achievement({ target, actual }: Point, formula?: string | null): number {
-  if (!numberOf(target)) return 0
-  return achievementBy(
-    formula || 'Actual-Target',
-    numberOf(target),
-    hasResult({ actual }) ? numberOf(actual) : null,
-  )
+  if (!numberOf(target) || !hasResult({ actual })) return 0
+  return achievementBy(formula || 'Actual-Target', numberOf(target), numberOf(actual))
 }
 
 export const hasResult = ({ actual }: Pick<Point, 'actual'>) => !isBlank(actual)

@@ -132,6 +132,7 @@ test.each([
   ['Target-Actual', '5', 120, true],
   ['Target-Actual', '0', 100, true],
   ['Target/Actual', '3', 50, true],
+  ['Target/Actual', null, 0, true],
 ])(
   'calculates the achievement by the formula of the KPI: %s, %s of 6',
   (formula, actual, percent, reached) => {

@@ -194,7 +194,8 @@ test('subtasks follow their task if they had the same days and people, and other
   await $tenant.put(`chcklist_tasks/${task.id}`, {
     chcklist_tasks: { assignes: [imran], subtask_status: true },
   })
-  const subtasks = [plan, { ...plan, day_of_the_week: [3], assignes: [imran, farah] }].map((fields) =>
+  const others = { ...plan, day_of_the_week: [3], assignes: [imran, farah] }
+  const subtasks = [{ ...plan, day_of_the_week: [5, 2] }, others].map((fields) =>
     client.backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Hinges', ...fields }),
   )
   const now = () =>

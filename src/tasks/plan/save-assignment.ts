@@ -25,7 +25,11 @@ interface Form {
   leavers: LeaverCheck
 }
 
-const planText = (record: AssignedRecord) => fingerprint(presentPlan(record))
+/** Returns the same text for equal plans. Weekdays are saved in the order in which they were chosen. */
+function planText(record: AssignedRecord) {
+  const plan = presentPlan(record)
+  return fingerprint({ ...plan, day_of_the_week: plan.day_of_the_week?.toSorted() })
+}
 const peopleText = (people: readonly Id[]) => [...new Set(people.map(String))].sort().join()
 
 /** Returns the steps that save a plan or its assignees and assign the work. After a failure they resume. */
