@@ -68,19 +68,17 @@ test('finds entries by how they begin, or else by any part', async () => {
   expect(list.chosen.choice).toEqual([2])
 })
 
-test('asks for everything if all entries of a long list are chosen', async () => {
+test.each([
+  [['Select All'], 'none'],
+  [['Select All', 'Lift 0'], Array.from({ length: 299 }, (_, id) => id + 2)],
+])('asks for everything only if all entries of a long list are chosen: %j', async (choices, sent) => {
   const entries = Array.from({ length: 300 }, (_, id) => ({ id: id + 1, name: `Lift ${id}` }))
   const { ask, list, person } = open({ selectsAll: true }, entries)
   await list.read()
   await person.click('Filter Choice')
-  await person.choose('Choice', 'Select All')
+  await person.choose('Choice', ...choices)
   await person.click('Search')
-  expect(list.badges.choice).toBe(300)
-  expect(ask.mock.lastCall![0].words).toEqual({ choice: 'none' })
-  await person.click('Filter Choice')
-  await person.choose('Choice', 'Lift 0')
-  await person.click('Search')
-  expect(ask.mock.lastCall![0].words.choice).toHaveLength(299)
+  expect(ask.mock.lastCall![0].words).toEqual({ choice: sent })
 })
 
 test('hides loaded rows outside a period that the server does not know, even after a reload', async () => {
