@@ -14,7 +14,7 @@ interface ReportedTask {
   start_date: string | null
   end_time: string | null
   status: string | null
-  /** What the person wrote when closing it. The server may leave it out. */
+  /** The comment of the person who has the task. The server may leave it out. */
   remarks?: string | null
   completion_date: string | null
   form_name: string | null
