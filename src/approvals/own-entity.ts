@@ -1,6 +1,6 @@
 import { isBlank, type Id } from '@/kit/values/ids'
 
-/** A record as the server sends it, perhaps with the id of its entity. */
+/** A record from the server, which may include the id of its entity. */
 export interface OfEntity {
   entity_id?: Id | null
 }

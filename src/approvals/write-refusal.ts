@@ -92,8 +92,8 @@ export async function writeRefusal(
   }
   await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
   if (action !== 'reject') return
-  // The lifts become available even if the quotation does not. The user is told, because a closed quotation
-  // cannot get a new contract.
+  // If the quotation cannot be reopened, its lifts are still freed. The failure is shown, because a closed
+  // quotation cannot get a new contract.
   if (frees) {
     const address = path`${frees.table}/${frees.id}`
     const reopened = {

@@ -29,7 +29,7 @@ const ask = (timeout: number) =>
 /** Returns the position of this device as exactly as possible, or rejects with the reason. */
 export const exactPosition = () => ask(20_000)
 
-/** Like `exactPosition`, but if the position is not available, tells the user and returns undefined. */
+/** Like `exactPosition`, but shows a message and returns undefined if the position is not available. */
 export const devicePosition = () =>
   exactPosition().catch(() => {
     global_push_toast('error', 'The location of this device is not available')

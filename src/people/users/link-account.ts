@@ -30,9 +30,7 @@ export async function linkAccount(employee: Numbered & { id: Id }, account: Id, 
   })
 }
 
-/**
- * Tells the user whose account an employee was linked to, if it is inactive and has to be activated first.
- */
+/** Warns that an employee was linked to an inactive user account, and names its owner. */
 export async function noteInactive(account: Id, email: string) {
   try {
     const params = { active: false, entity_id: session.text('ENTITY_ID') }

@@ -110,8 +110,8 @@ export function bookingSteps(booking: Booking): Step[] {
     }),
   })
 
-  /** The receipt with the same instrument number that the user has been told about. */
-  let told: string | undefined
+  /** The receipt that the last warning about a repeated instrument number named. */
+  let warned: string | undefined
   /** Throws if a new receipt cannot be saved, or may have been booked before. */
   async function checkNew({ instno, amt }: ReturnType<typeof record>) {
     const contract_id = contract()!
@@ -132,8 +132,8 @@ export function bookingSteps(booking: Booking): Step[] {
         digitsOf(one.instrument_no) === digits &&
         hundredths(one.amount_booked) === hundredths(amt),
     )
-    if (!twin || twin.rc_no === told) return
-    told = twin.rc_no
+    if (!twin || twin.rc_no === warned) return
+    warned = twin.rc_no
     throw new ExplainedError(
       `${twin.rc_no} has the same instrument number and amount. Save again to book this one, too.`,
     )
