@@ -163,7 +163,7 @@ export function sharedDeposit(id: Id, opened?: StoredDeposit) {
 }
 
 /** Returns the amount of a deposit, which depends on its kind (as in `depositRow`). */
-const amountOf = ({ deposit_type_flag, emd_amount, sd_amount }: Deposit) =>
+export const amountOf = ({ deposit_type_flag, emd_amount, sd_amount }: Deposit) =>
   deposit_type_flag ? sd_amount : emd_amount
 
 /**

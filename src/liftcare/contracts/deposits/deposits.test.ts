@@ -3,7 +3,7 @@ import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { withChangedResponse } from '../../../../test/changed-response'
 import { $api } from '@/frame/requests/http'
-import { decideOnDeposit, emptyDeposit, sharedDeposit, type Deposit } from './deposit'
+import { decideOnDeposit, emptyDeposit, sharedDeposit, type Deposit, type StoredDeposit } from './deposit'
 import { depositWriter } from './store-deposit'
 
 const earnest = (emd_amount: string, more: Partial<Deposit> = {}): Deposit => ({
@@ -105,9 +105,22 @@ test('saves earnest money and a security deposit separately if they are entered 
   await write(both)
   await write({ ...both, emd_amount: '5500' })
   expect(stored()).toMatchObject([
-    { deposit_type_flag: true, emd_amount: null, tender_fee: null, sd_amount: '9000' },
     { deposit_type_flag: false, emd_amount: '5500', tender_fee: '100', sd_amount: null },
+    { deposit_type_flag: true, emd_amount: null, tender_fee: null, sd_amount: '9000' },
   ])
+})
+
+test('keeps earnest money in an older security deposit if it cannot be saved separately', async () => {
+  const { backend } = await openClient('/Contract')
+  const { id: contract_id } = backend.row('contract_details', { contract_no: 'CN-1002' })
+  const both = earnest('5000', { deposit_type_flag: true, sd_amount: '9000' })
+  const saved = { contract_id, status: 'Deposit Created' }
+  const { id } = backend.insert('deposits', { ...both, ...saved })
+  backend.insert('deposits', { ...earnest('3000'), ...saved })
+  const opened = { ...both, ...saved, id } as StoredDeposit
+  const write = depositWriter(() => Number(contract_id), opened)
+  await expect(write({ ...both, sd_amount: '9500' })).rejects.toThrow('already has a deposit')
+  expect(backend.row('deposits', { id })).toMatchObject({ emd_amount: '5000', sd_amount: '9000' })
 })
 
 test('drops the entries for earnest money when the deposit becomes a security deposit', async () => {

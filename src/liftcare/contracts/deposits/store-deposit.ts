@@ -7,6 +7,7 @@ import { readNumber } from '@/kit/values/numbers'
 import { isOn } from '@/kit/values/switches'
 import { readStoredContract } from '../stored-contract'
 import {
+  amountOf,
   emptyDeposit,
   refuseFaulty,
   sharedDeposit,
@@ -77,11 +78,13 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
     const security = isSecurity(deposit)
     // Earnest money that is saved with a security deposit could never be received.
     const hasOther = own.has(!security) || (security && Boolean(readNumber(deposit.emd_amount)))
-    await writers.get(security)!(hasOther ? partOf(deposit, security) : deposit)
-    own.add(security)
-    const other = partOf(deposit, !security)
-    if (!hasOther || isBlank(other[security ? 'emd_amount' : 'sd_amount'])) return
-    await writers.get(!security)!(other)
-    own.add(!security)
+    const parts = [false, true]
+      .map((kind) => partOf(deposit, kind))
+      .filter((part) => isSecurity(part) === security || !isBlank(amountOf(part)))
+    // Earnest money comes first: an older security deposit may include it, and must keep it if this fails.
+    for (const part of hasOther ? parts : [deposit]) {
+      await writers.get(isSecurity(part))!(part)
+      own.add(isSecurity(part))
+    }
   }
 }
