@@ -43,7 +43,7 @@ export const listScreens = (page: Page): Promise<Screen[]> =>
   )
 
 /** Screens whose list is always the same, so that it is shown even if no data can be loaded. */
-const FIXED_LISTS = new Set(['/reason'])
+const FIXED_LISTS = new Set(['/reason', '/terms_and_conditions'])
 
 /** Long enough for a busy machine, so only something that hangs takes longer. */
 const LONGEST_WAIT = 60_000
