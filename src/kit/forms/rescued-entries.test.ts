@@ -20,7 +20,7 @@ function open(entries?: object) {
   return {
     lost,
     close: () => form.stop(),
-    /** Ends the form as a phone does that discards the page: nothing in it runs any more. */
+    /** Ends the form as if a phone had discarded the page, which runs no more code: the saved entries stay. */
     discard() {
       const stored = Object.entries({ ...localStorage })
       form.stop()
