@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { mount } from '../../../test/mount'
+import { draw } from './chart-library'
+import { seriesOptions } from './series-options'
 import TreeMap from './TreeMap.vue'
 import { treeLevels } from './tree-levels'
 
@@ -32,3 +34,15 @@ test.each(['path', 'button'] as const)(
     await person.see('Rings: 60%')
   },
 )
+
+test('shows the figures of the month under the mouse after zooming', async () => {
+  const place = document.createElement('div')
+  Object.assign(place.style, { width: '700px', height: '300px' })
+  const series = [{ name: 'Score', values: [10, 95, 40] }]
+  const chart = draw(place, seriesOptions('bar', ['Oct', 'Nov', 'Dec'], series))
+  // The column of November is now higher than the plot.
+  chart.dispatchAction({ type: 'dataZoom', dataZoomIndex: 1, start: 0, end: 60 })
+  chart.dispatchAction({ type: 'showTip', x: 350, y: 150 })
+  await expect.poll(() => place.textContent).toContain('95')
+  chart.dispose()
+})

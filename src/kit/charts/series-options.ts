@@ -13,7 +13,13 @@ export const plotted = (value: unknown) => Math.round((Number.parseFloat(String(
 export const TEXT_ONLY = { renderMode: 'richText' }
 
 /** Pinching, or Ctrl with the mouse wheel, zooms in both directions. Otherwise the page scrolls as usual. */
-const inside = { type: 'inside', zoomOnMouseWheel: 'ctrl', preventDefaultMouseMove: false }
+const inside = {
+  type: 'inside',
+  zoomOnMouseWheel: 'ctrl',
+  preventDefaultMouseMove: false,
+  // By default, points out of view are removed, and tooltips show the nearest other month.
+  filterMode: 'none',
+}
 export const ZOOM = [inside, { ...inside, yAxisIndex: 'all' }]
 
 /** Measures the margins of a plot from its axis labels. */
