@@ -18,14 +18,15 @@ export function heatOptions(
   colors: readonly [string, string],
 ): EChartsCoreOption {
   const values = points.map(([, , value]) => value)
-  const rowNames = (isNarrow: boolean) => ({
-    yAxis: {
+  const labels = (isNarrow: boolean) => ({
+    // On one line, "November 2026" would leave no room for the next month.
+    xAxis: {
       axisLabel: {
-        width: 140,
-        overflow: 'truncate',
-        formatter: (name: string) => (isNarrow ? name.slice(0, 1) : name),
+        lineHeight: 16,
+        formatter: (name: string) => (isNarrow ? name.replaceAll(' ', '\n') : name),
       },
     },
+    yAxis: { axisLabel: { width: isNarrow ? 80 : 140, overflow: 'truncate' } },
   })
   const baseOption = {
     grid: { left: 8, right: 8, top: 40, bottom: 50, ...LABELLED },
@@ -52,5 +53,5 @@ export function heatOptions(
       },
     ],
   }
-  return { ...baseOption, media: [{ query: NARROW, option: rowNames(true) }, { option: rowNames(false) }] }
+  return { ...baseOption, media: [{ query: NARROW, option: labels(true) }, { option: labels(false) }] }
 }
