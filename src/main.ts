@@ -1,8 +1,8 @@
 import { mountToasts } from '@/kit/messages/mount-toasts'
-import { typeOverChosen } from '@/kit/fields/type-over'
+import { startListeners } from '@/kit/look/listeners'
 import { createClient } from './client'
 
-typeOverChosen()
+startListeners()
 mountToasts()
 createClient().app.mount('#app')
 

@@ -109,8 +109,6 @@ interface TypedOptions extends FieldOptions {
 }
 
 interface DateOptions extends TypedOptions {
-  /** Whether the date can only be picked, not typed. */
-  picked?: boolean
   /** The key of another date field. This date cannot be before that one. */
   follows?: string
 }

@@ -1,9 +1,88 @@
+/** The parts of codes, amounts, dates and times. Such a text is one value, so typing should replace it. */
+const DIGITS = /^[\d\-.,:/]+$/
+const PICK = '.v-autocomplete--single'
+
+/** Returns the text field in which something happened: its input, however close to its edge. */
+function fieldOf({ target }: Event): HTMLInputElement | null {
+  const element = target as Element
+  const field = element.matches?.('input') ? element : element.closest?.('.v-field')?.querySelector('input')
+  return field instanceof HTMLInputElement ? field : null
+}
+
+/** Whether typing should replace the whole text of a field. */
+const isOneValue = (field: HTMLInputElement) =>
+  !field.readOnly &&
+  field.inputMode !== 'none' &&
+  (field.type === 'password' || DIGITS.test(field.value) || field.closest(PICK) !== null)
+
+const isWhole = ({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
+  value !== '' && selectionStart === 0 && selectionEnd === value.length
+
 /**
- * Selects the text of a pick list on focus, so that typing replaces the chosen name instead of adding to it.
+ * Selects numbers, dates, passwords and chosen names when the user enters their field, so that typing replaces
+ * them. Parts that the user has marked, and text that was typed to search a pick list, stay as they are.
  */
-export const typeOverChosen = () =>
-  document.addEventListener('focusin', ({ target }) => {
-    if (!(target instanceof HTMLInputElement) || !target.closest('.v-autocomplete--single')) return
-    // Waits until the click that brought the focus has placed the cursor.
-    requestAnimationFrame(() => target.select())
+export function typeOver() {
+  /** The field that the user has already clicked or typed into. The next click there places the cursor. */
+  let entered: HTMLInputElement | null = null
+  /** The text that was last typed. */
+  let typed: { field: HTMLInputElement; text: string } | null = null
+  let pressed: { field: HTMLInputElement | null; isWhole: boolean } | null = null
+
+  const isTyped = (field: HTMLInputElement) => typed?.field === field && typed.text === field.value
+
+  document.addEventListener('input', (event) => {
+    const field = fieldOf(event)
+    typed = field && { field, text: field.value }
   })
+
+  document.addEventListener('focusin', (event) => {
+    const field = fieldOf(event)
+    if (field && field === event.target && isOneValue(field) && !isTyped(field)) field.select()
+  })
+
+  document.addEventListener(
+    'mousedown',
+    (event) => {
+      const field = fieldOf(event)
+      pressed = { field, isWhole: field !== null && field === document.activeElement && isWhole(field) }
+    },
+    true,
+  )
+
+  document.addEventListener('mouseup', (event) => {
+    const field = pressed?.field ?? null
+    const isFirst = field !== entered
+    entered = field
+    if (!field || field !== document.activeElement || !isOneValue(field)) return
+    const isMarked = field.selectionStart !== field.selectionEnd && !isWhole(field)
+    if (event.detail === 2 || (isFirst && !isMarked)) {
+      // Otherwise the browser places the cursor in a text that was already selected.
+      if (pressed?.isWhole) event.preventDefault()
+      field.select()
+    }
+  })
+
+  /** Selects a name or a date that the user has just chosen from a list or a calendar. */
+  function selectChosen() {
+    requestAnimationFrame(() => {
+      const field = document.activeElement
+      if (!(field instanceof HTMLInputElement) || !isOneValue(field)) return
+      const isChosen = field.closest(PICK) && field.ariaExpanded !== 'true'
+      const isAtEnd = field.selectionStart === field.value.length
+      if (isAtEnd && (isChosen || !isTyped(field))) field.select()
+    })
+  }
+  document.addEventListener('click', (event) => fieldOf(event) || selectChosen())
+
+  document.addEventListener(
+    'keydown',
+    (event) => {
+      entered = fieldOf(event)
+      if (event.key === 'Enter') selectChosen()
+    },
+    true,
+  )
+  // The Enter that closes a message is released in the field behind it, so only Tab counts here.
+  document.addEventListener('keyup', (event) => event.key === 'Tab' && (entered = fieldOf(event)), true)
+}

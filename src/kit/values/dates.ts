@@ -94,14 +94,29 @@ export function typedDate(text: string | null | undefined): string | null {
   return storedDate([day.padStart(2, '0'), month.padStart(2, '0'), year].join('-'))
 }
 
-const TIME_OF_DAY = /^([01]?\d|2[0-3])(?:[:.]?([0-5]\d)(?::\d\d)?)?$/
+const SHORT_DATE = /^(\d\d?)[-/.](\d\d?)[-/.](\d\d)$/
+const DIGITS_ONLY = /^(\d\d)(\d\d)(\d{4}|\d\d)$/
+
+/**
+ * Like `typedDate`, for text that the user has finished: also accepts "31/12/26" and "31122026". Years of two
+ * digits are at most 20 years ahead, because dates of birth are typed in this way, too.
+ */
+export function finishedDate(text: string): string | null {
+  const typed = text.trim()
+  const [, day, month, year = ''] = SHORT_DATE.exec(typed) ?? DIGITS_ONLY.exec(typed) ?? []
+  const thisCentury = Number(`20${year}`)
+  const full = year.length !== 2 ? year : thisCentury > dayjs().year() + 20 ? `19${year}` : thisCentury
+  return typedDate(`${day}-${month}-${full}`) ?? typedDate(typed)
+}
+
+const TIME_OF_DAY = /^([01]?\d|2[0-3])(?::([0-5]\d)(?::\d\d)?|[.]?([0-5]\d))?$/
 
 /**
  * Returns the time in a typed or stored text as "HH:mm", or null. Accepts "8", "830", "8.30" and "08:30:00".
  */
 export function timeOfText(text: string | null | undefined): string | null {
   const parts = TIME_OF_DAY.exec(text?.trim() ?? '')
-  return parts && `${parts[1]!.padStart(2, '0')}:${parts[2] ?? '00'}`
+  return parts && `${parts[1]!.padStart(2, '0')}:${parts[2] ?? parts[3] ?? '00'}`
 }
 
 /** Returns the current date of this device, as it is stored. `now` adds the time. */

@@ -126,7 +126,7 @@ const routeFields = [
     shows: 'location',
     empty: 'Add it under "Locations"',
   }),
-  date('effective_from', 'Effective From', { picked: true }),
+  date('effective_from', 'Effective From'),
 ]
 
 /** Returns the names of a route's locations. Those no longer offered keep the name saved with the route. */

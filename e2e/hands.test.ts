@@ -1,0 +1,69 @@
+import type { Browser } from 'playwright-core'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { launchBrowser } from './browser'
+import { click, doubleClick, openHandsPage, serveHandsPage, type Deed } from './hands/hands'
+
+let browser: Browser
+let served: Awaited<ReturnType<typeof serveHandsPage>>
+let hands: Awaited<ReturnType<typeof openHandsPage>>
+beforeAll(async () => {
+  ;[browser, served] = await Promise.all([launchBrowser(), serveHandsPage()])
+  hands = await openHandsPage(browser, served.url)
+})
+afterAll(async () => {
+  await browser?.close()
+  await served?.close()
+})
+
+/** Where users click into a field: near its edges, and in the middle. */
+const POINTS = [0.05, 0.5, 0.9]
+const anywhere = (field: string, deeds: Deed[], held: object) =>
+  POINTS.map((at): [string, Deed[], object] => [field, [click(at), ...deeds], held])
+
+test.each([
+  ...anywhere('Number', ['2124'], { number: '2124' }),
+  ...anywhere('Date', ['31/12/26', 'Tab'], { date: '2026-12-31' }),
+  ...anywhere('Time', ['1430', 'Tab'], { time: '14:30' }),
+  ...anywhere('Password', ['new'], { password: 'new' }),
+  ...anywhere('One', ['goa', 'Tab'], { one: 3 }),
+  ...anywhere('Searched', ['goa', 'Tab'], { searched: { id: 3 } }),
+  ['Bank, Amount', [click(0.05), '2124', 'Enter', '50'], { lines: [{ amount: '2124' }, { amount: '50' }] }],
+  ['Text', [click(0.9), ' 2'], { text: 'Green tea 2' }],
+  ['Text', [doubleClick(0.05), 'Black'], { text: 'Black tea' }],
+  ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],
+  ['Date', [click(0.5), 'Enter'], { done: [] }],
+  ['Date', [click(0.5), '31122026', 'Enter'], { date: '2026-12-31', done: ['saved'] }],
+  ['One', [click(0.5), 'Sun', 'ArrowDown', 'd', 'Enter'], { one: 5 }],
+  ['One', [click(0.5), 'Sun', 'Enter', 'goa', 'Tab'], { one: 3 }],
+  ['One', [click(0.5), click(0.5, 'Goa'), 'ag', 'Tab'], { one: 1 }],
+  ['Email', [click(0.5), ' neha@x.co ', 'Enter'], { email: 'neha@x.co', done: ['saved'] }],
+  ['Delete 1', [doubleClick(0.5)], { done: [] }],
+  ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
+] satisfies [string, Deed[], object][])('%s: %j', async (field, deeds, held) => {
+  await hands.reset()
+  await hands.act(field, deeds)
+  expect(await hands.held()).toMatchObject(held)
+})
+
+const WIDE = { width: 1366, height: 650 }
+const LOW = { width: 390, height: 400 }
+
+test.each([
+  ['One', WIDE],
+  ['One', LOW],
+  ['Several', WIDE],
+  ['Several', LOW],
+  ['Searched', WIDE],
+  ['Searched', LOW],
+  ['Date', WIDE],
+  ['Time', WIDE],
+])('what opens at the field "%s" does not cover it at %o', async (field, size) => {
+  await hands.page.setViewportSize(size)
+  onTestFinished(() => hands.page.setViewportSize(WIDE))
+  for (const height of [0, 0.5, 1]) {
+    await hands.reset()
+    await hands.place(field, height)
+    await hands.act(field, [click(0.5)])
+    await expect.poll(() => hands.opened(field), { timeout: 2000 }).toEqual(['clear'])
+  }
+})

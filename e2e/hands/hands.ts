@@ -1,0 +1,115 @@
+import { rm } from 'node:fs/promises'
+import type { Browser, BrowserContextOptions, Locator, Page } from 'playwright-core'
+import { build, preview } from 'vite'
+
+/** Builds the page with one of each field, and serves it. */
+export async function serveHandsPage() {
+  const outDir = `.data/hands-${process.pid}`
+  const { NODE_ENV } = process.env
+  process.env.NODE_ENV = 'production'
+  await build({
+    logLevel: 'warn',
+    build: { outDir, emptyOutDir: true, rolldownOptions: { input: 'e2e/hands/index.html' } },
+  })
+  process.env.NODE_ENV = NODE_ENV ?? ''
+  const pages = await preview({
+    logLevel: 'warn',
+    preview: { port: 0, host: '127.0.0.1' },
+    build: { outDir },
+  })
+  const address = pages.httpServer.address()
+  if (typeof address !== 'object' || !address) throw new Error('The page is not served')
+  return {
+    url: `http://localhost:${address.port}/e2e/hands/`,
+    async close() {
+      await pages.close()
+      await rm(outDir, { recursive: true, force: true })
+    },
+  }
+}
+
+/** A click at a point of a field or button: 0 is its left edge, 1 its right edge. */
+export interface Click {
+  at: number
+  times: number
+  /** What to click, if not the field of the case. */
+  on?: string
+}
+/** A click, the name of a key, or text to type. */
+export type Deed = Click | string
+
+export const click = (at: number, on?: string): Click => ({ at, times: 1, on })
+export const doubleClick = (at: number, on?: string): Click => ({ at, times: 2, on })
+
+const KEY = /^((Shift|Control)\+)?(Tab|Enter|Escape|Backspace|Home|End|Arrow(Down|Up|Left|Right))$/
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Opens the page for users who only have a mouse and a keyboard: no field is filled or focused by name. */
+export async function openHandsPage(browser: Browser, url: string, options: BrowserContextOptions = {}) {
+  const page = await browser.newPage({ viewport: { width: 1366, height: 650 }, ...options })
+  await page.goto(url)
+  await page.getByLabel('Text', { exact: true }).waitFor()
+  return {
+    page,
+    /** Starts afresh, with a click on empty ground. */
+    async reset() {
+      await page.keyboard.press('Escape')
+      await page.evaluate(() => window.hands.reset())
+      await page.evaluate(() => scrollTo(0, 600))
+      await page.mouse.click(2, 2)
+    },
+    /** Scrolls a field to a height of the window: 0 is its upper edge, 1 its lower one. */
+    place: (field: string, height: number) =>
+      named(page, field).evaluate((input, share) => {
+        const box = input.closest('.v-field')!.getBoundingClientRect()
+        scrollBy(0, box.top - share * (innerHeight - box.height))
+      }, height),
+    /** Returns whether the list or the calendar of a field is open, and whether it covers the field. */
+    opened: (field: string) =>
+      named(page, field).evaluate((input) => {
+        const box = input.closest('.v-field')!.getBoundingClientRect()
+        const lists = [...document.querySelectorAll('.v-overlay--active > .v-overlay__content')]
+        return lists.map((list) => {
+          const over = list.getBoundingClientRect()
+          const isAside = over.right <= box.left || over.left >= box.right
+          const isInView = over.top >= 0 && over.bottom <= innerHeight
+          const isClear = isAside || over.top >= box.bottom - 1 || over.bottom <= box.top + 1
+          return isClear && isInView
+            ? 'clear'
+            : `covers ${over.top}–${over.bottom} over ${box.top}–${box.bottom}`
+        })
+      }),
+    held: () =>
+      page.evaluate(() => JSON.parse(JSON.stringify(window.hands.held)) as typeof window.hands.held),
+    async act(field: string, deeds: readonly Deed[]) {
+      for (const deed of deeds) {
+        if (typeof deed !== 'string') await press(page, named(page, deed.on ?? field), deed)
+        else if (KEY.test(deed)) await page.keyboard.press(deed)
+        else await page.keyboard.type(deed, { delay: 10 })
+        await pause(60)
+      }
+    },
+  }
+}
+
+/** Finds a field or a button by its name. */
+export const named = (page: Page, name: string): Locator =>
+  page
+    .getByRole('button', { name, exact: true })
+    .or(page.getByRole('option', { name, exact: true }))
+    .or(page.getByLabel(name, { exact: true }).and(page.locator('input, textarea')))
+    .filter({ visible: true })
+    .first()
+
+/** Presses the mouse as a hand does. The second press of a double-click follows after 70 ms. */
+async function press(page: Page, target: Locator, { at, times }: Click) {
+  await target.scrollIntoViewIfNeeded()
+  const box = await target.boundingBox()
+  if (!box) throw new Error('The target is out of sight')
+  await page.mouse.move(box.x + box.width * at, box.y + box.height / 2)
+  for (let clickCount = 1; clickCount <= times; clickCount++) {
+    if (clickCount > 1) await pause(70)
+    await page.mouse.down({ clickCount })
+    await page.mouse.up({ clickCount })
+  }
+}
