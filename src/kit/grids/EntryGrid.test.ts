@@ -109,6 +109,17 @@ test('moves between cells by keyboard, and copies values only into editable cell
   ])
 })
 
+test('goes through the fields of a card with Enter before the next card', async () => {
+  showCosts(['Rent', 'Sum', 'Tax'])
+  await settle()
+  // On a phone, cards have no headings above them.
+  document.querySelector('thead')!.style.display = 'none'
+  field('Rent, Apr').focus()
+  expect(await press('Enter')).toBe('Rent, May')
+  expect(await press('Enter')).toBe('Tax, Apr')
+  expect(await press('Enter', { shiftKey: true })).toBe('Rent, May')
+})
+
 test('keeps the focus in the cell when a browser focuses the element around a pressed copy button', async () => {
   showCosts(['Rent', 'Tax'])
   await settle()

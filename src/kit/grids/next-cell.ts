@@ -15,14 +15,16 @@ const STEPS: Record<string, [down: number, right: number]> = {
 }
 
 /**
- * Returns the cell that a key leads to. Enter goes down the column and on to the next one. Left and right
- * only leave a cell if its text is selected or the cursor is at its edge.
+ * Returns the cell that a key leads to. Enter goes down the column and on to the next one, or through the
+ * fields of each card. Left and right only leave a cell if its text is selected or the cursor is at its edge.
  */
 export function nextCell<Row, Part>(
   event: KeyboardEvent,
   { line, column }: Cell<Row, Part>,
   lines: readonly GridLine<Row, Part>[],
   columns: readonly GridColumn<Row, Part>[],
+  /** Whether each line is shown as a card. */
+  isInCards: () => boolean,
 ): Cell<Row, Part> | null {
   const field = event.target
   const [down, right] = STEPS[event.key] ?? [0, 0]
@@ -39,6 +41,7 @@ export function nextCell<Row, Part>(
     return next ? { line, column: next } : null
   }
   const below = event.key === 'Enter' && event.shiftKey ? -1 : down
+  if (event.key === 'Enter' && isInCards()) return nextInCards({ line, column }, lines, columns, below)
   const others = below > 0 ? lines.slice(line.place + 1) : lines.slice(0, line.place).reverse()
   const next = others.find((other) => isOpen(column, other))
   if (next) return { line: next, column }
@@ -46,6 +49,22 @@ export function nextCell<Row, Part>(
   for (const other of columns.slice(at + 1)) {
     const first = lines.find((one) => isOpen(other, one))
     if (first) return { line: first, column: other }
+  }
+  return null
+}
+
+function nextInCards<Row, Part>(
+  { line, column }: Cell<Row, Part>,
+  lines: readonly GridLine<Row, Part>[],
+  columns: readonly GridColumn<Row, Part>[],
+  step: number,
+): Cell<Row, Part> | null {
+  const cards = step > 0 ? lines.slice(line.place) : lines.slice(0, line.place + 1).reverse()
+  const fields = step > 0 ? columns : columns.toReversed()
+  for (const card of cards) {
+    const rest = card === line ? fields.slice(fields.indexOf(column) + 1) : fields
+    const next = rest.find((other) => isOpen(other, card))
+    if (next) return { line: card, column: next }
   }
   return null
 }

@@ -59,9 +59,12 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     find()?.select()
   }
 
+  /** Whether lines are shown as cards, which have no headings above them. */
+  const isInCards = () => getComputedStyle(scroller.value!.querySelector('thead')!).display === 'none'
+
   function move(event: KeyboardEvent) {
     const from = cellOf(event)
-    const next = from && nextCell(event, from, lines.value, columns.value)
+    const next = from && nextCell(event, from, lines.value, columns.value, isInCards)
     // In the last cell, Enter would submit the form around the grid.
     if (next || (event.key === 'Enter' && event.target instanceof HTMLInputElement)) event.preventDefault()
     if (!next) return
