@@ -1,5 +1,6 @@
 import { toRaw } from 'vue'
 import { fieldOf, type PickEntries } from '../fields/pick-entries'
+import { isTouch } from '../look/touch'
 import { dayFault, parsePickerDate } from '../values/dates'
 import { isBlank } from '../values/ids'
 import { numberFault, plainNumber, type NumberLimits } from '../values/numbers'
@@ -172,11 +173,15 @@ export const leadColumn = <Row, Part>(columns: readonly GridColumn<Row, Part>[])
 
 const ROOM = { number: 90, text: 140, date: 140, pick: 150 }
 const BUTTON = 36
+/** On touch screens buttons are larger, and dates have one that clears them. */
+const TOUCH_ROOM = { ...ROOM, date: 164 }
+const TOUCH_BUTTON = 44
 
 /** Returns a width that leaves room for the entry beside its copy buttons. */
 export function columnWidth<Row, Part>({ width, entry, copies }: GridColumn<Row, Part>) {
   if (width) return { width: `${width}px`, minWidth: `${width}px` }
-  return entry && { minWidth: `${ROOM[entry] + BUTTON * (copies?.length ?? 0)}px` }
+  const [room, button] = isTouch() ? [TOUCH_ROOM, TOUCH_BUTTON] : [ROOM, BUTTON]
+  return entry && { minWidth: `${room[entry] + button * (copies?.length ?? 0)}px` }
 }
 
 /**
