@@ -12,6 +12,7 @@ interface Grid<Row extends object, Part extends object> {
   scroller: Readonly<Ref<HTMLElement | null>>
   /** Scrolls to a line that may not have been drawn yet. */
   show(place: number): Promise<unknown>
+  pastesDown(count: number, row: Row): boolean
   /** Called when these fields of these lines have been edited. */
   changed(lines: readonly GridLine<Row, Part>[], fields: ReadonlySet<string>): void
 }
@@ -80,7 +81,11 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     const text = event.clipboardData?.getData('text/plain') ?? ''
     if (!from || !(/[\t\n]/.test(text) || pastedText(from.column, text) !== text)) return false
     event.preventDefault()
-    const filling = fillFrom(sheetCells(text), lines.value, columns.value, from)
+    const copied = sheetCells(text)
+    const [first, ...others] = copied
+    const isTurned = !others.length && grid.pastesDown(first!.length, from.line.row)
+    const sheet = isTurned ? first!.map((value) => [value]) : copied
+    const filling = fillFrom(sheet, lines.value, columns.value, from)
     changed(filling.changed, filling.fields)
     const left = misfits(filling)
     if (left) global_push_toast('warning', left)
