@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
-import { settle } from '../../../test/person'
+import { settle, type Person } from '../../../test/person'
 import { useColumnChoice } from './column-choice'
 import ColumnChooser from './ColumnChooser.vue'
 import { useFilteredList, type ListFilter, type Question } from './filtered-list'
@@ -55,17 +55,83 @@ test('finds entries by how they begin, or else by any part', async () => {
   await list.read()
   await person.click('Filter Choice')
   const options = () => [...document.querySelectorAll('[role="option"]')].map((one) => one.textContent)
-  await person.fill('Choice', 'NORTH')
+  const field = document.querySelector<HTMLInputElement>('.v-overlay input:not([type="hidden"])')!
+  await expect.poll(() => document.activeElement).toBe(field)
+  async function search(text: string) {
+    field.value = text
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    await settle()
+  }
+  await search('NORTH')
   expect(options()).toEqual(['North', 'Northern Annex'])
-
-  const input = document.querySelector<HTMLInputElement>('.v-overlay input:not([type="hidden"])')!
-  input.focus()
-  await settle()
-  input.value = 'annex'
-  input.dispatchEvent(new Event('input', { bubbles: true }))
+  await search('annex')
   await person.click('Select All (1 found)')
   expect(options()).toEqual(['Northern Annex'])
   expect(list.chosen.choice).toEqual([2])
+})
+
+/** Clicks beside the menu. Returns what `look` finds before the click itself has an effect. */
+function clickBeside<Found>(look?: () => Found) {
+  let found: Found | undefined
+  document.body.addEventListener('click', () => (found = look?.()), { once: true })
+  for (const type of ['mousedown', 'click'])
+    document.body.dispatchEvent(new MouseEvent(type, { bubbles: true }))
+  return found
+}
+
+async function pressKey(key: string) {
+  document.activeElement!.dispatchEvent(
+    new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+  )
+  await settle()
+}
+
+/** Opens a menu again. Its icon ignores clicks for 50 ms after the menu has closed. */
+async function reopen(person: Person, icon = 'Filter Choice') {
+  await new Promise((resolve) => setTimeout(resolve, 60))
+  await person.click(icon)
+}
+
+test('applies a new choice however the user leaves the menu, except with Escape', async () => {
+  const { ask, list, person } = open({}, [
+    { id: 1, name: 'North' },
+    { id: 2, name: 'South' },
+  ])
+  await list.read()
+  const sent = () => ask.mock.calls.slice(1).map(([{ words }]) => words.choice)
+
+  await person.click('Filter Choice')
+  await person.choose('Choice', 'North')
+  expect(clickBeside(sent)).toEqual([[1]])
+
+  await reopen(person)
+  await person.choose('Choice', 'South')
+  await pressKey('Escape')
+  expect(list.chosen.choice).toEqual([1])
+
+  await reopen(person)
+  clickBeside()
+  await settle()
+  expect(sent()).toEqual([[1]])
+
+  await reopen(person)
+  await person.choose('Choice', 'South')
+  await pressKey('Enter')
+  await expect.poll(sent).toEqual([[1], [1, 2]])
+})
+
+test('restores the period if the new one is invalid', async () => {
+  const { ask, list, person } = open({ period: true }, [])
+  await list.read()
+  await person.click('Filter Choice')
+  await person.fill('From', '02-03-2026')
+  await person.click('Search')
+  await reopen(person)
+  await person.fill('To', '01-03-2026')
+  clickBeside()
+  await settle()
+  expect(list.chosen.choice).toEqual({ from: '2026-03-02', to: null })
+  expect(ask).toHaveBeenCalledTimes(2)
 })
 
 test.each([
@@ -96,18 +162,19 @@ test('hides loaded rows outside a period that the server does not know, even aft
   expect(await list.readWhole()).toHaveLength(1)
 })
 
+const listed = ['sno', 'actions', 'name'].map((value) => ({ text: value, value }))
+
 test('saves the chosen columns on "Show", and shows all columns if no choice can be read', async () => {
-  const columns = ['sno', 'actions', 'name'].map((value) => ({ text: value, value }))
   const shownWith = (stored: string) => {
     localStorage.setItem('liftsHeader', stored)
-    return useColumnChoice('liftsHeader', columns).shown.map(({ value }) => value)
+    return useColumnChoice('liftsHeader', listed).shown.map(({ value }) => value)
   }
   afterThisTest(() => localStorage.clear())
   expect(shownWith('[]')).toHaveLength(3)
   expect(shownWith('{"value":')).toHaveLength(3)
   expect(shownWith('[{"value":"name"},{"value":"action"},{"value":"gone"}]')).toEqual(['actions', 'name'])
 
-  const choice = useColumnChoice('liftsHeader', columns)
+  const choice = useColumnChoice('liftsHeader', listed)
   const person = mount(ColumnChooser, () => ({ choice }))
   await person.click('Columns')
   await person.click('name')
@@ -115,4 +182,23 @@ test('saves the chosen columns on "Show", and shows all columns if no choice can
   await person.click('Show')
   expect(choice.shown.map(({ value }) => value)).toEqual(['actions'])
   expect(localStorage.getItem('liftsHeader')).toBe('[{"text":"actions","value":"action"}]')
+})
+
+test('also shows the ticked columns after a click elsewhere, but not after Escape or if none are ticked', async () => {
+  const choice = useColumnChoice('liftsHeader', listed)
+  afterThisTest(() => localStorage.clear())
+  const shown = () => choice.shown.map(({ value }) => value)
+  const person = mount(ColumnChooser, () => ({ choice }))
+  await person.click('Columns')
+  await person.click('sno')
+  expect(clickBeside(shown)).toEqual(['actions', 'name'])
+
+  await reopen(person, 'Columns')
+  await person.click('name')
+  await pressKey('Escape')
+  await reopen(person, 'Columns')
+  await person.click('actions')
+  await person.click('name')
+  clickBeside()
+  expect(shown()).toEqual(['actions', 'name'])
 })

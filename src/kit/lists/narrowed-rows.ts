@@ -18,6 +18,13 @@ export const amountOf = (chosen: Chosen | undefined): number => {
   return Array.isArray(chosen) ? chosen.length : Number(!isBlank(chosen))
 }
 
+/** Returns the same text for two choices that find the same rows. */
+const textOf = (chosen: Chosen | undefined): string =>
+  JSON.stringify(isPeriod(chosen) ? [chosen.from, chosen.to] : [chosen ?? []].flat().map(String).sort())
+
+export const sameChoice = (one: Chosen | undefined, other: Chosen | undefined): boolean =>
+  textOf(one) === textOf(other)
+
 /** Whether a value is among those chosen, or within the chosen period. True if nothing is chosen. */
 function agrees(value: unknown, chosen: Chosen | undefined): boolean {
   if (!amountOf(chosen)) return true
