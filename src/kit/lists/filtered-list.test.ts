@@ -156,6 +156,10 @@ test('exports the rows in view, not those for filters and search text that were 
   expect(await list.readWhole()).toEqual(list.rows)
   expect(list.rows).toEqual([{ name: 'Goa' }])
   expect(ask.mock.lastCall![0]).toMatchObject({ words: { city: 'no_city', text: 'no_text' } })
+
+  void list.search()
+  await list.readWhole()
+  expect(ask.mock.lastCall![0]).toMatchObject({ whole: true, words: { city: [3], text: 'go' } })
 })
 
 test('treats a response without a list as a failure, and keeps the rows', async () => {

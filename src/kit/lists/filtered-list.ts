@@ -123,6 +123,10 @@ export interface FilteredList<Row> extends PagedList<Row> {
   clear(): void
   /** Clears the filters and loads the first page. */
   reset(): Promise<void>
+  /**
+   * Waits for a page that is still loading. The click on "Export" may have closed a filter, and so applied it.
+   */
+  loaded(): Promise<void>
   /** Returns all records with the filters of the rows in view, for an export. Throws if some are missing. */
   readWhole(): Promise<Row[]>
 }
@@ -216,7 +220,11 @@ export function useFilteredList<Stored, Row = Stored>({
     return { data: { ...answer.data, count: total } }
   }
 
-  async function readPage(searched: boolean) {
+  /** Resolves when the newest page has been loaded or has failed. */
+  let loading = Promise.resolve()
+  const readPage = (searched: boolean) => (loading = readNewest(searched))
+
+  async function readNewest(searched: boolean) {
     state.value.searched = searched
     const { query, chosen, wholes } = state.value
     const now = { query: { ...query }, chosen: { ...chosen }, wholes: { ...wholes }, searched }
@@ -269,6 +277,7 @@ export function useFilteredList<Stored, Row = Stored>({
   }
 
   async function readWhole() {
+    await loading
     const answer = await ask(questionOf(shown.value ?? state.value, true))
     const records = listOf<Stored>(answer)
     if (records.length < (answer.data.count ?? listed.count.value ?? Infinity))
@@ -305,6 +314,7 @@ export function useFilteredList<Stored, Row = Stored>({
     narrow,
     clear,
     reset,
+    loaded: () => loading,
     readWhole,
   }) as FilteredList<Row>
 }

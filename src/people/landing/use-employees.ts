@@ -95,7 +95,10 @@ export function useEmployees() {
   }))
 
   /** Returns the active employees to export: all of them, or after a search those on the page. */
-  const exported = () => (active.filtered ? active.rows : (listed.value?.all ?? []).map(employeeRow))
+  async function exported() {
+    await active.loaded()
+    return active.filtered ? active.rows : (listed.value?.all ?? []).map(employeeRow)
+  }
 
   /** Reloads all lists, the active employees with the filters that apply to them. */
   function readAll() {
