@@ -1,4 +1,4 @@
-import type { VNode } from 'vue'
+import { nextTick, type VNode } from 'vue'
 
 /**
  * Focuses a field or button that has just appeared (use it for `@vue:mounted`). Browsers apply `autofocus`
@@ -8,4 +8,14 @@ import type { VNode } from 'vue'
 export function focusMounted({ el }: VNode): void {
   const element = el as HTMLElement
   ;(element.querySelector('input') ?? element).focus()
+}
+
+/**
+ * Focuses an element of a dialog that has just opened, if nothing in the dialog has the focus: another dialog
+ * that closed at the same time has taken it (use it for `@after-enter`).
+ */
+export async function focusAgain(element: () => HTMLElement | null | undefined): Promise<void> {
+  // After this event, Vuetify focuses the dialog as a whole.
+  await nextTick()
+  if (document.activeElement?.matches('body, .v-overlay__content')) element()?.focus()
 }
