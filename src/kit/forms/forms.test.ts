@@ -1,5 +1,5 @@
 import { AxiosError, type AxiosResponse } from 'axios'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive, ref, shallowRef } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
@@ -110,6 +110,25 @@ test.each([
   )
   await settle()
   expect(document.activeElement?.getAttribute('type') ?? undefined).toBe(focused)
+})
+
+test('saves once on a double-click', async () => {
+  const onSave = vi.fn()
+  const { person } = openForm({ onSave })
+  await person.click('Save')
+  const button = document.querySelector('[type=submit]')!
+  button.dispatchEvent(new MouseEvent('click', { detail: 2, bubbles: true, cancelable: true }))
+  expect(onSave).toHaveBeenCalledTimes(1)
+})
+
+test.each([
+  ['Save', true],
+  ['Approve', false],
+])('Enter in a field presses "%s": %s', (saveText, isPressed) => {
+  openForm({ saveText })
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  document.querySelector('form input')!.dispatchEvent(enter)
+  expect(enter.defaultPrevented).toBe(!isPressed)
 })
 
 /** Opens a customer in three steps, of which the second is already filled in. */
