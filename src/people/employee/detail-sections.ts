@@ -37,7 +37,6 @@ const dateColumn = (value: string, text: string, follows?: string): RowColumn =>
   value,
   text,
   follows,
-  picked: true,
 })
 
 export const detailSections: Record<DetailList, DetailSection> = {
