@@ -37,6 +37,18 @@ test.each([
   ['One', [click(0.5), 'Sun', 'Enter', 'goa', 'Tab'], { one: 3 }],
   ['One', [click(0.5), click(0.5, 'Goa'), 'ag', 'Tab'], { one: 1 }],
   ['Email', [click(0.5), ' neha@x.co ', 'Enter'], { email: 'neha@x.co', done: ['saved'] }],
+  [
+    'Count',
+    [click(0.5, 'Add'), click(0.5), '7', 'Tab', 'Chain', 'Enter', 'Tab', '2'],
+    {
+      rows: [
+        { item: 'Rope', count: '7' },
+        { item: 'Chain', count: '2' },
+      ],
+      done: [],
+    },
+  ],
+  ['Add', [click(0.5), 'Chain', doubleClick(0.5, 'Remove Row 1')], { rows: [{ item: 'Chain' }] }],
   ['Delete 1', [doubleClick(0.5)], { done: [] }],
   ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
 ] satisfies [string, Deed[], object][])('%s: %j', async (field, deeds, held) => {

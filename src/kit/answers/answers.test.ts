@@ -120,6 +120,24 @@ test('checks every line, and keeps saved answers until the form is closed withou
   expect(await person.valueOf('Litres')).toBe('')
 })
 
+test('continues in an added line, does not save on Enter, and removes one line with a double-click', async () => {
+  const { person, ask } = answerHere({ form_data: [question('Litres', 'Numeric')] })
+  void ask()
+  await person.see('Generator')
+  await person.click('Add')
+  await person.click('Add')
+  const fields = () => [...document.querySelectorAll('[aria-label="Litres"]')]
+  expect(document.activeElement).toBe(fields()[2])
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  expect(fields()[2]!.dispatchEvent(enter)).toBe(false)
+
+  for (const detail of [1, 2]) {
+    document.querySelector('[title="Remove"]')!.dispatchEvent(new MouseEvent('click', { detail }))
+    await settle()
+  }
+  expect(fields()).toHaveLength(2)
+})
+
 test('does not open a form without questions', async () => {
   const { person, ask } = answerHere({ form_data: [] })
   expect(await ask()).toEqual([])

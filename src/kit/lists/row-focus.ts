@@ -1,4 +1,5 @@
 import { onBeforeUnmount, watch, type Ref } from 'vue'
+import { FIELD } from '../forms/first-field'
 
 /** Functions that return what gets the focus once a row, or an element in it, has been removed. */
 const heirs = new WeakMap<Element, () => HTMLElement | null>()
@@ -58,4 +59,24 @@ export function useRowFocus(
     },
     { flush: 'post' },
   )
+}
+
+export const focusFirstField = (row: Element | null | undefined): void =>
+  row?.querySelector<HTMLElement>(FIELD)?.focus()
+
+/** Keeps Enter in a field from submitting the form, because more rows may follow. */
+export function blockEnter(event: KeyboardEvent): void {
+  if (event.target instanceof HTMLInputElement) event.preventDefault()
+}
+
+/**
+ * Lets Tab go from the last field of a row to the next row, past the buttons between them. Listens on the
+ * element around the fields, which the buttons follow. Shift+Tab still reaches the buttons.
+ */
+export function tabToNextRow({ currentTarget }: KeyboardEvent): void {
+  const fields = currentTarget as HTMLElement
+  const buttons = fields.nextElementSibling as HTMLElement | null
+  if (!buttons || !fields.parentElement?.nextElementSibling) return
+  buttons.inert = true
+  fields.addEventListener('focusout', () => (buttons.inert = false), { once: true })
 }
