@@ -4,6 +4,7 @@ import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { readNumber } from '../values/numbers'
 import DateField from './DateField.vue'
+import FilePick from './FilePick.vue'
 import NumberField from './NumberField.vue'
 import { required } from './required'
 import RowList from './RowList.vue'
@@ -143,6 +144,22 @@ test('does not rewrite a number while it is typed, even if the host converts it'
     expect(await person.valueOf('Minutes')).toBe(text)
   }
   expect(shownMessage()).toBe('Enter a number, such as 1200.50')
+})
+
+test('a double-click on "Remove" removes one of two files with the same name', async () => {
+  const file = { file_name: 'lift.pdf', content_binary: 'data:application/pdf;base64,YQ==' }
+  const state = reactive({ files: [file, file] })
+  mount(FilePick, () => ({
+    modelValue: state.files,
+    'onUpdate:modelValue': (files: (typeof file)[]) => (state.files = files),
+  }))
+  for (const detail of [1, 2]) {
+    document
+      .querySelector('[title="Remove lift.pdf"]')!
+      .dispatchEvent(new MouseEvent('click', { detail, bubbles: true }))
+    await settle()
+  }
+  expect(state.files).toHaveLength(1)
 })
 
 test('accepts a short time, and completes it when the user leaves the field', async () => {
