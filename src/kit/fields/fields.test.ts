@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { readNumber } from '../values/numbers'
@@ -144,6 +145,33 @@ test('does not rewrite a number while it is typed, even if the host converts it'
     expect(await person.valueOf('Minutes')).toBe(text)
   }
   expect(shownMessage()).toBe('Enter a number, such as 1200.50')
+})
+
+test('lets users of a touch screen change the sign of a number, unless it is read-only', async () => {
+  const touch = Object.assign(new EventTarget(), { matches: true }) as MediaQueryList
+  const screen = vi.spyOn(window, 'matchMedia').mockReturnValue(touch)
+  afterThisTest(() => screen.mockRestore())
+  const state = reactive({ degrees: '', readonly: false })
+  const person = mount(NumberField, () => ({
+    label: 'Degrees',
+    negative: true,
+    readonly: state.readonly || undefined,
+    modelValue: state.degrees,
+    'onUpdate:modelValue': (degrees: string) => (state.degrees = degrees),
+  }))
+  const offers = () => person.offers('Change the sign')
+  document.querySelector('input')!.focus()
+  await settle()
+  expect(offers()).toBe(false)
+  state.degrees = '18'
+  for (const degrees of ['-18', '18']) {
+    await settle()
+    await person.click('Change the sign')
+    expect(state.degrees).toBe(degrees)
+  }
+  state.readonly = true
+  await settle()
+  expect(offers()).toBe(false)
 })
 
 test('a double-click on "Remove" removes one of two files with the same name', async () => {
