@@ -13,11 +13,18 @@ const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/
 /** Grouped in lakhs or thousands: "5,00,000.50", "500,000". "1,5" does not match: it may mean 1.5. */
 const GROUPED = /^-?(\d{1,2}(,\d\d)*,\d{3}|\d{1,3}(,\d{3})+)(\.\d*)?$/
 
-/** Returns a number as text without commas and leading zeros. Text that is not a number is only trimmed. */
+/** The currency of an amount, before or after the digits: "₹ 1,500", "-₹5", "(5 €)". */
+const CURRENCY = /^([-(]?)\s*\p{Sc}\s*|\s*\p{Sc}(?=\)?$)/u
+
+/**
+ * Returns a number as text without currency, commas and leading zeros. In brackets, it is negative, as in
+ * spreadsheets: "(1,500.00)". Text that is not a number is only trimmed.
+ */
 export function plainNumber(text: string): string {
   const trimmed = text.trim()
-  const plain = (GROUPED.test(trimmed) ? trimmed.replaceAll(',', '') : trimmed).replace(/^(-?\d+)\.$/, '$1')
-  return PLAIN.test(plain) ? plain.replace(/^(-?)0+(?=\d)/, '$1') : plain
+  const bare = trimmed.replace(CURRENCY, '$1').replace(/^\((.+)\)$/, '-$1')
+  const plain = (GROUPED.test(bare) ? bare.replaceAll(',', '') : bare).replace(/^(-?\d+)\.$/, '$1')
+  return PLAIN.test(plain) ? plain.replace(/^(-?)0+(?=\d)/, '$1') : trimmed
 }
 
 /** Returns a typed value as a number: null if it is blank, NaN if it is not a number. */

@@ -85,6 +85,8 @@ test('converts dates and numbers given as text, but not codes', async () => {
     ['007', '007'],
     ['12345678901234567', '12345678901234567'],
     ['5 of 7', '5 of 7'],
+    ['₹ 1,500', '₹ 1,500'],
+    ['(5)', '(5)'],
     ['-', '-'],
   ]
   const columns = [
