@@ -5,6 +5,7 @@ import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/k
 import { comparable } from '@/kit/values/same-text'
 import { fullName } from '@/frame/people/user-name'
 import { dayOf, textOf } from '@/kit/values/read-cells'
+import { rowFaults } from '../../row-faults'
 import { monthlyShare, paidPeople, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
 export const PAYROLL_HEADINGS = [
@@ -45,12 +46,19 @@ export function planPayrollUpload(
   if (refused) return refused
 
   const gaps = keys.flatMap((key) => {
-    const isEmpty = ({ cells }: Line) =>
-      !(key === 'effectivefromdate' ? dayOf(cells[key]) : textOf(cells[key]))
-    const empty = lines.filter(isEmpty).map(({ number }) => number)
+    const empty = lines.filter(({ cells }) => !textOf(cells[key])).map(({ number }) => number)
     return empty.length ? `Please fill:${key} (row ${shortList(empty)})` : []
   })
   if (gaps.length) return incomplete(gaps)
+
+  const undated = lines.filter(({ cells }) => !beginOf(cells))
+  if (undated.length)
+    return rowFaults(
+      undated.map(
+        ({ number, cells }) =>
+          `Row ${number}, Effective From Date: ${textOf(cells.effectivefromdate)} is not a date`,
+      ),
+    )
 
   const faults = lines.flatMap((line) => faultOf(line) ?? [])
   const details = [...faults, ...repeated]

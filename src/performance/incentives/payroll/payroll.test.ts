@@ -60,12 +60,6 @@ test('rejects an uploaded sheet at the first check that one of its rows fails', 
       'Please fill the M',
       'annualctc (row 3)',
     ],
-    [
-      'no date',
-      sheet([{ ...ravi, effectivefromdate: 'soon' }]),
-      'Please fill the M',
-      'effectivefromdate (row 2)',
-    ],
     ['nothing to pay', sheet([{ ...ravi, annualctc: 0 }]), 'nil', 'Row 2'],
   ]
   for (const [why, given, refusal, detail] of cases) {
@@ -74,6 +68,13 @@ test('rejects an uploaded sheet at the first check that one of its rows fails', 
       details: [expect.stringContaining(detail)],
     })
   }
+})
+
+test('names the cells of an uploaded sheet that contain no date', () => {
+  const dated = (day: string) => row('Ravi', 'ravi@acme.co', { effectivefromdate: day })
+  const plan = (day: string) => planPayrollUpload(sheet([dated(day)]), [], employees, '5')
+  expect(plan('soon')).toEqual({ refusal: 'Row 2, Effective From Date: soon is not a date' })
+  expect(plan('1-Apr-26')).toMatchObject({ records: [{ from_date: '2026-04-01' }] })
 })
 
 test('saves each employee once, even if two have the same name, and leaves out rows without pay', () => {
