@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { asList, type Rows } from '../lists/listed-rows'
 import { compareValues } from '../lists/record-rows'
 import { groupByFirst } from '../values/groups'
+import { onlyEntry } from './typed-name'
 
 /** The props that the pick lists have in common. */
 export interface PickEntries {
@@ -107,13 +108,23 @@ export function usePickEntries(
     }
     return { byId, all: [...byId.values()] }
   })
-  const items = computed(() => {
-    if (!drawn.value) return current.value
+  const complete = computed(() => {
     const { byId, all } = offered.value
     const others = new Map<string, unknown>()
     for (const item of current.value) if (!byId.has(idOf(item))) others.set(idOf(item), item)
     return others.size ? [...all, ...others.values()] : all
   })
+  const items = computed(() => (drawn.value ? complete.value : current.value))
+
+  /**
+   * Returns the entry that the user has typed. If the list was still loading when the user pressed Tab, a part
+   * of the name is enough, because the list would have offered its first entry.
+   */
+  async function findTyped(typed: string, byTab: boolean) {
+    const isLate = list.value.reading
+    if (isLate) await new Promise((end) => watch(() => list.value.reading, end, { once: true }))
+    return onlyEntry(complete.value, (item) => fieldOf(item, props.itemTitle), typed, byTab && isLate)
+  }
 
   /** Sorts the entries of a long list from the server by title. Plain arrays keep their order. */
   function inOrder(entries: readonly unknown[]): readonly unknown[] {
@@ -147,6 +158,7 @@ export function usePickEntries(
     /** The entries in the order in which to show them. */
     sorted,
     underHeadings,
+    findTyped,
     /** Removes the entries once the menu has faded out. */
     menu: { onAfterLeave: () => (drawn.value = open.value) },
   }

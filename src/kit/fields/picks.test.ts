@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
+import FilterBar from '../lists/FilterBar.vue'
 import MultiPick from './MultiPick.vue'
 import PagedPick from './PagedPick.vue'
 import QuickAddPick from './QuickAddPick.vue'
@@ -33,9 +34,12 @@ function pickPeople(component: object, chosen: unknown, props: object = { items:
     modelValue: state.chosen,
     'onUpdate:modelValue': (now: unknown) => (state.chosen = now),
   }))
+  return { state, ...searchField() }
+}
+
+function searchField() {
   const input = document.querySelector<HTMLInputElement>('input:not([type="hidden"])')!
   return {
-    state,
     async type(text: string) {
       input.focus()
       await settle()
@@ -67,6 +71,50 @@ test('a name that was typed in full is chosen with Tab, or when the user clicks 
   await field.type('Rav')
   await field.leave()
   expect(field.state.chosen).toBe(3)
+})
+
+test.each([
+  ['the only name found', SinglePick, null, 'asha', 'Tab', 3],
+  ['the full name', SinglePick, null, 'Ravi', 'Tab', 1],
+  ['no one if several have such a name', SinglePick, null, 'rav', 'Tab', null],
+  ['the full name after a click elsewhere', SinglePick, null, 'ravi', '', 1],
+  ['no one by a part of the name after a click elsewhere', SinglePick, null, 'asha', '', null],
+  ['a further person', MultiPick, [0], 'asha', 'Tab', [0, 3]],
+])('chooses %s once the list has been loaded', async (_, component, before, typed, key, after) => {
+  const list = reactive({ ...listed([]), count: undefined as number | undefined, reading: true })
+  const field = pickPeople(component, before, { items: list })
+  await field.type(typed)
+  if (key) await field.press(key)
+  await field.leave()
+  expect(field.state.chosen).toEqual(before)
+  Object.assign(list, listed(people))
+  await settle()
+  expect(field.state.chosen).toEqual(after)
+})
+
+test.each([
+  ['has been loaded', listed(people), 1],
+  ['could not be loaded', { reading: false, failed: true }, null],
+])('applies a filter with a typed name once the list %s', async (_, loaded, chosen) => {
+  const list = reactive({ ...listed([]), count: undefined as number | undefined, reading: true })
+  const state = reactive({ chosen: null as unknown })
+  const apply = vi.fn(() => state.chosen)
+  const person = mount(FilterBar, () => ({ onApply: apply }), {
+    default: () =>
+      h(SinglePick, {
+        label: 'Person',
+        items: list,
+        modelValue: state.chosen,
+        'onUpdate:modelValue': (now: unknown) => (state.chosen = now),
+      }),
+  })
+  const field = searchField()
+  await field.type('Ravi')
+  await field.leave()
+  await person.click('Apply')
+  expect(apply).not.toHaveBeenCalled()
+  Object.assign(list, loaded)
+  await expect.poll(() => apply.mock.results).toMatchObject([{ value: chosen }])
 })
 
 test('Backspace only edits the search text, even if many values are chosen', async () => {
@@ -282,6 +330,12 @@ test('Tab keeps the choice of a paged list until the typed text has been searche
   await field.type('eas')
   await field.press('Tab')
   expect(field.state.chosen).toEqual(regions[2])
+
+  await field.type('east')
+  await field.leave()
+  answer(regions.slice(0, 1))
+  await settle()
+  expect(field.state.chosen).toEqual(regions[0])
 })
 
 test('does not search a paged list for the name of the record that was just chosen', async () => {
