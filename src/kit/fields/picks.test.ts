@@ -117,6 +117,17 @@ test.each([
   await expect.poll(() => apply.mock.results).toMatchObject([{ value: chosen }])
 })
 
+test('Enter ticks an entry below headings only if it is the only one found', async () => {
+  const items = people.map((one) => ({ ...one, team: 'Lifts' }))
+  const field = pickPeople(MultiPick, [], { items, groupBy: 'team' })
+  await field.type('rav')
+  await field.press('Enter')
+  expect(field.state.chosen).toEqual([])
+  await field.type('ash')
+  await field.press('Enter')
+  expect(field.state.chosen).toEqual([3])
+})
+
 test('Backspace only edits the search text, even if many values are chosen', async () => {
   const many = Array.from({ length: 600 }, (_, id) => ({ id, name: `Tower ${id}.` }))
   const field = pickPeople(
