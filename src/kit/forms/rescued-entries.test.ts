@@ -6,7 +6,10 @@ afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
   localStorage.clear()
+  sessionStorage.clear()
 })
+
+const usePhone = () => vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(5)
 
 function turn(visibility: DocumentVisibilityState) {
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility)
@@ -30,6 +33,7 @@ function open(entries?: object) {
 }
 
 test('finds entries only if the page was discarded while it was hidden', () => {
+  usePhone()
   vi.useFakeTimers({ now: new Date(2026, 11, 30, 14, 5), toFake: ['Date'] })
   const typed = { comment: 'Rope replaced' }
   const first = open(typed)
@@ -54,4 +58,15 @@ test('finds entries only if the page was discarded while it was hidden', () => {
   turn('hidden')
   fourth.close()
   expect(open(typed).lost).toBeUndefined()
+})
+
+test('restores entries on a computer after a reload, but not in a second tab', () => {
+  const typed = { comment: 'Rope replaced' }
+  open(typed)
+  turn('hidden')
+  const ofTab = { ...sessionStorage }
+  sessionStorage.clear()
+  expect(open().lost).toBeUndefined()
+  Object.assign(sessionStorage, ofTab)
+  expect(open().lost?.entries).toEqual(typed)
 })

@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { isTouch } from '../look/touch'
 import { copyOf } from '../values/copy-of'
 import { dayjs } from '../values/dates'
 
@@ -17,16 +18,18 @@ const MOMENT = 'YYYY-MM-DD HH:mm'
 
 /**
  * Keeps the entries of a form in case a phone reloads the page while it is in the background, for example
- * because the user takes a photo. They are written to `localStorage` when the page is hidden, and deleted
- * when it is shown again or the form closes. So anything found when a form opens was lost: `lost` contains
- * it, and the time of day for a hint such as "Restored from 14:05, not saved yet".
+ * because the user takes a photo. They are written when the page is hidden, and deleted when it is shown
+ * again or the form closes. So anything found when a form opens was lost: `lost` contains it, and the time
+ * of day for a hint such as "Restored from 14:05, not saved yet".
  *
  * `name` has to contain the user and the record. `entries` returns undefined if there is nothing to keep.
  */
 export function rescueEntries<Entries>(name: string, entries: () => Entries | undefined) {
   const key = PREFIX + name
-  const lost = readLost<Entries>(key)
-  const forget = () => localStorage.removeItem(key)
+  // A computer may show the same form in several tabs. A phone may reload the page without `sessionStorage`.
+  const storage = isTouch() ? localStorage : sessionStorage
+  const lost = readLost<Entries>(storage.getItem(key))
+  const forget = () => storage.removeItem(key)
 
   function keep() {
     if (document.visibilityState === 'visible') return forget()
@@ -34,7 +37,7 @@ export function rescueEntries<Entries>(name: string, entries: () => Entries | un
     if (held === undefined) return forget()
     try {
       const rescued: Rescued<Entries> = { at: dayjs().format(MOMENT), entries: copyOf(held) }
-      localStorage.setItem(key, JSON.stringify(rescued))
+      storage.setItem(key, JSON.stringify(rescued))
     } catch {
       // The storage is full. The entries are still in the form.
     }
@@ -48,9 +51,9 @@ export function rescueEntries<Entries>(name: string, entries: () => Entries | un
   return { lost }
 }
 
-function readLost<Entries>(key: string): { time: string; entries: Entries } | undefined {
+function readLost<Entries>(stored: string | null): { time: string; entries: Entries } | undefined {
   try {
-    const rescued = JSON.parse(localStorage.getItem(key) ?? 'null') as Rescued<Entries> | null
+    const rescued = JSON.parse(stored ?? 'null') as Rescued<Entries> | null
     if (!rescued || dayjs().diff(dayjs(rescued.at), 'hour') >= LONGEST) return undefined
     return { time: rescued.at.slice(-5), entries: rescued.entries }
   } catch {

@@ -577,7 +577,7 @@ test('uploads the signed voucher before it closes a ticket', async () => {
   expect(physical_voucher_attachment).toMatch(/voucher\.png$/)
 })
 
-test('restores what was typed in an action when a phone has reloaded the page', async () => {
+test('restores what was typed in an action after a reload in the background', async () => {
   const backend = createBackend()
   const open = async () => {
     const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
@@ -589,10 +589,10 @@ test('restores what was typed in an action when a phone has reloaded the page', 
   await client.fill('Comment', 'Rope replaced')
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   document.dispatchEvent(new Event('visibilitychange'))
-  const rescued = { ...localStorage }
+  const rescued = { ...sessionStorage }
   visibility.mockRestore()
   const next = await openClient('/region', { backend, as: 'technician', width: 390 })
-  Object.assign(localStorage, rescued)
+  Object.assign(sessionStorage, rescued)
   await next.goTo('/ticket_work')
   await next.click('L-008')
   await next.see('Restored from 12:00, not saved yet')

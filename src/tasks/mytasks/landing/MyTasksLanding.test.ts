@@ -98,6 +98,7 @@ test('keeps a comment when another task is closed, and asks before discarding it
 })
 
 test('restores the comment, the action and the answers if a phone has reloaded the page', async () => {
+  vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(5)
   const client = await openClient('/show_list', { as: 'technician', width: 1440 })
   /** Opens the page again as after a reload in the background, which leaves only what was kept. */
   async function reload() {
