@@ -73,6 +73,37 @@ test('skips blank rows, and names columns without a heading', async () => {
   })
 })
 
+const workbook = (lines: unknown[][]) =>
+  new Blob([write(utils.book_new(utils.aoa_to_sheet(lines)), { type: 'array' })])
+
+test.each<[what: string, lines: unknown[][], names: string[], rows: number]>([
+  [
+    'below a title and notes',
+    [['Staff'], ['Fill in all columns'], ['Name', 'Branch'], ['Ravi']],
+    ['name', 'branch'],
+    1,
+  ],
+  [
+    'without the first heading',
+    [
+      [null, 'Name'],
+      [1, 'East'],
+    ],
+    ['unknowncolumnno0', 'name'],
+    1,
+  ],
+  [
+    'of a single column below a title',
+    [['Regions of 2026'], ['REGION'], ['East'], ['West', 'new']],
+    ['region', 'unknowncolumnno1'],
+    2,
+  ],
+  ['of a single unknown column', [['Place'], ['East'], ['West']], ['place'], 2],
+])('finds the headings %s', async (_, lines, names, rows) => {
+  const sheet = await readFirstSheet(workbook(lines))
+  expect([sheet.names, sheet.rows.length]).toEqual([names, rows])
+})
+
 test('converts dates and numbers given as text, but not codes', async () => {
   const day = new Date(2026, 11, 3)
   const cases: [given: string, figure: unknown, other?: unknown][] = [

@@ -80,12 +80,20 @@ const isOldWorkbook = (content: ArrayBuffer) => startsWith(content, 0xd0, 0xcf)
 const startsWith = (content: ArrayBuffer, ...mark: number[]) =>
   mark.every((byte, place) => new Uint8Array(content, 0, Math.min(2, content.byteLength))[place] === byte)
 
-/** Returns the content of a sheet. Its first row that is not empty contains the headings. */
-function tableOf(
-  [top, ...lines]: SheetLine[],
-  title: string,
-  keyOf: (heading: string) => string,
-): FirstSheet {
+/** The headings of lists with only one column. */
+const ONLY_HEADINGS = ['name', 'region']
+
+/** Returns the rows from the headings on. Titles and notes above them fill only one cell each. */
+function withoutTitle(lines: SheetLine[]): SheetLine[] {
+  const start = lines.findIndex(
+    ({ cells }) => cells.size > 1 || ONLY_HEADINGS.includes(columnName(String([...cells.values()][0]))),
+  )
+  return lines.slice(Math.max(start, 0))
+}
+
+/** Returns the content of a sheet. */
+function tableOf(filled: SheetLine[], title: string, keyOf: (heading: string) => string): FirstSheet {
+  const [top, ...lines] = withoutTitle(filled)
   if (!top) throw new SheetError(`${title} is empty.`)
 
   const places = [...new Set([top, ...lines].flatMap(({ cells }) => [...cells.keys()]))].sort((a, b) => a - b)
