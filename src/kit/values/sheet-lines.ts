@@ -13,9 +13,17 @@ export interface SheetLine {
   cells: Map<number, FilledCell>
 }
 
+/** Merged cells of one column, with the numbers of their first and last row. */
+export interface MergedCells {
+  column: number
+  first: number
+  last: number
+}
+
 export interface FilledSheet {
   name: string
   lines: SheetLine[]
+  merged: MergedCells[]
 }
 
 /** Returns the filled lines of the first sheets in a workbook. A CSV file counts as one sheet. */
@@ -25,8 +33,17 @@ export function readFilledSheets(content: ArrayBuffer, isWorkbook: boolean, amou
   const { SheetNames, Sheets } = isWorkbook
     ? read(bytes, { ...AS_WRITTEN, sheets, type: 'array' })
     : read(decoded(bytes), { ...AS_WRITTEN, sheets, type: 'string' })
-  return SheetNames.slice(0, amount).map((name) => ({ name, lines: filledLines(Sheets[name]) }))
+  return SheetNames.slice(0, amount).map((name) => ({
+    name,
+    lines: filledLines(Sheets[name]),
+    merged: mergedCells(Sheets[name]),
+  }))
 }
+
+const mergedCells = (sheet?: WorkSheet): MergedCells[] =>
+  (sheet?.['!merges'] ?? [])
+    .filter(({ s, e }) => s.c === e.c)
+    .map(({ s, e }) => ({ column: s.c, first: s.r + 1, last: e.r + 1 }))
 
 function filledLines(sheet?: WorkSheet): SheetLine[] {
   const lines: SheetLine[] = []

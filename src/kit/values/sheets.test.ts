@@ -73,8 +73,38 @@ test('skips blank rows, and names columns without a heading', async () => {
   })
 })
 
-const workbook = (lines: unknown[][]) =>
-  new Blob([write(utils.book_new(utils.aoa_to_sheet(lines)), { type: 'array' })])
+const workbook = (lines: unknown[][], merged: string[] = []) => {
+  const sheet = utils.aoa_to_sheet(lines)
+  sheet['!merges'] = merged.map((range) => utils.decode_range(range))
+  return new Blob([write(utils.book_new(sheet), { type: 'array' })])
+}
+
+test('gives the value of merged cells to each of their rows, but a number only if asked', async () => {
+  const file = workbook(
+    [
+      ['Staff of the North Plant'],
+      ['Department', 'Name', 'Shares', 'Notes'],
+      ['Sales', 'Ravi', 5],
+      [null, 'Tara', null, 'new'],
+      [],
+      [null, 'Asha'],
+      ['Stores', 'Imran'],
+    ],
+    ['A1:D1', 'A3:A6', 'C3:C6', 'D2:D3'],
+  )
+  const [sheet] = await readSheets(file, 1)
+  for (const { rows, shares } of [
+    { rows: (await readFirstSheet(file)).rows, shares: null },
+    { rows: sheet!.rows, shares: 5 },
+  ]) {
+    expect(rows.map(({ number, cells }) => [number, ...Object.values(cells)])).toEqual([
+      [3, 'Sales', 'Ravi', 5, null],
+      [4, 'Sales', 'Tara', shares, 'new'],
+      [6, 'Sales', 'Asha', shares, null],
+      [7, 'Stores', 'Imran', null, null],
+    ])
+  }
+})
 
 test.each<[what: string, lines: unknown[][], names: string[], rows: number]>([
   [

@@ -1,7 +1,8 @@
 import { logFailure } from '../requests/log'
 import { saveFile } from './files'
+import { readNumber } from './numbers'
 import { sheetCell } from './sheet-cells'
-import type { FilledCell, FilledSheet, SheetLine } from './sheet-lines'
+import type { FilledCell, FilledSheet, MergedCells, SheetLine } from './sheet-lines'
 import { sheetWidths } from './sheet-widths'
 
 export type SheetValue = FilledCell | null
@@ -91,10 +92,29 @@ function withoutTitle(lines: SheetLine[]): SheetLine[] {
   return lines.slice(Math.max(start, 0))
 }
 
-/** Returns the content of a sheet. */
-function tableOf(filled: SheetLine[], title: string, keyOf: (heading: string) => string): FirstSheet {
-  const [top, ...lines] = withoutTitle(filled)
+/** Gives the value of merged cells to all of their rows that are not empty. Only the first one contains it. */
+function fillMerged(lines: SheetLine[], merged: MergedCells[], isShared: (cell: FilledCell) => boolean) {
+  const rows = new Map(lines.map(({ number, cells }) => [number, cells]))
+  for (const { column, first, last } of merged) {
+    const value = rows.get(first)?.get(column)
+    if (value === undefined || !isShared(value)) continue
+    for (let number = first + 1; number <= last; number++) {
+      const cells = rows.get(number)
+      if (cells && !cells.has(column)) cells.set(column, value)
+    }
+  }
+}
+
+/** Returns the content of a sheet. `isShared` says which values of merged cells count for all of their rows. */
+function tableOf(
+  sheet: Omit<FilledSheet, 'name'>,
+  title: string,
+  keyOf: (heading: string) => string,
+  isShared: (cell: FilledCell) => boolean = () => true,
+): FirstSheet {
+  const [top, ...lines] = withoutTitle(sheet.lines)
   if (!top) throw new SheetError(`${title} is empty.`)
+  fillMerged(lines, sheet.merged, isShared)
 
   const places = [...new Set([top, ...lines].flatMap(({ cells }) => [...cells.keys()]))].sort((a, b) => a - b)
   if (lines.length * places.length > MOST_CELLS) {
@@ -115,17 +135,18 @@ function tableOf(filled: SheetLine[], title: string, keyOf: (heading: string) =>
 
 /** Reads the first sheet of a workbook. */
 export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
-  const [first] = await readLines(file, 1)
-  return tableOf(first?.lines ?? [], 'The first sheet', columnName)
+  const [first = { lines: [], merged: [] }] = await readLines(file, 1)
+  // A merged number may be the total of its rows.
+  return tableOf(first, 'The first sheet', columnName, (cell) => Number.isNaN(readNumber(cell)))
 }
 
 /** Reads the first sheets of a workbook, whatever their names. Throws if there are fewer. */
 export async function readSheets(file: File | Blob, amount: number): Promise<NamedSheet[]> {
   const sheets = await readLines(file, amount)
   if (sheets.length < amount) throw new SheetError(`The workbook has fewer than ${amount} sheets.`)
-  return sheets.map(({ name, lines }) => ({
+  return sheets.map(({ name, ...sheet }) => ({
     name,
-    ...tableOf(lines, `The sheet ${name}`, (heading) => heading),
+    ...tableOf(sheet, `The sheet ${name}`, (heading) => heading),
   }))
 }
 
