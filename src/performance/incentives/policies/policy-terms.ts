@@ -64,6 +64,7 @@ export function fixedAmount(type: PolicyType, threshold: Typed, percentage: Type
 /** Returns why the terms cannot be saved. Empty amounts must not replace a policy that pays something. */
 export function termsFault(terms: PolicyTerms): string | undefined {
   const { type, slabs, min, max, interval } = terms
+  if (!terms.effective_from) return 'Please Fill All Details'
   const amounts = { negative: true, needed: true }
   if (!hasSlabs(type)) {
     const { threshold, percentage, amount } = terms
