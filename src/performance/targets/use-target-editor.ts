@@ -56,8 +56,8 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     rows.value = frequency.value ? buildRows(loaded.value, choice, levels, months) : []
   }
 
-  function buildRange() {
-    message.value = checkRange(range.from, range.to)
+  function buildRange(bounds: { first?: string; last?: string }) {
+    message.value = checkRange(range.from, range.to, bounds)
     frequency.value = 'Daily'
     rows.value = message.value ? [] : buildDays(loaded.value, daysBetween(range.from!, range.to!), levels)
   }
