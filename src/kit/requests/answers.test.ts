@@ -18,7 +18,15 @@ const tooLate = (by: object) => new AxiosError('timeout', AxiosError.ETIMEDOUT, 
 
 test.each([
   [rejected(422, { message: ' "name" is missing ' }), 'Not saved. "name" is missing'],
-  [rejected(502, '<html>'), 'Not saved. The server did not answer as expected. Try again.'],
+  [rejected(500, '<html>'), 'Not saved. The server did not answer as expected. Try again.'],
+  [
+    rejected(502, { message: 'Bad Gateway' }),
+    'This may not have been saved. The server did not answer as expected. Check before you try again.',
+  ],
+  [
+    rejected(504, { message: 'The tax office is closed' }),
+    'This may not have been saved. The tax office is closed. Check before you try again.',
+  ],
   [rejected(413, '<html>'), 'Not saved. This is too much at once. Send fewer or smaller files.'],
   [rejected(200, '<html>'), 'Not saved. The server did not answer as expected. Try again.'],
   [offline({}), 'This may not have been saved. The server cannot be reached. Try again.'],
@@ -42,6 +50,7 @@ test.each([
   [{ error: 'Too late' }, 'Too late'],
   [['Too late', 'Too early'], 'Too late. Too early.'],
   [{ message: 'Taken', errors: { name: ['is taken'] } }, 'Taken'],
+  [{ message: 'Unprocessable Entity', errors: { name: ['is taken'] } }, 'Name is taken'],
   [{ errors: { detail: 'Bad Request' } }, 'The server did not answer as expected. Try again.'],
   ['<html>Too large</html>', 'The server did not answer as expected. Try again.'],
 ])('finds the reason of a rejection in %j', (answer, reason) => {
@@ -54,6 +63,10 @@ test.each([
   [
     tooLate({ method: 'delete' }),
     'The server did not answer in time. This may have gone through anyway. Check before you try again.',
+  ],
+  [
+    rejected(502, { message: 'The tax office is closed' }),
+    'The tax office is closed. This may have gone through anyway. Check before you try again.',
   ],
   [tooLate({ method: 'get' }), 'The server did not answer in time. Try again.'],
 ])('says when an action may have succeeded without a response: %s', (error, reason) => {

@@ -1,5 +1,5 @@
 import { AxiosError, isAxiosError } from 'axios'
-import { isStatusText, serverReason } from './server-reason'
+import { inSentences, isStatusText, serverReason } from './server-reason'
 
 declare module 'axios' {
   interface AxiosRequestConfig {
@@ -51,7 +51,7 @@ export function saveFailure(error: unknown, ownWords = ''): string {
 export function unsaved(error: unknown, names = ''): string {
   const what = names && `: ${names}`
   if (isLostWrite(error))
-    return `This may not have been saved${what}. ${whatFailed(error)} ${whatToDo(error)}`
+    return inSentences([`This may not have been saved${what}`, whatFailed(error), whatToDo(error)])
   const outcome = error instanceof UnclearError ? 'This may not have been saved' : 'Not saved'
   return `${outcome}${what}. ${reasonOf(error)}`
 }
@@ -62,7 +62,7 @@ export const withReason = (what: string, error: unknown) =>
 
 /**
  * Returns why a request failed and what to do, to follow a sentence such as "Goa could not be inactivated."
- * If a write got no response, the text adds that it may have succeeded.
+ * If a write may have succeeded, the text says so.
  */
 export function reasonOf(error: unknown): string {
   if (error instanceof UnclearError) return error.reason
@@ -73,10 +73,11 @@ export function reasonOf(error: unknown): string {
     return error.config?.method === 'post'
       ? 'This cannot be done here.'
       : 'This cannot be done here, or the record no longer exists.'
+  if (isLostWrite(error))
+    return inSentences([whatFailed(error), 'This may have gone through anyway.', whatToDo(error)])
   if (reason) return reason
   if (error.response?.status === 413) return 'This is too much at once. Send fewer or smaller files.'
-  const doubt = isLostWrite(error) ? 'This may have gone through anyway. ' : ''
-  return `${whatFailed(error)} ${doubt}${whatToDo(error)}`
+  return `${whatFailed(error)} ${whatToDo(error)}`
 }
 
 /**
@@ -92,12 +93,20 @@ function isUnsupported({ response, config }: AxiosError, reason: string): boolea
 /** Whether a request has timed out. Its data may have been saved. */
 export const isTimeout = (error: unknown) => isAxiosError(error) && error.code === AxiosError.ETIMEDOUT
 
-/** Whether a write got no response, so that its data may have been saved. */
+/** Whether a gateway has responded because the server behind it did not. */
+const isFromGateway = (error: unknown) =>
+  isAxiosError(error) && [502, 504].includes(error.response?.status ?? 0)
+
+/** Whether a write got no response from the server, so that its data may have been saved. */
 export const isLostWrite = (error: unknown) =>
-  isAxiosError(error) && !error.response && error.config?.method !== 'get' && !error.config?.savesNothing
+  isAxiosError(error) &&
+  (!error.response || isFromGateway(error)) &&
+  error.config?.method !== 'get' &&
+  !error.config?.savesNothing
 
 function whatFailed(error: unknown) {
-  if (isAxiosError(error) && error.response) return 'The server did not answer as expected.'
+  if (isAxiosError(error) && error.response)
+    return serverReason(error.response) || 'The server did not answer as expected.'
   return isTimeout(error) ? 'The server did not answer in time.' : 'The server cannot be reached.'
 }
 
@@ -112,6 +121,6 @@ export function asRepeatable(error: unknown): unknown {
 }
 
 const whatToDo = (error: unknown) =>
-  isTimeout(error) && isLostWrite(error) && !repeatable.has(error as object)
+  (isTimeout(error) || isFromGateway(error)) && isLostWrite(error) && !repeatable.has(error as object)
     ? 'Check before you try again.'
     : 'Try again.'

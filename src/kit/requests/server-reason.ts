@@ -7,14 +7,15 @@ import { isRecord } from '../values/copy-of'
  */
 export function serverReason(response?: { status: number; data: unknown }): string {
   const data = response?.data
-  const message = Reflect.get(Object(data), 'message')
-  if (typeof message === 'string' && message.trim()) return message.trim()
+  const given = Reflect.get(Object(data), 'message')
+  const message = typeof given === 'string' ? given.trim() : ''
+  if (message && !isStatusText(message)) return message
   if (!response || response.status < 400 || response.status >= 500) return ''
   const places = isRecord(data) && !Array.isArray(data) ? ['message', 'errors', 'error'] : []
   const found = places.length
     ? places.map((place) => faultsIn(Reflect.get(data as object, place)))
     : [faultsIn(data)]
-  return inSentences(found.find((faults) => faults.length) ?? [])
+  return inSentences(found.find((faults) => faults.length) ?? [message])
 }
 
 /** Longer texts are pages or reports of a crash. */
@@ -47,7 +48,7 @@ export const inSentences = (faults: readonly string[]) =>
   faults.length < 2 ? (faults[0] ?? '') : faults.map((fault) => fault.replace(/\.?$/, '.')).join(' ')
 
 const STATUS_TEXT =
-  /^(\d{3} )?(bad request|unauthori[sz]ed|forbidden|not found|method not allowed|not acceptable|conflict|gone|unprocessable (entity|content)|too many requests)\.?$/i
+  /^(\d{3} )?(bad request|unauthori[sz]ed|forbidden|not found|method not allowed|not acceptable|conflict|gone|unprocessable (entity|content)|too many requests|internal server error|bad gateway|service unavailable|gateway time-?out)\.?$/i
 
 /** Whether a text only repeats the status of its response, such as "Not Found". */
 export const isStatusText = (text: string) => STATUS_TEXT.test(text)
