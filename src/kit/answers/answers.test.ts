@@ -132,10 +132,13 @@ test('continues in an added line, does not save on Enter, and removes one line w
   expect(fields()[2]!.dispatchEvent(enter)).toBe(false)
 
   for (const detail of [1, 2]) {
-    document.querySelector('[title="Remove"]')!.dispatchEvent(new MouseEvent('click', { detail }))
+    const remove = document.querySelector<HTMLElement>('[title="Remove"]')!
+    if (detail === 1) remove.focus()
+    remove.dispatchEvent(new MouseEvent('click', { detail }))
     await settle()
   }
   expect(fields()).toHaveLength(2)
+  expect(document.activeElement).toBe(fields()[1]!.closest('.line'))
 })
 
 test('does not open a form without questions', async () => {

@@ -46,8 +46,9 @@ export function useRowFocus(
     // A button may disappear before its row does.
     heirs.set(last, heir)
   }
-  const isInDialog = (element: Element) => element.closest('.v-overlay')
-  const follow = (event: FocusEvent) => isInDialog(event.target as Element) || remember(event)
+  /** Whether an element is in a dialog over the list. The list may be in a dialog itself. */
+  const isOver = (element: Element) => element.closest('.v-overlay')?.contains(rows.value) === false
+  const follow = (event: FocusEvent) => isOver(event.target as Element) || remember(event)
   document.addEventListener('focusin', follow)
   onBeforeUnmount(() => document.removeEventListener('focusin', follow))
 
