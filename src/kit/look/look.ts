@@ -30,6 +30,9 @@ function findText(title: string, typed: string) {
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
 
+/** Lists fit above or below their field, so that they never cover it. */
+const list = { ...field, menuProps: { maxHeight: 'min(310px, 50dvh - 36px)' } }
+
 /** Creates Vuetify with the colours and the default props of all controls. Screens do not add their own. */
 export const createLook = () =>
   createVuetify({
@@ -66,9 +69,9 @@ export const createLook = () =>
     defaults: {
       VTextField: field,
       VTextarea: { ...field, autoGrow: true, rows: 3 },
-      VSelect: field,
-      VAutocomplete: { ...field, autoSelectFirst: true, filteredOrder: 'prefix', customFilter: findText },
-      VCombobox: field,
+      VSelect: list,
+      VAutocomplete: { ...list, autoSelectFirst: true, filteredOrder: 'prefix', customFilter: findText },
+      VCombobox: list,
       VFileInput: field,
       VNumberInput: { ...field, controlVariant: 'hidden' },
       VCheckbox: { density: 'compact', color: 'primary', hideDetails: 'auto' },
