@@ -36,6 +36,10 @@ test.each([
   ['One', [click(0.5), 'Sun', 'ArrowDown', 'd', 'Enter'], { one: 5 }],
   ['One', [click(0.5), 'Sun', 'Enter', 'goa', 'Tab'], { one: 3 }],
   ['One', [click(0.5), click(0.5, 'Goa'), 'ag', 'Tab'], { one: 1 }],
+  ['One', [click(0.5), 'sunam', click(0.5, 'Text')], { one: 4 }],
+  ['Searched', [click(0.5), 'sunam', click(0.5, 'Text')], { searched: { id: 4 } }],
+  ['Several', [click(0.5), 'sunam', click(0.5, 'Text')], { several: [1, 4] }],
+  ['Several', [doubleClick(0.5), 'sun', 'ArrowDown', 'Enter', 'Escape'], { several: [1, 4] }],
   ['Email', [click(0.5), ' neha@x.co ', 'Enter'], { email: 'neha@x.co', done: ['saved'] }],
   [
     'Count',
