@@ -324,6 +324,19 @@ test.each([
   },
 )
 
+test('Tab skips the plus button after a choice, until the user returns to the field', async () => {
+  const props = { items: listed(people), form: RegionForm, closeEvent: 'closeregion' }
+  const field = pickPeople(QuickAddPick, null, props)
+  const plus = document.querySelector('button')!
+  await field.type('Ravi')
+  await field.press('Tab')
+  expect([field.state.chosen, plus.tabIndex]).toEqual([1, -1])
+  await field.leave()
+  await field.type('')
+  await field.press('Tab')
+  expect(plus.tabIndex).toBe(0)
+})
+
 test('Tab keeps the choice of a paged list until the typed text has been searched for', async () => {
   let answer = (_: object[]) => {}
   const ask = (text: string) =>
