@@ -294,10 +294,11 @@ test.each([
   expect(pickedMoment(day, before, '2026-03-02 12:00:00')).toBe(moment)
 })
 
-it('keeps a picked date when the service is edited, but takes over its new time limits and people', async () => {
+it('keeps a typed date and its time when the service is edited, but takes over its new time limits and people', async () => {
   const client = await openClient('/ticket/add')
   await client.choose('Service Category', 'Computers')
   await client.choose('Service', 'Laptop repair')
+  await client.fill('Expected Response Date', '06-05-')
   await client.fill('Expected Response Date', '06-05-2030')
   await client.click('Edit the service')
   await client.see('Define SLA')
@@ -316,7 +317,10 @@ it('keeps a picked date when the service is edited, but takes over its new time 
   expect(await client.valueOf('Expected Response Date')).toBe('06-05-2030')
   await client.click('Save')
   await client.see('Ticket Saved Successfully')
-  expect(client.backend.rows('tickets').at(-1)).toMatchObject({ person_incharge: [3, 2] })
+  expect(client.backend.rows('tickets').at(-1)).toMatchObject({
+    person_incharge: [3, 2],
+    excepted_response_date: expect.not.stringContaining('23:59:59'),
+  })
 })
 
 it('keeps the department of a ticket while its category stays the same', async () => {

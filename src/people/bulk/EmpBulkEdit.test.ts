@@ -42,6 +42,18 @@ it('copies a value into the lines below and leaves all other fields as they were
   for (const field of kept) expect(after.map((row) => row[field])).toEqual(before.map((row) => row[field]))
 })
 
+it('does not save a deleted or half-typed date', async () => {
+  const { writes } = await openBulk()
+  const dialog = mount(EmpBulkEdit, () => ({ props_selectedData: [{ id: 4 }] }))
+  await dialog.choose('Choose Fields Which you want to Edit', 'Effective From')
+  for (const text of ['31/1', '']) {
+    await dialog.fill('Effective From', text)
+    await dialog.click('Update')
+    await dialog.see(text ? 'Please enter valid date' : 'Effective From is required')
+  }
+  expect(writes()).toEqual([])
+})
+
 it('clears the sub-department when a new department is chosen or copied', async () => {
   const { backend } = await openBulk()
   const people = () => backend.rows('employee').filter(({ id }) => [4, 9].includes(id))
@@ -108,6 +120,7 @@ async function openBulk() {
   const client = await openClient('/employee_mstr/view/4')
   return {
     backend: client.backend,
+    writes: () => client.writes,
     loseResponse: () => client.loseResponse('PUT', 'tapi/bulk_update_employees'),
   }
 }

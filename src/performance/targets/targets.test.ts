@@ -183,16 +183,25 @@ test('edits custom targets only in their own months, and ignores those without a
   await editor.see('These targets apply only to other months')
 })
 
-test('lists days across the end of a year, and rejects an incomplete or reversed range', () => {
+test('lists days across the end of a year, and rejects an incomplete, reversed or distant range', () => {
   expect(daysBetween('2024-12-31', '2025-01-01')).toEqual([
     { date: '2024-12-31', month: 'Dec' },
     { date: '2025-01-01', month: 'Jan' },
   ])
+  const year = { first: '2025-01-01', last: '2025-12-31' }
   expect([
     checkRange(null, '2025-01-01'),
     checkRange('2025-01-02', '2025-01-01'),
-    checkRange('2025-01-01', '2025-01-01'),
-  ]).toEqual(['Please Choose The From Date', 'To Date should not less than From Date', ''])
+    checkRange('2025-01-01', '2025-01-01', year),
+    checkRange('2024-12-31', '2025-01-01', year),
+    checkRange('2025-01-01', '2026-01-01', year),
+  ]).toEqual([
+    'Please Choose The From Date',
+    'To Date should not less than From Date',
+    '',
+    'Not before 01-01-2025',
+    'Not after 31-12-2025',
+  ])
 })
 
 /** Assigns the KPI "Breakdowns" to Arjun in two departments, without a target. */

@@ -165,7 +165,7 @@ test('continues to replace a case if the response to its removal was lost', asyn
   expect(assignes).toEqual([1])
 })
 
-test('does not complete a case before all its tasks are closed', async () => {
+test('does not complete a case before all its tasks are closed, or tasks before the case began', async () => {
   const client = await openClient('/case_instances')
   const { id, tasks, status } = insertCase(client)
   await client.click('Handover of a new lift')
@@ -174,6 +174,10 @@ test('does not complete a case before all its tasks are closed', async () => {
     await client.click(`Pending ${name}`)
     await (await client.beside(name)).fill('Completed On', '22-12-2026')
   }
+  await (await client.beside('Hand over the keys')).fill('Completed On', '22-12-2025')
+  await client.click('Save')
+  await (await client.beside('Hand over the keys: Not before')).click('Ok')
+  await (await client.beside('Hand over the keys')).fill('Completed On', '22-12-2026')
   for (const { id } of tasks) client.fail('PUT', `tapi/casebased_tasks/${id}`)
   await client.click('Save')
   await client.see('Not saved: Collect the papers, Hand over the keys')
