@@ -188,6 +188,23 @@ test('opens a row to show more, and names the buttons of a row after its record'
   expect(person.reads('lifts in all')).toBe(false)
 })
 
+test('opens and closes a row by a click on it, but not beside its buttons or with the second click', async () => {
+  const person = mount(
+    RecordTable,
+    () => ({ columns, list: regions(1), actions: [{ ...EDIT, press() {} }] }),
+    { more: () => 'All lifts' },
+  )
+  const click = async (cell: string, detail = 1) => {
+    document.querySelector(cell)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+    await settle()
+    return person.reads('All lifts')
+  }
+  expect(await click('td.actions')).toBe(false)
+  expect(await click('td.lead')).toBe(true)
+  expect(await click('td.lead', 2)).toBe(true)
+  expect(await click('td.lead')).toBe(false)
+})
+
 test('moves the focus to the next row when a row disappears, and to the table header after the last one', async () => {
   const state = reactive({ rows: regions(3) })
   mount(RecordTable, () => ({ columns, list: state.rows, selectable: true }))
