@@ -205,6 +205,24 @@ test('opens and closes a row by a click on it, but not beside its buttons or wit
   expect(await click('td.lead')).toBe(false)
 })
 
+test('shows another page from its first row on, but does not scroll after a search', async () => {
+  const scroll = vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(() => {})
+  afterThisTest(() => scroll.mockRestore())
+  const ask = vi.fn((_: Question): object => ({ data: regions(10), count: 21 }))
+  const list = pagedRegions(ask)
+  const person = mount(RecordTable, () => ({ columns, list }))
+  await list.read()
+  ask.mockReturnValueOnce({})
+  await person.click('Next page')
+  await person.see('These are the previous rows')
+  expect(scroll).not.toHaveBeenCalled()
+  await person.click('Try again')
+  expect(scroll.mock.contexts).toEqual([document.querySelector('thead')])
+  await list.search('east')
+  await settle()
+  expect(scroll).toHaveBeenCalledOnce()
+})
+
 test('moves the focus to the next row when a row disappears, and to the table header after the last one', async () => {
   const state = reactive({ rows: regions(3) })
   mount(RecordTable, () => ({ columns, list: state.rows, selectable: true }))
