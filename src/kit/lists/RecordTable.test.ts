@@ -1,9 +1,10 @@
 import { AxiosError, type AxiosResponse } from 'axios'
 import { expect, test, vi } from 'vitest'
-import { effectScope, reactive } from 'vue'
+import { effectScope, h, reactive, type Component } from 'vue'
 import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
+import FilterBar from './FilterBar.vue'
 import { useFilteredList, type Question } from './filtered-list'
 import { foundIn } from './found-rows'
 import { notListed } from './not-listed'
@@ -55,6 +56,23 @@ test('searches, sorts and pages a list, while each record keeps its number', asy
   await person.fill('Search', 'nowhere')
   await person.click('Clear the search')
   expect(person.reads('Showing 1 to 10 of 26 entries')).toBe(true)
+})
+
+test('keeps its page after a reload, but opens the first one when filters are applied', async () => {
+  const state = reactive({ rows: regions(35) })
+  const reload = (count: number) => (state.rows = regions(count))
+  const person = mount(
+    () => [
+      h(FilterBar, { onApply: () => reload(25) }),
+      h(RecordTable as Component, { columns, list: state.rows }),
+    ],
+    () => ({}),
+  )
+  await person.click('Page 3')
+  reload(34)
+  await person.see('Showing 21 to 30 of 34 entries')
+  await person.click('Apply')
+  await person.see('Showing 1 to 10 of 25 entries')
 })
 
 test('shares the rows that its search has found, in the order of the table', async () => {

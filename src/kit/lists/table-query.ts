@@ -1,4 +1,4 @@
-import { computed, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { firstQuery, type Column, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
 
@@ -9,6 +9,11 @@ interface Asker {
   given(): ListQuery | undefined
   tell(query: ListQuery): void
 }
+
+/** Counts how often the user has applied the filters beside a list. */
+const applied = ref(0)
+/** Opens the first page of the lists on this page, except those that the server pages. */
+export const openFirstPages = () => void applied.value++
 
 /** Returns the search text, order and page of a list, with functions to change them. */
 export function useTableQuery({ paged, given, tell }: Asker) {
@@ -22,6 +27,11 @@ export function useTableQuery({ paged, given, tell }: Asker) {
     },
   })
   const ask = (change: Partial<ListQuery>) => (asked.value = { ...asked.value, page: 1, ...change })
+
+  // Reloads leave the page open, so the filters themselves lead to the first one.
+  watch(applied, () => {
+    if (!paged.value && asked.value.page > 1) ask({})
+  })
 
   const orderOf = ({ value }: Pick<Column<object>, 'value'>) => {
     const { sort } = asked.value
