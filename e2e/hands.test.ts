@@ -20,6 +20,9 @@ const POINTS = [0.05, 0.5, 0.9]
 const anywhere = (field: string, deeds: Deed[], held: object) =>
   POINTS.map((at): [string, Deed[], object] => [field, [click(at), ...deeds], held])
 
+/** A click outside of an open menu. */
+const ELSEWHERE = click(0.5, 'Bank, Tax')
+
 test.each([
   ...anywhere('Number', ['2124'], { number: '2124' }),
   ...anywhere('Date', ['31/12/26', 'Tab'], { date: '2026-12-31' }),
@@ -53,6 +56,12 @@ test.each([
     },
   ],
   ['Add', [click(0.5), 'Chain', doubleClick(0.5, 'Remove Row 1')], { rows: [{ item: 'Chain' }] }],
+  ['Filter City', [click(0.5), 'Goa', 'Enter', 'Enter'], { filter: [3], done: ['searched 3'] }],
+  ['Filter City', [click(0.5), 'Goa', 'Enter', ELSEWHERE, ELSEWHERE], { filter: [3], done: ['searched 3'] }],
+  ['Filter City', [click(0.5), 'Goa', 'Enter', 'Escape', 'Escape'], { filter: [], done: [] }],
+  ['Columns', [click(0.5), click(0.5, 'State'), 'Enter'], { columns: ['name'] }],
+  ['Columns', [click(0.5), click(0.5, 'State'), ELSEWHERE], { columns: ['name'] }],
+  ['Columns', [click(0.5), click(0.5, 'State'), 'Escape'], { columns: ['name', 'state'] }],
   ['Delete 1', [doubleClick(0.5)], { done: [] }],
   ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
 ] satisfies [string, Deed[], object][])('%s: %j', async (field, deeds, held) => {
