@@ -79,16 +79,17 @@ function clickBeside<Found>(look?: () => Found) {
   return found
 }
 
+/** Presses a key in the first field of the open menu, if there is one. */
 async function pressKey(key: string) {
-  document.activeElement!.dispatchEvent(
-    new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
-  )
+  const field = document.querySelector('.v-overlay--active form input:not([type="hidden"])')
+  field?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
   await settle()
 }
 
 /** Opens a menu again. Its icon ignores clicks for 50 ms after the menu has closed. */
 async function reopen(person: Person, icon = 'Filter Choice') {
-  await new Promise((resolve) => setTimeout(resolve, 60))
+  await settle()
+  await new Promise((resolve) => setTimeout(resolve, 100))
   await person.click(icon)
 }
 
