@@ -115,3 +115,18 @@ test('takes its name from its heading, and returns the focus if its host removes
   isOpen.value = false
   await expect.poll(() => document.activeElement).toBe(button)
 })
+
+test('returns the focus to its field if the user stays after a click outside', async () => {
+  const person = open(dialogs['a small dialog'])
+  await person.fill('Name', 'Malabar')
+  const input = document.querySelector<HTMLElement>('.v-dialog input')!
+  const scrim = document.querySelector<HTMLElement>('.v-dialog .v-overlay__scrim')!
+  input.focus()
+  scrim.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  input.blur()
+  scrim.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  scrim.click()
+  await person.see(QUESTION)
+  await person.click('Stay')
+  await expect.poll(() => document.activeElement).toBe(input)
+})
