@@ -25,3 +25,12 @@ export function useListPlace(field: Readonly<Ref<{ $el: Element } | null>>, open
 
   return place
 }
+
+/** Places an open list or calendar again if a message above has moved its field. */
+export function followFields() {
+  document.addEventListener('transitionend', ({ target }) => {
+    const isMessage = target instanceof Element && target.matches('.v-input__details')
+    // Open menus only expect their field to move when something is scrolled.
+    if (isMessage) window.visualViewport?.dispatchEvent(new Event('scroll'))
+  })
+}

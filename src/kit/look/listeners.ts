@@ -1,10 +1,12 @@
 import { trimEmails } from '../fields/email'
+import { followFields } from '../fields/list-place'
 import { typeOver } from '../fields/type-over'
 import { ignoreSecondClicks } from './second-clicks'
 
 /** Starts the listeners that make all fields and buttons answer to mouse and keyboard as users expect. */
 export function startListeners() {
   typeOver()
+  followFields()
   trimEmails()
   ignoreSecondClicks()
 }
