@@ -11,8 +11,8 @@ export function focusMounted({ el }: VNode): void {
 }
 
 /**
- * Focuses an element of a dialog that has just opened, if nothing in the dialog has the focus: another dialog
- * that closed at the same time has taken it (use it for `@after-enter`).
+ * Focuses an element of a dialog if nothing in the dialog has the focus. Another dialog that closed as this one
+ * opened may have taken it (use it for `@after-enter`), or a click outside (`@click:outside`).
  */
 export async function focusAgain(element: () => HTMLElement | null | undefined): Promise<void> {
   // After this event, Vuetify focuses the dialog as a whole.
