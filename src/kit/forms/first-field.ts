@@ -5,6 +5,9 @@ import type { VForm } from 'vuetify/components'
 export const FIELD = ':is(input, textarea):not([type="hidden"], [type="file"], [readonly], :disabled)'
 export const TEXT_FIELD = `${FIELD}:not([role="combobox"])`
 
+export const focusFirstField = (element: Element | null | undefined, options?: FocusOptions): void =>
+  element?.querySelector<HTMLElement>(FIELD)?.focus(options)
+
 /**
  * Focuses the first field when a form opens or has finished loading. After a change of page the focus is on
  * the heading, which passes it on. A read-only form leaves it there, and so stays scrolled to the top.
@@ -17,9 +20,7 @@ export function useFirstField(form: Readonly<Ref<VForm | null>>, isReady: () => 
       const element = form.value?.$el as HTMLElement | undefined
       const focused = document.activeElement
       if (!ready || form.value?.isReadonly) return
-      if (!element?.contains(focused) || focused?.matches('h1')) {
-        element?.querySelector<HTMLElement>(FIELD)?.focus()
-      }
+      if (!element?.contains(focused) || focused?.matches('h1')) focusFirstField(element)
     },
     { immediate: true },
   )

@@ -1,5 +1,4 @@
 import { onBeforeUnmount, watch, type Ref } from 'vue'
-import { FIELD } from '../forms/first-field'
 
 /** Functions that return what gets the focus once a row, or an element in it, has been removed. */
 const heirs = new WeakMap<Element, () => HTMLElement | null>()
@@ -61,9 +60,6 @@ export function useRowFocus(
     { flush: 'post' },
   )
 }
-
-export const focusFirstField = (row: Element | null | undefined): void =>
-  row?.querySelector<HTMLElement>(FIELD)?.focus()
 
 /** Keeps Enter in a field from submitting the form, because more rows may follow. */
 export function blockEnter(event: KeyboardEvent): void {

@@ -1,14 +1,28 @@
+/**
+ * Whether a click is the second one of a double-click. Controls that look the same after the first one have
+ * to ignore it themselves, such as "Remove" when the next row moves up.
+ */
+export const isSecondClick = ({ detail }: MouseEvent) => detail > 1
+
+const blockSecondClick = (event: MouseEvent) => isSecondClick(event) && event.preventDefault()
+
+/**
+ * Listeners for the button that submits a form. The second click of a double-click would save again, answer a
+ * question that follows, or take the focus from a field with an error.
+ */
+export const submitsOnce = { mousedown: blockSecondClick, click: blockSecondClick }
+
 const CONTROL =
   'button, a, label, summary, input, select, textarea, [tabindex="0"], [role="option"], .v-list-item'
 const STATES = ['aria-expanded', 'aria-pressed', 'aria-selected', 'aria-checked']
 
 interface Pressed {
   control: Element | null
-  /** What the control says and shows. */
+  /** Its text, name and state. If they change, the next click would do something else. */
   look: string
 }
 
-/** Returns the control under the mouse. Of a field, the pressed icon counts as well. */
+/** Returns the pressed control. In a field, the look of a pressed icon counts too. */
 function pressedBy(target: Element): Pressed {
   const field = target.closest('.v-field')
   const control = field ?? target.closest(CONTROL)
@@ -20,18 +34,17 @@ function pressedBy(target: Element): Pressed {
     (state) => control.getAttribute(state) ?? control.querySelector(`[${state}]`)?.getAttribute(state),
   )
   const tick = box instanceof HTMLInputElement && box.checked
-  return {
-    control,
-    look: [control.textContent, control.ariaLabel, icon?.ariaLabel, tick, ...states].join('\n'),
-  }
+  return { control, look: [control.textContent, nameOf(control), nameOf(icon), tick, ...states].join('\n') }
 }
+
+const nameOf = (element: Element | null) => element?.getAttribute('aria-label')
 
 const isForText = (target: Element) =>
   target.matches('textarea, input:not([type="checkbox"], [type="radio"], [readonly])')
 
 /**
- * Makes a double-click do what one click does. Its second click is ignored if the first one has changed the
- * control under the mouse, or if something else is there by now, such as the "Yes" of a question.
+ * Makes a double-click do what one click does. Ignores its second click if the first one has changed the
+ * control under the mouse, or has put something else there, such as the "Yes" of a question.
  */
 export function ignoreSecondClicks() {
   let last: Pressed = { control: null, look: '' }
@@ -42,7 +55,7 @@ export function ignoreSecondClicks() {
     event.preventDefault()
   }
 
-  // This is decided before the click, because a checkbox changes before its click is reported.
+  // Decided on `mousedown`, because a checkbox has already changed when its `click` arrives.
   window.addEventListener(
     'mousedown',
     (event) => {
@@ -50,7 +63,7 @@ export function ignoreSecondClicks() {
       const pressed = pressedBy(target)
       const isSame = pressed.control === last.control && pressed.look === last.look
       last = pressed
-      isIgnored = event.detail > 1 && !isSame && !isForText(target)
+      isIgnored = isSecondClick(event) && !isSame && !isForText(target)
       if (isIgnored) stop(event)
     },
     true,
@@ -58,7 +71,7 @@ export function ignoreSecondClicks() {
   window.addEventListener(
     'click',
     (event) => {
-      if (isIgnored && event.detail > 1) stop(event)
+      if (isIgnored && isSecondClick(event)) stop(event)
     },
     true,
   )
