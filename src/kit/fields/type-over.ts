@@ -1,8 +1,8 @@
-/** The parts of codes, amounts, dates and times. Such a text is one value, so typing should replace it. */
+/** Matches codes, amounts, dates and times. Each is one value, so typing replaces it as a whole. */
 const DIGITS = /^[\d\-.,:/]+$/
 const PICK = '.v-autocomplete--single'
 
-/** Returns the text field in which something happened: its input, however close to its edge. */
+/** Returns the input of the field in which an event happened, even if it hit an icon or the border. */
 function fieldOf({ target }: Event): HTMLInputElement | null {
   const element = target as Element
   const field = element.matches?.('input') ? element : element.closest?.('.v-field')?.querySelector('input')
@@ -27,6 +27,7 @@ export function typeOver() {
   let entered: HTMLInputElement | null = null
   /** The text that was last typed. */
   let typed: { field: HTMLInputElement; text: string } | null = null
+  /** The field last pressed, and whether its whole text was already selected. */
   let pressed: { field: HTMLInputElement | null; isWhole: boolean } | null = null
 
   const isTyped = (field: HTMLInputElement) => typed?.field === field && typed.text === field.value
@@ -68,7 +69,7 @@ export function typeOver() {
     requestAnimationFrame(() => {
       const field = document.activeElement
       if (!(field instanceof HTMLInputElement) || !isOneValue(field)) return
-      const isChosen = field.closest(PICK) && field.ariaExpanded !== 'true'
+      const isChosen = field.closest(PICK) && field.getAttribute('aria-expanded') !== 'true'
       const isAtEnd = field.selectionStart === field.value.length
       if (isAtEnd && (isChosen || !isTyped(field))) field.select()
     })

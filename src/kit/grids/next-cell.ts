@@ -31,7 +31,7 @@ export function nextCell<Row, Part>(
   if (!(down || right) || event.defaultPrevented || !(field instanceof HTMLInputElement)) return null
   // Pick lists and date fields need the arrow keys themselves, and Enter while they are open.
   const isPlain = !field.closest('.v-input')
-  if (!isPlain && (event.key !== 'Enter' || field.ariaExpanded === 'true')) return null
+  if (!isPlain && (event.key !== 'Enter' || field.getAttribute('aria-expanded') === 'true')) return null
   if (right && !leavesText(field, right)) return null
 
   const at = columns.indexOf(column)
