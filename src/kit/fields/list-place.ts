@@ -9,7 +9,7 @@ export function useListPlace(field: Readonly<Ref<{ $el: Element } | null>>, open
   function measure() {
     const { offsetTop, height } = visualViewport!
     const end = offsetTop + height
-    // Either above or below the field, there is at least as much room.
+    // There is always this much room either above or below the field.
     const maxHeight = Math.min(310, height / 2 - 36)
     const hasKeyboard = end < document.documentElement.clientHeight
     const isCovered = hasKeyboard && field.value!.$el.getBoundingClientRect().bottom + maxHeight > end
@@ -26,11 +26,11 @@ export function useListPlace(field: Readonly<Ref<{ $el: Element } | null>>, open
   return place
 }
 
-/** Places an open list or calendar again if a message above has moved its field. */
+/** Moves an open list or calendar with its field when a message above appears or disappears. */
 export function followFields() {
   document.addEventListener('transitionend', ({ target }) => {
     const isMessage = target instanceof Element && target.matches('.v-input__details')
-    // Open menus only expect their field to move when something is scrolled.
+    // Vuetify only moves open menus when something scrolls.
     if (isMessage) window.visualViewport?.dispatchEvent(new Event('scroll'))
   })
 }

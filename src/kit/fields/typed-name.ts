@@ -24,7 +24,7 @@ export function onlyEntry<Entry>(
 /**
  * Chooses the entry whose name the user typed before clicking elsewhere or pressing Tab. The field itself would
  * drop the text. Finding the entry may take a while, so the form around the field waits for it before it saves.
- * Returns the listeners of the field, and how to forget the typed text.
+ * Returns listeners for the field, and a function that discards the typed text.
  */
 export function useTypedName<Entry>(
   field: Readonly<Ref<VAutocomplete | null>>,

@@ -26,7 +26,7 @@ const MOMENT = 'YYYY-MM-DD HH:mm'
  */
 export function rescueEntries<Entries>(name: string, entries: () => Entries | undefined) {
   const key = PREFIX + name
-  // A computer may show the same form in several tabs. A phone may reload the page without `sessionStorage`.
+  // A computer may show the same form in several tabs. A phone may lose `sessionStorage` with the page.
   const storage = isTouch() ? localStorage : sessionStorage
   const lost = readLost<Entries>(storage.getItem(key))
   const forget = () => storage.removeItem(key)

@@ -92,7 +92,7 @@ function withoutTitle(lines: SheetLine[]): SheetLine[] {
   return lines.slice(Math.max(start, 0))
 }
 
-/** Gives the value of merged cells to all of their rows that are not empty. Only the first one contains it. */
+/** Copies the value of merged cells, which a file only has in the first one, to their rows with other cells. */
 function fillMerged(lines: SheetLine[], merged: MergedCells[], isShared: (cell: FilledCell) => boolean) {
   const rows = new Map(lines.map(({ number, cells }) => [number, cells]))
   for (const { column, first, last } of merged) {
