@@ -4,6 +4,7 @@ import { effectScope, h, reactive, type Component } from 'vue'
 import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
+import CardsOrTable from './CardsOrTable.vue'
 import FilterBar from './FilterBar.vue'
 import { useFilteredList, type Question } from './filtered-list'
 import { foundIn } from './found-rows'
@@ -58,21 +59,24 @@ test('searches, sorts and pages a list, while each record keeps its number', asy
   expect(person.reads('Showing 1 to 10 of 26 entries')).toBe(true)
 })
 
-test('keeps its page after a reload, but opens the first one when filters are applied', async () => {
-  const state = reactive({ rows: regions(35) })
+test.each([
+  ['table', RecordTable],
+  ['cards', CardsOrTable],
+])('%s: keeps the page after a reload, but opens the first one when filters are applied', async (_, list) => {
+  const state = reactive({ rows: regions(60) })
   const reload = (count: number) => (state.rows = regions(count))
   const person = mount(
     () => [
-      h(FilterBar, { onApply: () => reload(25) }),
-      h(RecordTable as Component, { columns, list: state.rows }),
+      h(FilterBar, { onApply: () => reload(50) }),
+      h(list as Component, { columns, list: state.rows }, { card: () => 'Region' }),
     ],
     () => ({}),
   )
   await person.click('Page 3')
-  reload(34)
-  await person.see('Showing 21 to 30 of 34 entries')
+  reload(59)
+  await person.see(/Showing (21 to 30|49 to 59) of 59/)
   await person.click('Apply')
-  await person.see('Showing 1 to 10 of 25 entries')
+  await person.see(/Showing 1 to \d+ of 50/)
 })
 
 test('shares the rows that its search has found, in the order of the table', async () => {

@@ -14,6 +14,8 @@ interface Asker {
 const applied = ref(0)
 /** Opens the first page of the lists on this page, except those that the server pages. */
 export const openFirstPages = () => void applied.value++
+/** Runs `open` whenever the lists on this page have to open their first page. */
+export const onFirstPages = (open: () => void) => watch(applied, open)
 
 /** Returns the search text, order and page of a list, with functions to change them. */
 export function useTableQuery({ paged, given, tell }: Asker) {
@@ -29,7 +31,7 @@ export function useTableQuery({ paged, given, tell }: Asker) {
   const ask = (change: Partial<ListQuery>) => (asked.value = { ...asked.value, page: 1, ...change })
 
   // Reloads leave the page open, so the filters themselves lead to the first one.
-  watch(applied, () => {
+  onFirstPages(() => {
     if (!paged.value && asked.value.page > 1) ask({})
   })
 
