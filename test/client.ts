@@ -96,6 +96,7 @@ export async function openClient(
     app.unmount()
     document.body.replaceChildren()
     localStorage.clear()
+    sessionStorage.clear()
     router.options.history.destroy()
     Object.assign(router.options.history, ENDED)
   })

@@ -89,6 +89,8 @@ export const session = {
     for (const key of Object.keys(localStorage)) {
       if (!isColumnChoice(key) && !key.startsWith(UNFINISHED)) localStorage.removeItem(key)
     }
+    // On computers, forms keep what was typed there.
+    sessionStorage.clear()
   },
 }
 
