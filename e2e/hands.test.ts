@@ -62,6 +62,11 @@ test.each([
   ['Columns', [click(0.5), click(0.5, 'State'), 'Enter'], { columns: ['name'] }],
   ['Columns', [click(0.5), click(0.5, 'State'), ELSEWHERE], { columns: ['name'] }],
   ['Columns', [click(0.5), click(0.5, 'State'), 'Escape'], { columns: ['name', 'state'] }],
+  [
+    'Choose a size',
+    [click(0.5), click(0.5, 'Size'), click(0.5, 'Large'), 'Tab', 'Tall'],
+    { size: 'Large', text: 'Tall' },
+  ],
   ['Delete 1', [doubleClick(0.5)], { done: [] }],
   ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
 ] satisfies [string, Deed[], object][])('%s: %j', async (field, deeds, held) => {

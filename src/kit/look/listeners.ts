@@ -1,5 +1,6 @@
 import { trimEmails } from '../fields/email'
 import { followFields } from '../fields/list-place'
+import { keepSelectFocus } from '../fields/select-focus'
 import { typeOver } from '../fields/type-over'
 import { ignoreSecondClicks } from './second-clicks'
 
@@ -8,5 +9,6 @@ export function startListeners() {
   typeOver()
   followFields()
   trimEmails()
+  keepSelectFocus()
   ignoreSecondClicks()
 }
