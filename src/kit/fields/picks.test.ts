@@ -73,6 +73,17 @@ test('a name that was typed in full is chosen with Tab, or when the user clicks 
   expect(field.state.chosen).toBe(3)
 })
 
+test('a name is also found without the code before it, unless two people have it', async () => {
+  const items = ['E001 - Asha Rao', 'E002 - Vikram Nair', 'E003 - Asha Rao'].map((name, id) => ({ id, name }))
+  const field = pickPeople(SinglePick, null, { items })
+  await field.type('Asha Rao')
+  await field.leave()
+  expect(field.state.chosen).toBe(null)
+  await field.type('vikram nair')
+  await field.leave()
+  expect(field.state.chosen).toBe(1)
+})
+
 test.each([
   ['the only name found', SinglePick, null, 'asha', 'Tab', 3],
   ['the full name', SinglePick, null, 'Ravi', 'Tab', 1],

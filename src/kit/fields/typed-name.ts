@@ -6,6 +6,8 @@ import { logFailure } from '../requests/log'
 import { comparable } from '../values/same-text'
 
 const plain = (name: unknown) => comparable(name).replace(/\s+/g, ' ')
+/** "E002 - Vikram Nair" is also found as "Vikram Nair". */
+const withoutCode = (name: string) => name.replace(/^\S*\d\S* - /, '')
 
 /** Returns the only entry with this name. If `partly` is set, a part of the name is enough. */
 export function onlyEntry<Entry>(
@@ -15,7 +17,10 @@ export function onlyEntry<Entry>(
   partly = false,
 ): Entry | undefined {
   const text = plain(typed)
-  const named = entries.filter((entry) => plain(nameOf(entry)) === text)
+  const named = entries.filter((entry) => {
+    const name = plain(nameOf(entry))
+    return name === text || withoutCode(name) === text
+  })
   const found =
     partly && !named.length ? entries.filter((entry) => plain(nameOf(entry)).includes(text)) : named
   return text && found.length === 1 ? found[0] : undefined
