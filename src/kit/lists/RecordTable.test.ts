@@ -278,3 +278,19 @@ test('selects all rows of a list without pages, even those not drawn yet, and on
   press(1)
   expect(state.selected).toHaveLength(23)
 })
+
+test('Enter leads to the field in the next row, and does not submit the form around the list', async () => {
+  mount(RecordTable, () => ({ columns, list: regions(3) }), {
+    'item.name': () => h('input', { name: 'name' }),
+    'item.lifts': () => h('input', { name: 'lifts' }),
+  })
+  const fields = [...document.querySelectorAll<HTMLInputElement>('[name="lifts"]')]
+  for (const [place, next] of [1, 2, 2].entries()) {
+    const key = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+    fields[place]!.focus()
+    fields[place]!.dispatchEvent(key)
+    // The browser would submit the form otherwise.
+    expect(key.defaultPrevented).toBe(true)
+    expect(document.activeElement).toBe(fields[next])
+  }
+})
