@@ -31,6 +31,7 @@ test.each([
   ...anywhere('One', ['goa', 'Tab'], { one: 3 }),
   ...anywhere('Searched', ['goa', 'Tab'], { searched: { id: 3 } }),
   ['Bank, Amount', [click(0.05), '2124', 'Enter', '50'], { lines: [{ amount: '2124' }, { amount: '50' }] }],
+  ['Bank, Amount', [click(0.5), '21', 'Enter', click(0.5), '50'], { lines: [{ amount: '50' }, {}] }],
   ['Text', [click(0.9), ' 2'], { text: 'Green tea 2' }],
   ['Text', [doubleClick(0.05), 'Black'], { text: 'Black tea' }],
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],

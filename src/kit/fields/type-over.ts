@@ -39,6 +39,8 @@ export function typeOver() {
 
   document.addEventListener('focusin', (event) => {
     const field = fieldOf(event)
+    // In tables, Enter leads to another field. A click back into the previous one is a first click again.
+    if (field !== entered) entered = null
     if (field && field === event.target && isOneValue(field) && !isTyped(field)) field.select()
   })
 
