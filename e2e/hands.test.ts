@@ -44,6 +44,11 @@ test.each([
   ['Searched', [click(0.5), 'sunam', click(0.5, 'Text')], { searched: { id: 4 } }],
   ['Several', [click(0.5), 'sunam', click(0.5, 'Text')], { several: [1, 4] }],
   ['Several', [doubleClick(0.5), 'sun', 'ArrowDown', 'Enter', 'Escape'], { several: [1, 4] }],
+  [
+    'Several',
+    [click(0.5), 'sun', click(0.5, 'Select All (2 found)'), ELSEWHERE, click(0.5), 'goa', 'Enter'],
+    { several: [1, 4, 5, 3] },
+  ],
   ['Email', [click(0.5), ' neha@x.co ', 'Enter'], { email: 'neha@x.co', done: ['saved'] }],
   [
     'Count',

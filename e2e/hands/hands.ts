@@ -97,6 +97,7 @@ export const named = (page: Page, name: string): Locator =>
   page
     .getByRole('button', { name, exact: true })
     .or(page.getByRole('option', { name, exact: true }))
+    .or(page.getByRole('checkbox', { name, exact: true }))
     .or(page.getByLabel(name, { exact: true }).and(page.locator('input, textarea')))
     .filter({ visible: true })
     .first()
