@@ -53,6 +53,9 @@ test('creates a form only once, and keeps the rows of two people who fill it in'
   await client.click('Save')
   await client.see('Field is required')
   await new Person(document.querySelector('[data-line="1"]')!).fill('Place', 'Cellar')
+  const up = new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true })
+  document.querySelector('[data-line="1"] input')!.dispatchEvent(up)
+  expect(document.activeElement).toHaveProperty('value', 'Roof')
 
   client.loseResponse('PUT', address.slice(1))
   await client.click('Save')
