@@ -61,16 +61,16 @@ export function useRowFocus(
   )
 }
 
-/** Keeps Enter in a field from submitting the form, because more rows may follow. */
+/** Keeps Enter in a field from submitting the form, because more rows or fields may follow. */
 export function blockEnter(event: KeyboardEvent): void {
   if (event.target instanceof HTMLInputElement) event.preventDefault()
 }
 
 /**
- * Lets Tab go from the last field of a row to the next row, past the buttons between them. Listens on the
- * element around the fields, which the buttons follow. Shift+Tab still reaches the buttons.
+ * Lets Tab go from a field to the next one, past the buttons after it, or from a row to the next row. Listens on
+ * the element around the fields, which the buttons follow. Shift+Tab still reaches the buttons.
  */
-export function tabToNextRow({ currentTarget }: KeyboardEvent): void {
+export function tabPastButtons({ currentTarget }: KeyboardEvent): void {
   const fields = currentTarget as HTMLElement
   const buttons = fields.nextElementSibling as HTMLElement | null
   if (!buttons || !fields.parentElement?.nextElementSibling) return
