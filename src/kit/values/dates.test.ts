@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { latestOf, parsePickerDate, shownText, shownTime, storedDate, timeOfText } from './dates'
+import { dayOfYear, latestOf, parsePickerDate, shownText, shownTime, storedDate, timeOfText } from './dates'
 
 test.each([
   ['2024-03-05T10:00:00', '05-03-2024'],
@@ -61,4 +61,13 @@ test('shows times in 24 hours, and finds the latest of several days', () => {
   expect(['14:05:59', '2026-12-23 09:00:00', null, 'x'].map(shownTime)).toEqual(['14:05', '09:00', '', ''])
   expect(latestOf('2026-12-23', null, '2026-12-24 10:00:00', '')).toBe('2026-12-24')
   expect(latestOf(null)).toBeUndefined()
+})
+
+test.each([
+  ['5/3', '05-03'],
+  ['2902', '29-02'],
+  ['31-04', null],
+  ['510', null],
+])('reads the typed day "%s" of any year as %s', (typed, day) => {
+  expect(dayOfYear(typed)).toBe(day)
 })

@@ -109,6 +109,15 @@ export function finishedDate(text: string): string | null {
   return typedDate(`${day}-${month}-${full}`) ?? typedDate(typed)
 }
 
+/** Returns a typed day that recurs every year as "DD-MM", or null. Accepts "5-3", "05/03" and "0503". */
+export function dayOfYear(text: string): string | null {
+  const typed = text.trim()
+  const [, day, month] = /^(\d\d?)[-/.](\d\d?)$/.exec(typed) ?? /^(\d\d)(\d\d)$/.exec(typed) ?? []
+  // A leap year, because the 29th of February is such a day, too.
+  const date = typedDate(`${day}-${month}-2024`)
+  return date && dayjs(date).format('DD-MM')
+}
+
 const TIME_OF_DAY = /^([01]?\d|2[0-3])(?::([0-5]\d)(?::\d\d)?|[.]?([0-5]\d))?$/
 
 /**
