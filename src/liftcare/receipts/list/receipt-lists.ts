@@ -49,10 +49,10 @@ const columns: Column<ListedReceipt>[] = [
   { text: 'Branch', value: 'branch' },
   { text: 'Instrument No', value: 'instrument_no' },
   { text: 'Receipt Date', value: 'receipt_date', format: shownDate },
-  money('Amount Booked', 'amount_booked'),
+  { ...money('Amount Booked', 'amount_booked'), stays: true },
   money('Client Deduction', 'client_deduction'),
   { text: 'Realized Date', value: 'realized_date', format: shownDate },
-  { ...money('Realized Amount', 'realized_amount'), stays: true },
+  { ...money('Realized Amount', 'realized_amount'), width: 110, stays: true },
 ]
 
 const filters = [
