@@ -73,7 +73,8 @@ export async function openHandsPage(browser: Browser, url: string, options: Brow
           const over = list.getBoundingClientRect()
           const isAside = over.right <= box.left || over.left >= box.right
           const isInView = over.top >= 0 && over.bottom <= innerHeight
-          const isClear = isAside || over.top >= box.bottom - 1 || over.bottom <= box.top + 1
+          // The label is on the upper edge of the field.
+          const isClear = isAside || over.top >= box.bottom - 1 || over.bottom <= box.top - 7
           return isClear && isInView
             ? 'clear'
             : `covers ${over.top}–${over.bottom} over ${box.top}–${box.bottom}`
