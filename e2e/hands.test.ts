@@ -73,6 +73,11 @@ test.each([
     [click(0.5), click(0.5, 'Size'), click(0.5, 'Large'), 'Tab', 'Tall'],
     { size: 'Large', text: 'Tall' },
   ],
+  [
+    'Choose a size',
+    [click(0.5), click(0.5, 'Size'), 'Escape', 'Lar', 'Enter', click(0.9, 'Reason'), ' 2'],
+    { size: 'Large', text: 'Green tea 2' },
+  ],
   ['Delete 1', [doubleClick(0.5)], { done: [] }],
   ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
 ] satisfies [string, Deed[], object][])('%s: %j', async (field, deeds, held) => {

@@ -11,3 +11,21 @@ export function keepSelectFocus() {
     document.querySelector<HTMLElement>(`input[aria-controls="${menu?.id}"]`)?.focus({ preventScroll: true })
   })
 }
+
+/** Keeps Enter from opening the list of a `v-select` after typing, which has already chosen the entry. */
+export function keepSelectClosed() {
+  let typedIn: EventTarget | null = null
+  document.addEventListener(
+    'keydown',
+    (event) => {
+      const { key, target } = event
+      if (key === 'Enter' && target === typedIn) {
+        event.preventDefault()
+        event.stopPropagation()
+      }
+      const isTyped = key.trim().length === 1 && (target as Element).closest?.('.v-select--single')
+      typedIn = isTyped ? target : null
+    },
+    true,
+  )
+}

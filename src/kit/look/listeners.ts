@@ -1,6 +1,6 @@
 import { trimEmails } from '../fields/email'
 import { followFields } from '../fields/list-place'
-import { keepSelectFocus } from '../fields/select-focus'
+import { keepSelectClosed, keepSelectFocus } from '../fields/select-focus'
 import { typeOver } from '../fields/type-over'
 import { ignoreSecondClicks } from './second-clicks'
 
@@ -10,5 +10,6 @@ export function startListeners() {
   followFields()
   trimEmails()
   keepSelectFocus()
+  keepSelectClosed()
   ignoreSecondClicks()
 }
