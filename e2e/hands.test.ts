@@ -32,6 +32,7 @@ test.each([
   ...anywhere('Searched', ['goa', 'Tab'], { searched: { id: 3 } }),
   ['Bank, Amount', [click(0.05), '2124', 'Enter', '50'], { lines: [{ amount: '2124' }, { amount: '50' }] }],
   ['Bank, Amount', [click(0.5), '21', 'Enter', click(0.5), '50'], { lines: [{ amount: '50' }, {}] }],
+  ['Bank, Amount', [click(0.5), 'Tab', click(0.9, 'Bank, Tax'), '2124'], { lines: [{ tax: '2124' }, {}] }],
   ['Text', [click(0.9), ' 2'], { text: 'Green tea 2' }],
   ['Text', [doubleClick(0.05), 'Black'], { text: 'Black tea' }],
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],

@@ -15,6 +15,9 @@ const isOneValue = (field: HTMLInputElement) =>
   field.inputMode !== 'none' &&
   (field.type === 'password' || DIGITS.test(field.value) || field.closest(PICK) !== null)
 
+/** Nobody continues a zero: a number typed there replaces it. */
+const isZero = ({ value }: HTMLInputElement) => /^0(\.0+)?$/.test(value)
+
 const isWhole = ({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
   value !== '' && selectionStart === 0 && selectionEnd === value.length
 
@@ -55,7 +58,7 @@ export function typeOver() {
 
   document.addEventListener('mouseup', (event) => {
     const field = pressed?.field ?? null
-    const isFirst = field !== entered
+    const isFirst = field !== entered || (field !== null && isZero(field))
     entered = field
     if (!field || field !== document.activeElement || !isOneValue(field)) return
     const isMarked = field.selectionStart !== field.selectionEnd && !isWhole(field)
