@@ -51,6 +51,7 @@ test.each([
     { several: [1, 4, 5, 3] },
   ],
   ['Email', [click(0.5), ' neha@x.co ', 'Enter'], { email: 'neha@x.co', done: ['saved'] }],
+  ['Phone', [click(0.5), '98 7654 3210', 'Tab'], { phone: '9876543210' }],
   [
     'Count',
     [click(0.5, 'Add'), click(0.5), '7', 'Tab', 'Chain', 'Enter', 'Tab', '2'],

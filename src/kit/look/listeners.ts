@@ -1,4 +1,4 @@
-import { trimEmails } from '../fields/email'
+import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
 import { keepSelectClosed, keepSelectFocus } from '../fields/select-focus'
 import { typeOver } from '../fields/type-over'
@@ -8,7 +8,7 @@ import { ignoreSecondClicks } from './second-clicks'
 export function startListeners() {
   typeOver()
   followFields()
-  trimEmails()
+  trimContacts()
   keepSelectFocus()
   keepSelectClosed()
   ignoreSecondClicks()
