@@ -227,6 +227,15 @@ test('requires a name as the contact person of a logged visit, and keeps entries
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
+test('does not save a visit on Enter after its date, because its purpose follows', async () => {
+  const client = await openClient('/logvisit/add')
+  await client.fill('Date', '04-01-2027')
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  const date = [...document.querySelectorAll('input')].find(({ value }) => value === '04-01-2027')
+  date!.dispatchEvent(enter)
+  expect(enter.defaultPrevented).toBe(true)
+})
+
 test('fills in a logged visit from a customer that was just added', async () => {
   const client = await openClient('/logvisit/add')
   await client.click('Add customer')
