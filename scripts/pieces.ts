@@ -29,7 +29,7 @@ const OF_FORMS = modules(
   'requests/(record-or-row|read-once)',
 )
 const OF_CUSTOMERS = modules(
-  'address/(address|current-areas|PostalFields)',
+  'address/(address|current-areas)',
   'liftcare/answered',
   'customers/(customer|approved-customers)',
   'lifts/(caller|record/lift-age)',
