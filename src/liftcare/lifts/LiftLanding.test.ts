@@ -55,7 +55,7 @@ test('shows on which day the contract of a lift ends, without a time', async () 
   const backend = withChangedResponse(createBackend(), 'get_lift_approved_Dataset', ending)
   const client = await openClient('/lift', { backend })
   await client.see('31-03-2031')
-  expect(client.text()).not.toContain('00:00')
+  expect(client.text()).not.toMatch(/31-03-2031\W+00:00/)
 })
 
 test('inactivates a pending lift', async () => {

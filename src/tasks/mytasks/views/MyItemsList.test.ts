@@ -60,11 +60,11 @@ test("lists a colleague's earliest work, also if it was handed over, until anoth
   await client.click('Apply')
   await expect.poll(() => client.valueOf('From')).toBe(own)
 
-  await client.fill('From', '01-12-2026')
+  await client.fill('From', '01-06-2026')
   await client.choose('Users', 'Imran Sheikh')
   await client.click('Apply')
   await client.missAfterwards('PLAN THE ROUTES')
-  expect(await client.valueOf('From')).toBe('01-12-2026')
+  expect(await client.valueOf('From')).toBe('01-06-2026')
 })
 
 test('says how many visits of earlier days are still open', async () => {
