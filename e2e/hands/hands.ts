@@ -1,31 +1,10 @@
-import { rm } from 'node:fs/promises'
 import type { Browser, BrowserContextOptions, Locator, Page } from 'playwright-core'
-import { build, preview } from 'vite'
+import { serveBuild } from '../served-build'
 
 /** Builds the page with one of each field, and serves it. */
 export async function serveHandsPage() {
-  const outDir = `.data/hands-${process.pid}`
-  const { NODE_ENV } = process.env
-  process.env.NODE_ENV = 'production'
-  await build({
-    logLevel: 'warn',
-    build: { outDir, emptyOutDir: true, rolldownOptions: { input: 'e2e/hands/index.html' } },
-  })
-  process.env.NODE_ENV = NODE_ENV ?? ''
-  const pages = await preview({
-    logLevel: 'warn',
-    preview: { port: 0, host: '127.0.0.1' },
-    build: { outDir },
-  })
-  const address = pages.httpServer.address()
-  if (typeof address !== 'object' || !address) throw new Error('The page is not served')
-  return {
-    url: `http://localhost:${address.port}/e2e/hands/`,
-    async close() {
-      await pages.close()
-      await rm(outDir, { recursive: true, force: true })
-    },
-  }
+  const { port, close } = await serveBuild('hands', { rolldownOptions: { input: 'e2e/hands/index.html' } })
+  return { url: `http://localhost:${port}/e2e/hands/`, close }
 }
 
 /** A click at a point of a field or button: 0 is its left edge, 1 its right edge. */
