@@ -54,6 +54,15 @@ it('does not save a deleted or half-typed date', async () => {
   expect(writes()).toEqual([])
 })
 
+it('accepts employees who never had a date', async () => {
+  await openBulk()
+  await $tenant.put('employee/9', { employee: { effectivefrom: null } })
+  const dialog = mount(EmpBulkEdit, () => ({ props_selectedData: [{ id: 4 }, { id: 9 }] }))
+  await dialog.choose('Choose Fields Which you want to Edit', 'Effective From')
+  await dialog.click('Update')
+  await dialog.see('Updated Sucessfully')
+})
+
 it('clears the sub-department when a new department is chosen or copied', async () => {
   const { backend } = await openBulk()
   const people = () => backend.rows('employee').filter(({ id }) => [4, 9].includes(id))
