@@ -1,7 +1,7 @@
 import { rm } from 'node:fs/promises'
 import { build, preview, type Rolldown, type UserConfig } from 'vite'
 
-/** Builds pages for production and serves them. `name` keeps apart what different tests build. */
+/** Builds pages for production and serves them. A unique `name` keeps parallel builds apart. */
 export async function serveBuild(name: string, options: UserConfig['build'] = {}) {
   const outDir = `.data/${name}-${process.pid}`
   // A test runner sets NODE_ENV to a different value, which would produce a larger development build.

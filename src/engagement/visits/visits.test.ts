@@ -227,7 +227,7 @@ test('requires a name as the contact person of a logged visit, and keeps entries
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
-test('does not save a visit on Enter after its date, because its purpose follows', async () => {
+test('does not save a visit on Enter in its date, because more fields follow', async () => {
   const client = await openClient('/logvisit/add')
   await client.fill('Date', '04-01-2027')
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })

@@ -89,7 +89,7 @@ export const session = {
     for (const key of Object.keys(localStorage)) {
       if (!isColumnChoice(key) && !key.startsWith(UNFINISHED)) localStorage.removeItem(key)
     }
-    // On computers, forms keep what was typed there.
+    // Holds unsaved form entries on computers.
     sessionStorage.clear()
   },
 }

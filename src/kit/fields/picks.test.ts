@@ -84,6 +84,14 @@ test('a name is also found without the code before it, unless two people have it
   expect(field.state.chosen).toBe(1)
 })
 
+test('the full name is chosen even if another entry has it behind a code', async () => {
+  const items = ['E003 - Asha Rao', 'Asha Rao'].map((name, id) => ({ id, name }))
+  const field = pickPeople(SinglePick, null, { items })
+  await field.type('Asha Rao')
+  await field.leave()
+  expect(field.state.chosen).toBe(1)
+})
+
 test.each([
   ['the only name found', SinglePick, null, 'asha', 'Tab', 3],
   ['the full name', SinglePick, null, 'Ravi', 'Tab', 1],

@@ -1,30 +1,30 @@
 /**
- * Returns the focus to a `v-select` when its list closes after a choice. In dialogs, Vuetify does not: Tab
- * would then lead to the first button of the dialog, instead of the next field.
+ * Returns the focus to a `v-select` when its list closes after a choice. Vuetify doesn't do this in dialogs, so
+ * Tab would go to the first button of the dialog.
  */
 export function keepSelectFocus() {
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     const list = (target as Element).closest<HTMLElement>('.v-select__content')
-    // A list is inert once it closes. After a click elsewhere, the focus has left it before.
+    // Closing makes the list inert. After a click elsewhere, the focus has already moved.
     if (relatedTarget || !list?.inert) return
     const menu = list.closest('[id]')
     document.querySelector<HTMLElement>(`input[aria-controls="${menu?.id}"]`)?.focus({ preventScroll: true })
   })
 }
 
-/** Keeps Enter from opening the list of a `v-select` after typing, which has already chosen the entry. */
+/** Ignores Enter right after typing in a `v-select`. It would open the list, though an entry has been chosen. */
 export function keepSelectClosed() {
   let typedIn: EventTarget | null = null
   document.addEventListener(
     'keydown',
     (event) => {
-      const { key, target } = event
+      const { key, target, ctrlKey, metaKey } = event
       if (key === 'Enter' && target === typedIn) {
         event.preventDefault()
         event.stopPropagation()
       }
-      const isTyped = key.trim().length === 1 && (target as Element).closest?.('.v-select--single')
-      typedIn = isTyped ? target : null
+      const isTyped = key.trim().length === 1 && !ctrlKey && !metaKey
+      typedIn = isTyped && (target as Element).closest?.('.v-select--single') ? target : null
     },
     true,
   )

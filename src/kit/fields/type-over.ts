@@ -15,7 +15,7 @@ const isOneValue = (field: HTMLInputElement) =>
   field.inputMode !== 'none' &&
   (field.type === 'password' || DIGITS.test(field.value) || field.closest(PICK) !== null)
 
-/** Nobody continues a zero: a number typed there replaces it. */
+/** Whether a field holds zero, which users replace rather than extend. */
 const isZero = ({ value }: HTMLInputElement) => /^0(\.0+)?$/.test(value)
 
 const isWhole = ({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
@@ -42,7 +42,7 @@ export function typeOver() {
 
   document.addEventListener('focusin', (event) => {
     const field = fieldOf(event)
-    // In tables, Enter leads to another field. A click back into the previous one is a first click again.
+    // The user has left the field, so the next click there selects the whole text again.
     if (field !== entered) entered = null
     if (field && field === event.target && isOneValue(field) && !isTyped(field)) field.select()
   })

@@ -6,10 +6,13 @@ import { logFailure } from '../requests/log'
 import { comparable } from '../values/same-text'
 
 const plain = (name: unknown) => comparable(name).replace(/\s+/g, ' ')
-/** "E002 - Vikram Nair" is also found as "Vikram Nair". */
+/** Removes a leading code such as "E002 - ". */
 const withoutCode = (name: string) => name.replace(/^\S*\d\S* - /, '')
 
-/** Returns the only entry with this name. If `partly` is set, a part of the name is enough. */
+/**
+ * Returns the only entry with this name. If there is none, its code may be missing, and if `partly` is set, a part
+ * of the name is enough.
+ */
 export function onlyEntry<Entry>(
   entries: readonly Entry[],
   nameOf: (entry: Entry) => unknown,
@@ -17,13 +20,17 @@ export function onlyEntry<Entry>(
   partly = false,
 ): Entry | undefined {
   const text = plain(typed)
-  const named = entries.filter((entry) => {
-    const name = plain(nameOf(entry))
-    return name === text || withoutCode(name) === text
-  })
-  const found =
-    partly && !named.length ? entries.filter((entry) => plain(nameOf(entry)).includes(text)) : named
-  return text && found.length === 1 ? found[0] : undefined
+  if (!text) return undefined
+  const fits = [
+    (name: string) => name === text,
+    (name: string) => withoutCode(name) === text,
+    (name: string) => partly && name.includes(text),
+  ]
+  for (const isFound of fits) {
+    const found = entries.filter((entry) => isFound(plain(nameOf(entry))))
+    if (found.length) return found.length === 1 ? found[0] : undefined
+  }
+  return undefined
 }
 
 /**

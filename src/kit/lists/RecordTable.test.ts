@@ -279,7 +279,7 @@ test('selects all rows of a list without pages, even those not drawn yet, and on
   expect(state.selected).toHaveLength(23)
 })
 
-test('Enter leads to the field in the next row, and does not submit the form around the list', async () => {
+test('Enter moves to the field below, and does not submit the form around the list', async () => {
   mount(RecordTable, () => ({ columns, list: regions(3) }), {
     'item.name': () => h('input', { name: 'name' }),
     'item.lifts': () => h('input', { name: 'lifts' }),

@@ -3,8 +3,8 @@ import { FIELD } from '../forms/first-field'
 const TYPED = `${FIELD}:not([type="checkbox"], [type="radio"])`
 
 /**
- * Lets Enter lead from a field in a row to the one below it, or to the next one if rows are shown as cards. It never
- * submits the form around the list, because more rows may follow.
+ * Makes Enter move to the field below, or to the next field if rows are shown as cards. Never submits the form
+ * around the list, because more rows may follow.
  */
 export function enterBelow(event: KeyboardEvent) {
   const field = event.target as HTMLInputElement
@@ -14,14 +14,12 @@ export function enterBelow(event: KeyboardEvent) {
   event.preventDefault()
   if (!field.matches(TYPED)) return
   const isCard = getComputedStyle(cell.parentElement!).display === 'flex'
-  const fields = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLInputElement>(TYPED)]
+  const fields = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLInputElement>(TYPED)].filter(
+    (other) => !other.closest('.more'),
+  )
   const isBelow = (other: HTMLInputElement) => {
     const place = other.closest('td')!
-    return (
-      place.cellIndex === cell.cellIndex &&
-      place.parentElement !== cell.parentElement &&
-      !place.closest('.more')
-    )
+    return place.cellIndex === cell.cellIndex && place.parentElement !== cell.parentElement
   }
   const next = fields.slice(fields.indexOf(field) + 1).find((other) => isCard || isBelow(other))
   next?.focus()

@@ -67,8 +67,8 @@ export function blockEnter(event: KeyboardEvent): void {
 }
 
 /**
- * Lets Tab go from a field to the next one, past the buttons after it, or from a row to the next row. Listens on
- * the element around the fields, which the buttons follow. Shift+Tab still reaches the buttons.
+ * Makes Tab skip the buttons after a field or a row, unless nothing follows them. Listens on the element before
+ * the buttons. Shift+Tab still reaches them.
  */
 export function tabPastButtons({ currentTarget }: KeyboardEvent): void {
   const fields = currentTarget as HTMLElement

@@ -68,6 +68,6 @@ test.each([
   ['2902', '29-02'],
   ['31-04', null],
   ['510', null],
-])('reads the typed day "%s" of any year as %s', (typed, day) => {
+])('reads the day and month "%s" as %s', (typed, day) => {
   expect(dayOfYear(typed)).toBe(day)
 })

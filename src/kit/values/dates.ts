@@ -109,11 +109,11 @@ export function finishedDate(text: string): string | null {
   return typedDate(`${day}-${month}-${full}`) ?? typedDate(typed)
 }
 
-/** Returns a typed day that recurs every year as "DD-MM", or null. Accepts "5-3", "05/03" and "0503". */
+/** Returns a typed day and month as "DD-MM", or null if invalid. Accepts "5-3", "05/03" and "0503". */
 export function dayOfYear(text: string): string | null {
   const typed = text.trim()
   const [, day, month] = /^(\d\d?)[-/.](\d\d?)$/.exec(typed) ?? /^(\d\d)(\d\d)$/.exec(typed) ?? []
-  // A leap year, because the 29th of February is such a day, too.
+  // A leap year, so that 29-02 is valid.
   const date = typedDate(`${day}-${month}-2024`)
   return date && dayjs(date).format('DD-MM')
 }

@@ -92,7 +92,7 @@ function withoutTitle(lines: SheetLine[]): SheetLine[] {
   return lines.slice(Math.max(start, 0))
 }
 
-/** Copies the value of merged cells, which a file only has in the first one, to their rows with other cells. */
+/** Files hold the value of merged cells only in the first one. Copies it to the other rows that are not empty. */
 function fillMerged(lines: SheetLine[], merged: MergedCells[], isShared: (cell: FilledCell) => boolean) {
   const rows = new Map(lines.map(({ number, cells }) => [number, cells]))
   for (const { column, first, last } of merged) {
