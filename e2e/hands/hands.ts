@@ -34,6 +34,8 @@ export async function openHandsPage(browser: Browser, url: string, options: Brow
     async reset() {
       await page.keyboard.press('Escape')
       await page.evaluate(() => window.hands.reset())
+      // A dialog still catches clicks while it fades away.
+      await page.locator('.v-overlay__scrim').first().waitFor({ state: 'hidden' })
       await page.evaluate(() => scrollTo(0, 600))
       await page.mouse.click(2, 2)
     },
@@ -66,11 +68,15 @@ export async function openHandsPage(browser: Browser, url: string, options: Brow
         if (typeof deed !== 'string') await press(page, named(page, deed.on ?? field), deed)
         else if (KEY.test(deed)) await page.keyboard.press(deed)
         else await page.keyboard.type(deed, { delay: 10 })
-        await pause(60)
+        await catchUp(page)
       }
     },
   }
 }
+
+/** Waits as long as a quick user does, and on a busy machine until the page has caught up. */
+const catchUp = (page: Page) =>
+  page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done, 60))))
 
 /** Finds a field or a button by its name. */
 export const named = (page: Page, name: string): Locator =>
