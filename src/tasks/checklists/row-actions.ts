@@ -46,14 +46,16 @@ export interface RowChoice {
 const frequencyTitle = ({ frequency }: EditedRow) =>
   frequency ? `Frequency :(${frequency})` : 'Set Frequency'
 
-/** Returns the actions for a task, in the order in which they are shown. */
+/**
+ * Returns the actions for a task, in the order in which they are shown. "Inactivate" is always the last one:
+ * rows have different numbers of actions, and it must not be where the next row has another one.
+ */
 export function taskChoices(row: EditedRow, state: EditorState): RowChoice[] {
   const { type, isViewed, hasLifts } = state
   const isCase = type === 'case'
   const isPlannable = type !== null && !isCase && Number(row.default_frequency) !== 1
   return offered(row, state, [
     { action: 'subtasks', title: 'Show SubTasks', entry: 'Show SubTasks' },
-    !isViewed && { action: 'delete', title: 'Inactivate', entry: 'Delete' },
     isCase && { action: 'assign case', title: 'To Assign', entry: 'Assign To' },
     type !== null && !isCase && hasLifts && { action: 'visits', title: 'Visit Reference' },
     isPlannable && { action: 'frequency', title: frequencyTitle(row), entry: 'Set Frequency' },
@@ -62,6 +64,7 @@ export function taskChoices(row: EditedRow, state: EditorState): RowChoice[] {
     hasPeople(row) && { action: 'reassign', title: 'Reassign' },
     isCase && Number(row.subtask_status) !== 1 && { action: 'sla', title: 'Set SLA', entry: 'Set SLA' },
     type !== null && { action: 'kpis', title: 'Assign kpi' },
+    !isViewed && { action: 'delete', title: 'Inactivate', entry: 'Delete' },
   ])
 }
 
@@ -70,13 +73,13 @@ export function subtaskChoices(row: EditedRow, state: EditorState): RowChoice[] 
   const isCase = type === 'case'
   const isPlannable = type !== null && !isCase
   return offered(row, state, [
-    !isViewed && { action: 'delete', title: 'Inactivate', entry: 'Delete' },
     isCase && { action: 'assign case', title: 'Assign To', entry: 'Assign To' },
     isPlannable && { action: 'frequency', title: frequencyTitle(row), entry: 'Set Frequency' },
     isPlannable && type !== 'responsibility' && assignChoice(row),
     type !== null && { action: 'form', title: 'Set Form', entry: 'Set Form' },
     hasPeople(row) && { action: 'reassign', title: 'Reassign' },
     isCase && { action: 'sla', title: 'Set SLA', entry: 'Set SLA' },
+    !isViewed && { action: 'delete', title: 'Inactivate', entry: 'Delete' },
   ])
 }
 
