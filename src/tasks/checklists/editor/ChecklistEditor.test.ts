@@ -35,6 +35,33 @@ test('loses nothing typed while the server is unavailable, and creates nothing t
   expect(stored().slice(before).sort()).toEqual(['Lost on the way', 'Stored', 'Stored without an answer'])
 })
 
+test('Enter leads to the empty line, and only a real Escape restores the saved name', async () => {
+  const { stored } = await openEditor('Month end')
+  const fields = () => [...document.querySelectorAll<HTMLInputElement>('.line-row input')]
+  await until(() => fields().length > 2, 'the tasks')
+  const first = fields()[0]!
+  const press = (key: string, isTrusted: boolean) => {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true })
+    first.dispatchEvent(Object.defineProperty(event, 'isTrusted', { value: isTrusted }))
+    return settle()
+  }
+  first.focus()
+  first.value = 'Wrong'
+  first.dispatchEvent(new Event('input'))
+  await press('Escape', true)
+  expect(first.value).toBe(stored()[0])
+  first.value = 'Right'
+  first.dispatchEvent(new Event('input'))
+  await press('Enter', true)
+  expect(document.activeElement).toBe(fields().at(-1))
+  await until(() => stored()[0] === 'Right', 'the correction')
+
+  first.value = 'Kept'
+  first.dispatchEvent(new Event('input'))
+  await press('Escape', false)
+  expect(first.value).toBe('Kept')
+})
+
 test('moves a task with the keyboard and saves its position', async () => {
   const { stored } = await openEditor('Month end')
   const [first, second, ...others] = stored()
