@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
-import { until } from '../../../test/person'
+import { settle, until } from '../../../test/person'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -423,4 +423,25 @@ test('shows who was asked although the list for another audience cannot be loade
   client.fail('GET', 'tapi/survey_campaign/bySurvey', 403)
   await (await client.beside(name)).click('Assignees')
   await client.see('Not Completed')
+})
+
+test('keeps the answer on a scale when the user scrolls the page from there', async () => {
+  const client = await openClient('/survey/answer_preview/2')
+  await client.see('A little')
+  const ticks = document.querySelector('.v-slider-track')!
+  const chosen = () => document.querySelector('[role=slider]')!.getAttribute('aria-valuenow')
+  const touch = (clientX: number, ...events: string[]) => {
+    const touches = [{ clientX }]
+    for (const type of events) {
+      const event = new Event(type, { bubbles: true })
+      ticks.dispatchEvent(Object.assign(event, { touches, changedTouches: touches }))
+    }
+    return settle()
+  }
+  // Without a layout, 0 is the first tick and everything else the last one.
+  await touch(9, 'pointerdown', 'touchstart', 'pointerup', 'touchend')
+  await touch(0, 'pointerdown', 'touchstart', 'pointercancel', 'touchmove', 'touchend')
+  expect(chosen()).toBe('2')
+  await touch(0, 'pointerdown', 'touchstart', 'pointerup', 'touchend')
+  expect(chosen()).toBe('0')
 })
