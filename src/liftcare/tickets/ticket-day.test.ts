@@ -103,6 +103,24 @@ test('shows the checklist only once, and saves the last comment when closing is 
   expect(points.filter(({ checked }) => checked)).toHaveLength(1)
 })
 
+test('asks before an empty checklist is submitted, and before entries in it are discarded', async () => {
+  const backend = createBackend()
+  const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
+  await client.click('L-008')
+  await client.click('RUNNING SUCCESSFULLY')
+  await client.click('submit')
+  await client.click('SUBMIT')
+  await client.see('Submit an empty checklist?')
+  await client.click('Cancel')
+  await client.click('Read the meters')
+  await client.click('CLOSE')
+  await client.see('Leave without saving?')
+  await client.click('Stay')
+  await client.click('SUBMIT')
+  await until(() => ticketIn(backend, 'T-205').status === 'Awaiting response', 'the end of the work')
+  expect(backend.rows('checkpoints').filter(({ checked }) => checked)).toHaveLength(1)
+})
+
 test.each([
   ['the id of the new reason', true],
   ['nothing about the new reason', false],
@@ -286,6 +304,7 @@ test.each([
     return client
   }
   const lost = await end(true)
+  await lost.click('Read the meters')
   await lost.click('SUBMIT')
   await lost.see('was not saved')
   const next = await end(false)
@@ -307,6 +326,7 @@ test('closes a ticket with its last technician even if the server does not count
   await client.click('L-008')
   await client.click('RUNNING SUCCESSFULLY')
   await client.click('submit')
+  await client.click('Read the meters')
   await client.click('SUBMIT')
   await until(() => ticketIn(backend, 'T-205').status === 'Awaiting response', 'the end of the work')
 })
