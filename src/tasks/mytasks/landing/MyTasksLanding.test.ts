@@ -149,6 +149,23 @@ test('warns that next dates may fall on a day off, unless the user may not see t
   await client.missAfterwards('Next dates may fall on one')
 })
 
+test('plans the next date of a task by its own plan, even if another one was chosen since', async () => {
+  const { client } = await openLanding()
+  const { id } = client.backend.row('chcklist_tasks', { name: 'Plan the routes' })
+  const open = () =>
+    client.backend
+      .rows('assigned_tasks')
+      .find(({ checklist_tasks_id, status }) => checklist_tasks_id === id && status === 'assigned')
+  const late = open()!
+  await client.click('Complete Plan the routes')
+  await client.click('Calendar')
+  await client.click('Lists')
+  await client.click(`Complete ${NAME}`)
+  await (await client.beside('Plan the routes')).click('Complete')
+  await until(() => Boolean(open() && open()!.id !== late.id), 'the next date')
+  expect(open()).toMatchObject({ frequency: 'Weekly', start_time: '14:00:00' })
+})
+
 test('allows only one chosen action at a time, and asks before a task is abandoned', async () => {
   const { client, open } = await openLanding()
   await client.click('Complete Answer open calls')
