@@ -87,17 +87,27 @@ describe('the first work of a subtask', () => {
     expect(await subtask(plan)()).toEqual([])
   })
 
-  test('begins at the next time that is not over and that the person has not had', async () => {
+  test.each([
+    [
+      'several times a day',
+      { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '12:00'] },
+      ['2026-03-04 12:00:00', '2026-03-06 08:00:00'],
+    ],
+    [
+      'on the 31st, which April lacks',
+      { ...hours, frequency: 'Monthly', day_of_the_month: [31] },
+      ['2026-03-31 09:00:00', '2026-05-01 09:00:00'],
+    ],
+  ])('begins at the next time that is not over and that the person has not had: %s', async (_, plan, due) => {
     const { backend, user, subtask } = await open()
-    const slots = { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '12:00'] }
-    const start = subtask({ ...slots, assignes: [user('Imran')] })
+    const start = subtask({ ...plan, assignes: [user('Imran')] })
     const times = async () =>
       (await start()).map(({ start_date, start_time }) => `${start_date} ${start_time}`)
-    expect(await times()).toEqual(['2026-03-04 12:00:00'])
+    expect(await times()).toEqual(due.slice(0, 1))
     const [{ id } = { id: 0 }] = await start()
     const imran = await signIn('Technician', 'acme', backend)
     await imran('PUT', `/tapi/assigned_tasks/${id}`, { assigned__tasks: { status: 'completed' } })
-    expect(await times()).toEqual(['2026-03-04 12:00:00', '2026-03-06 08:00:00'])
+    expect(await times()).toEqual(due)
   })
 })
 

@@ -55,8 +55,7 @@ export function firstDue(
       if (!isFree(due)) continue
       if (frequency === 'Weekly')
         return { ...due, day_of_the_week: date.getDay() + 1, actual_start_date: day }
-      if (frequency === 'Monthly')
-        return { ...due, day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) }
+      if (frequency === 'Monthly') return { ...due, ...placeInMonth(date, toIds(plan.day_of_the_month)) }
       return { ...due, occurance }
     }
   }
@@ -76,7 +75,22 @@ export function dueOn(plan: Fields): (date: Date) => boolean {
   }
   const chosen = toIds(frequency === 'Weekly' ? plan.day_of_the_week : plan.day_of_the_month)
   if (frequency === 'Weekly') return (date) => chosen.includes(date.getDay() + 1)
-  return (date) => frequency !== 'Monthly' || chosen.includes(date.getDate())
+  return (date) => frequency !== 'Monthly' || placeInMonth(date, chosen) !== undefined
+}
+
+/**
+ * Returns the planned day and its month if monthly work is due on a date. Days that a month lacks are due on
+ * the first of the next one.
+ */
+function placeInMonth(date: Date, chosen: readonly number[]): Fields | undefined {
+  const place = (day_of_the_month: number, month: Date) => ({
+    day_of_the_month,
+    actual_monthyear: toDay(month).slice(0, 7),
+  })
+  if (chosen.includes(date.getDate())) return place(date.getDate(), date)
+  const lastOfMonth = addDays(date, -1)
+  const day = Math.max(...chosen)
+  return date.getDate() === 1 && day > lastOfMonth.getDate() ? place(day, lastOfMonth) : undefined
 }
 
 /** Assigns a task or subtask to all responsible users who have no open work of it. */

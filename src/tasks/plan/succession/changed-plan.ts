@@ -40,14 +40,30 @@ function firstDated(after: string, dates: readonly string[], months = 0) {
   return { place: dates.length - 1, day }
 }
 
+/**
+ * Returns the planned day and its month if a monthly plan is due on a date. The first of a month also stands
+ * for the planned days that the previous month lacks.
+ */
+function placeInMonth(date: dayjs.Dayjs, days: StoredPlan['day_of_the_month'] | undefined) {
+  const place = (day: number, month: dayjs.Dayjs) => ({
+    day_of_the_month: day,
+    actual_monthyear: month.format('YYYY-MM'),
+  })
+  if (holds(days, date.date())) return place(date.date(), date)
+  const lastOfMonth = date.subtract(1, 'day')
+  // The last of these days, because the others would lead to the same date again.
+  const day = Math.max(...(days ?? []).map(Number))
+  return date.date() === 1 && day > lastOfMonth.date() ? place(day, lastOfMonth) : undefined
+}
+
 /** Returns the first day after a date on which a daily, weekly or monthly plan is due. */
 function firstRepeated(after: string, { frequency, day_of_the_week, day_of_the_month }: Partial<StoredPlan>) {
   if (!frequency) return undefined
-  // 63 days always include a 31st.
-  const days = Array.from({ length: 63 }, (_, ahead) => dayjs(after).add(ahead + 1, 'day'))
+  // The longest gap is 31 days, such as from 29 January to 1 March.
+  const days = Array.from({ length: 31 }, (_, ahead) => dayjs(after).add(ahead + 1, 'day'))
   const isDue = (day: dayjs.Dayjs) => {
     if (frequency === 'Weekly') return holds(day_of_the_week, day.day() + 1)
-    return frequency !== 'Monthly' || holds(day_of_the_month, day.date())
+    return frequency !== 'Monthly' || placeInMonth(day, day_of_the_month)
   }
   return days.find(isDue)?.format(STORED_DATE)
 }
@@ -69,10 +85,7 @@ export function firstAfter(date: string, plan: Partial<StoredPlan>, daysOff: Day
     end_time: isSeveral ? start_time : fullTime(plan.end_time?.[place]),
     ...(frequency === 'Daily' && { occurance: isSeveral ? 'Multiple' : 'Once' }),
     ...(frequency === 'Weekly' && { day_of_the_week: dayjs(day).day() + 1, actual_start_date: day }),
-    ...(frequency === 'Monthly' && {
-      day_of_the_month: dayjs(day).date(),
-      actual_monthyear: day.slice(0, 7),
-    }),
+    ...(frequency === 'Monthly' && placeInMonth(dayjs(day), plan.day_of_the_month)),
     ...(isDated(frequency) && { actual_start_date: day, end_date: day }),
   }
 }

@@ -62,6 +62,20 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { start_date: '2024-07-10', day_of_the_month: 10, actual_monthyear: '2024-07' },
   ],
   [
+    'monthly, moved to a day that the next month lacks',
+    item('Monthly', '2027-01-31', { day_of_the_month: 31, actual_monthyear: '2027-01' }),
+    { ...times, day_of_the_month: [29, 30] },
+    daysOff([], weekend),
+    { start_date: '2027-03-01', day_of_the_month: 30, actual_monthyear: '2027-02' },
+  ],
+  [
+    'monthly, moved to the last and the first day',
+    item('Monthly', '2027-04-20', { day_of_the_month: 20, actual_monthyear: '2027-04' }),
+    { ...times, day_of_the_month: [1, 31] },
+    daysOff(),
+    { start_date: '2027-05-01', day_of_the_month: 1, actual_monthyear: '2027-05' },
+  ],
+  [
     'on a date that was replaced',
     item('Annual', '2024-06-25', { actual_start_date: '2024-06-25' }),
     dated('2024-03-01', '2024-09-01'),
