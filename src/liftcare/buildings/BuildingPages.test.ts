@@ -76,6 +76,19 @@ test('adds a building with blocks only once, with the address of its customer, a
   await client.at('/building')
 })
 
+test('shows new blocks on Enter, without saving the building', async () => {
+  const client = await openClient('/building/add')
+  await client.choose('Customer', 'C-1001-Sunrise Towers')
+  await client.see('No of Blocks')
+  const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'No of Blocks')!
+  const field = document.getElementById(label.htmlFor) as HTMLInputElement
+  field.value = '2'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  expect(field.dispatchEvent(enter)).toBe(false)
+  await client.see('Block/Wing - 2')
+})
+
 test('saves changes to a building without its name and customer, and keeps those of others', async () => {
   const client = await openClient('/building')
   await openBuilding(client, 'Tower One')
