@@ -42,6 +42,19 @@ it('adds a material as a copy of an approved item, and builds its name', async (
   await client.at('/item_mstr')
 })
 
+it('does not save a material on Enter after a bar code, because scanners press it', async () => {
+  const client = await openClient('/item_mstr/add_material')
+  for (const [label, code] of [
+    ['Bar Code', '8901'],
+    ['Vendor Bar Code', '8902'],
+  ] as const) {
+    await client.fill(label, code)
+    const field = [...document.querySelectorAll('input')].find(({ value }) => value === code)!
+    const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+    expect(field.dispatchEvent(enter), label).toBe(false)
+  }
+})
+
 it('asks the next approver for a material whose creator can approve the first level', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr/add_material', { backend, as: 'manager' })
