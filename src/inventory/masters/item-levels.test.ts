@@ -64,7 +64,7 @@ it('rejects a name that another record has, ignoring case and surrounding spaces
     await client.click('Submit')
     await client.see(said)
     await client.click('OK')
-    expect(await client.valueOf(label)).toBe('')
+    expect([await client.valueOf(label), await client.valueOf('Code')]).toEqual(['', ''])
     dropChanges()
   }
   expect(client.backend.rows('item_category')).toHaveLength(3)
