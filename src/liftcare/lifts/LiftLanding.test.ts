@@ -74,6 +74,18 @@ test('shows that there are no lifts if the server answers 404', async () => {
   await client.see('No lifts here')
 })
 
+test('says that a calculated status cannot be searched', async () => {
+  const client = await openClient('/lift')
+  await client.see('L-001')
+  await client.fill('Search', 'nowhere')
+  await client.click('Search for this text')
+  await client.see('Nothing found for "nowhere"')
+  expect(client.reads('cannot be searched')).toBe(false)
+  await client.fill('Search', 'dfr')
+  await client.click('Search for this text')
+  await client.see('This status cannot be searched.')
+})
+
 test('accepts only lifts that fit the action, and keeps the selection on other pages', async () => {
   const client = await openClient('/lift')
   await client.see('L-008')

@@ -1,7 +1,12 @@
 import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
+import { sameText } from '@/kit/values/same-text'
 
 /** How many days before its end a contract is due for renewal, by default. */
 const RENEWAL_DAYS = 90
+
+/** The statuses that `amcStatus` calculates. The server does not know them. */
+const CALCULATED = ['ANR', 'DFR', 'Expiry']
+export const isCalculated = (status: string) => CALCULATED.some((one) => sameText(one, status))
 
 /** Returns the first day on which a contract is due for renewal, or null if its end is unknown. */
 export const renewableFrom = (amc_end_date: unknown) =>
