@@ -20,12 +20,16 @@ const overlap = (one: Period, other: Period) =>
 export const readValid = async (contract: Id) =>
   (await readBills({ contract_no: [contract] })).filter(({ status }) => status !== 'rejected')
 
+/** Loads the numbers of all contracts, with their ids. */
+export const readContractNumbers = () =>
+  readLookup<{ id: Id; contract_no: string }>('contract_no_dataset', {
+    table: 'contract_details',
+    columns: ['id', 'contract_no'],
+  })
+
 /** Returns the id of the contract with this number. */
-export async function findContract(contract_no: string): Promise<Id | undefined> {
-  const lookup = { table: 'contract_details', columns: ['id', 'contract_no'] }
-  const contracts = await readLookup<{ id: Id; contract_no: string }>('contract_no_dataset', lookup)
-  return contracts.find((contract) => contract.contract_no === contract_no)?.id
-}
+export const findContract = async (contract_no: string): Promise<Id | undefined> =>
+  (await readContractNumbers()).find((contract) => contract.contract_no === contract_no)?.id
 
 /** Loads the payment dates that a bill covers. */
 export const readCovered = async (id: Id) =>

@@ -23,12 +23,15 @@ test('prints a bill without its salutation and HSN code if the server has none',
   expect(client.text()).not.toContain('HSN Code')
 })
 
-test('prints the billing name, the contract, the period, the due date and the chosen building', async () => {
+test('prints the issuer, the billing name, the contract, its period and the chosen building', async () => {
   const created = createBackend()
   const bill = created.row('billing_details', { status: 'approved' })
   created.insert('billing_details', { ...bill, bill_date: '2027-01-15' })
   const building = created.row('building', { customer_id: bill.customer_id })
   created.insert('building', { ...building, streetsector: 'Canal Road' })
+  const contract = created.row('contract_details', { contract_no: bill.contract_no })
+  const issuer = created.row('entities', { name: 'South Plant' })
+  created.insert('contract_details', { ...contract, entity_id: issuer.id })
   const billed = { billingname: 'Maple Facilities LLP', addressto: 'Accounts' }
   const backend = withChangedResponse(
     withChangedResponse(created, 'billing_detailsPDF', without(['building'])),
@@ -40,10 +43,10 @@ test('prints the billing name, the contract, the period, the due date and the ch
   await client.choose('Salutation', 'Mr')
   await client.choose('Building', String(building.buildingname))
   await client.click('Confirm')
-  await client.see('Canal Road')
+  await client.see('Round Off')
   const period = [bill.period_from, bill.period_to].map(shownDate).join(' to ')
   // The contract has 30 credit days.
-  for (const text of [billed.billingname, bill.contract_no, period, '14-Feb-27'])
+  for (const text of ['South Plant', 'Canal Road', billed.billingname, bill.contract_no, period, '14-Feb-27'])
     expect(client.text()).toContain(text)
   await client.goTo('/billing')
   await client.goTo(`/billingPDF/${bill.id}`)
@@ -55,6 +58,7 @@ test('prints the billing name, the contract, the period, the due date and the ch
   await client.goTo(`/billingPDF/${bill.id}`)
   await client.see('Round Off')
   expect(client.reads('Due Date')).toBe(false)
+  expect(client.reads('South Plant')).toBe(false)
 })
 
 test('prints a bill with its number from the list of bills, or without a number', async () => {

@@ -20,6 +20,8 @@ export interface BillExtras {
   contract_no?: string
   period?: string
   creditDays?: number
+  /** The name of the entity to which the contract belongs. */
+  issuer?: string
   /** The name under which the customer gets bills. */
   billingname?: string | null
   /** The first line of the customer's postal address. */
