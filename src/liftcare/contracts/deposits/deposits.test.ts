@@ -16,7 +16,7 @@ async function openDeposits(options?: Parameters<typeof createBackend>[0]) {
   const { backend } = await openClient('/Contract', { backend: createBackend(options) })
   const contract_id = backend.row('contract_details', { contract_no: 'CN-1002' }).id as number
   const stored = () => backend.rows('deposits').filter((row) => row.contract_id === contract_id)
-  return { contract_id, stored }
+  return { backend, contract_id, stored }
 }
 
 test('keeps the entries of two users who change the same deposit', async () => {
@@ -140,6 +140,31 @@ test('drops the entries for earnest money when the deposit becomes a security de
   })
   const { data } = await $api.get(`get_deposits_landing_data?deposit_no_id=${id}`)
   expect(data.data).toMatchObject([{ total_value: 30_000 }])
+})
+
+test('drops the amount of a security deposit when the user returns to earnest money', async () => {
+  const { backend, contract_id, stored } = await openDeposits()
+  const form = await openClient(`/deposits/add?cont_id=${contract_id}`, { backend })
+  await form.click('Security Deposit')
+  await form.fill('Amount', '25000')
+  await form.click('Earnest Money Deposit')
+  await form.fill('Amount', '25000')
+  await form.click('Security Deposit')
+  await form.see('This makes two deposits: earnest money of 25,000.00, and a security deposit')
+  await form.click('Earnest Money Deposit')
+  await form.click('Save')
+  await form.at('/Contract')
+  expect(stored()).toMatchObject([{ emd_amount: '25000', sd_amount: null }])
+
+  const change = await openClient(`/deposits/add?deposit_id=${stored()[0]!.id}`, { backend })
+  await expect.poll(() => change.valueOf('Amount')).toBe('25000')
+  await change.click('Security Deposit')
+  await change.fill('Amount', '9000')
+  await change.click('Earnest Money Deposit')
+  await change.fill('Amount', '26000')
+  await change.click('Save')
+  await change.at('/Contract')
+  expect(stored()).toMatchObject([{ emd_amount: '26000', sd_amount: null }])
 })
 
 test('saves a deposit that an approver adds, together with the approval', async () => {

@@ -73,9 +73,11 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   }
   const writers = new Map([false, true].map((security) => [security, writer(security)]))
 
-  return async (deposit: Deposit): Promise<void> => {
+  return async (entered: Deposit): Promise<void> => {
+    const security = isSecurity(entered)
+    // The fields for a security deposit are hidden while earnest money is entered, but keep their values.
+    const deposit = security || own.has(true) ? entered : partOf(entered, false)
     refuseFaulty(deposit)
-    const security = isSecurity(deposit)
     // Earnest money that is saved with a security deposit could never be received.
     const hasOther = own.has(!security) || (security && Boolean(readNumber(deposit.emd_amount)))
     const parts = [false, true]
