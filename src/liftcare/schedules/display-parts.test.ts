@@ -158,6 +158,29 @@ test('rejects visits that begin after the last day', async () => {
   await until(() => saved.mock.calls.length === 1, 'the save')
 })
 
+test('neither copies nor saves mistyped dates of visits', async () => {
+  const lifts = reactive([lift(1, { visit_schedule: [visit({})] })])
+  const saved = vi.fn()
+  const person = mount(VisitScheduleEdit, () => ({
+    lift_dataset: lifts,
+    payment_end_date: '2026-03-31',
+    onSaveVisitDialog: saved,
+  }))
+  await person.fill('Start Date', '31-02-2026')
+  await person.click('copy to all')
+  expect(lifts[0]!.visit_schedule[0]!.start_date).toBe('2025-04-01')
+  await person.click('reset')
+  expect(await person.valueOf('Start Date')).toBe('')
+  await person.fill('L1, Start Date', '31-02-2026')
+  await person.click('save')
+  await person.see('Please enter valid date')
+  expect(saved).not.toHaveBeenCalled()
+  await person.fill('L1, Start Date', '28-02-2026')
+  await person.click('save')
+  await until(() => saved.mock.calls.length > 0, 'the save')
+  expect(saved).toHaveBeenCalledOnce()
+})
+
 test('rounds the totals of instalments to whole amounts', () => {
   const row = {
     sno: 1,
