@@ -3,6 +3,7 @@ import { repeatable } from '@/kit/requests/chain'
 import type { LiftEntry } from '../lift-entry'
 import { blankPeriod } from '../periods'
 import { allPlanned, endFault, paymentAgreed, periodFault } from './checks'
+import { commonPeriods, draftLifts, periodsFor } from './draft-periods'
 import { isWithinReach } from './step-moves'
 
 const lift = (total_end_date: string | null, type: string | null = 'Paid'): LiftEntry => ({
@@ -58,6 +59,27 @@ test('checks an interrupted submission again before it continues', async () => {
   schedule.lifts = [lift('2026-03-31')]
   expect(await run()).toBeNull()
   expect(submit).toHaveBeenCalledTimes(2)
+})
+
+test('keeps different prices when periods are copied to all lifts, unless a price is entered or they are free', () => {
+  const priced = (...prices: number[]) => {
+    const one = lift('2027-03-31')
+    const periods = prices.map((basic_value) => ({ ...one.amc_dataset[0]!, basic_value }))
+    return { ...one, amc_dataset: periods }
+  }
+  const drafts = draftLifts([priced(0, 50_000), priced(36_000, 50_000), priced(45_000)])
+  const common = commonPeriods(drafts)
+  const copied = () =>
+    drafts.map((draft) => periodsFor(draft, common).map(({ basic_value }) => Number(basic_value)))
+  expect(copied()).toEqual([
+    [0, 50_000],
+    [36_000, 50_000],
+    [45_000, 50_000],
+  ])
+  common[0]!.basic_value = '40000'
+  common[1]!.renewal_type_id = { id: 2, renewaltype: 'Free' }
+  common[1]!.basic_value = 0
+  expect(copied()).toEqual(drafts.map(() => [40_000, 0]))
 })
 
 test('lets "Next" open one new step, and headings only those already reached', () => {

@@ -28,6 +28,27 @@ export const draftLifts = (lifts: readonly LiftEntry[], startsOn?: string | null
       : [draftPeriod(blankPeriod(startsOn))],
   }))
 
+const priceAt = ({ amc_dataset }: DraftLift, place: number) => numberOf(amc_dataset[place]?.basic_value)
+
+/** Whether some lift has a price in the period at `place`. */
+export const isPriced = (lifts: readonly DraftLift[], place: number) =>
+  lifts.some((lift) => priceAt(lift, place) > 0)
+
+/** Returns the first lift's periods, to be edited for all lifts. Prices that differ between lifts become 0. */
+export const commonPeriods = (lifts: readonly DraftLift[]): DraftPeriod[] =>
+  (lifts[0]?.amc_dataset ?? []).map((period, place) => {
+    const prices = new Set(lifts.map((lift) => priceAt(lift, place)).filter((price) => price > 0))
+    return draftPeriod({ ...period, hike: 0, ...(prices.size > 1 && { basic_value: 0, per_month: 0 }) })
+  })
+
+/** Returns the common periods for a lift. Unless they are free, a price of 0 keeps that of the lift. */
+export const periodsFor = (lift: DraftLift, common: readonly DraftPeriod[]): DraftPeriod[] =>
+  common.map((period, place) =>
+    numberOf(period.basic_value) || isFree(period)
+      ? period
+      : { ...period, basic_value: lift.amc_dataset[place]?.basic_value || 0 },
+  )
+
 /** Returns the user's entries in the periods as a single string, without calculated values. */
 export const entriesOf = (periods: readonly DraftPeriod[]): string =>
   fingerprint(
