@@ -46,6 +46,22 @@ test('starts a case only once, even if saving it takes several attempts', async 
   expect(client.sent('GET', 'tapi/send_mail_assign_tasks/mail')).toHaveLength(5)
 })
 
+test('names steps without people or without an SLA before a case begins', async () => {
+  const client = await openClient('/MainChecklist')
+  const change = (name: string, chcklist_tasks: object) =>
+    write(client, `chcklist_tasks/${client.backend.row('chcklist_tasks', { name }).id}`, { chcklist_tasks })
+  await change('Collect the papers', { assignes: [] })
+  await change('Hand over the keys', { sla_response: null })
+  await client.click('New case Handover of a new lift')
+  await client.fill('Event Date', '24-12-2026')
+  await client.fill('Particulars', 'New shop at the harbour')
+  await client.click('SAVE')
+  await client.see('No one is assigned to: Collect the papers. Assign people in the checklist first.')
+  await client.see(
+    'due as soon as the case begins: Hand over the keys. Use "Set SLA" in the checklist first.',
+  )
+})
+
 test('warns before leaving a half-replaced case, and saves the latest entries', async () => {
   const client = await openClient('/case_instances')
   const { backend } = client

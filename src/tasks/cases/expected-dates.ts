@@ -56,12 +56,16 @@ const inOrder = <Work extends Timed>(work: readonly Work[]): Work[] =>
 const ofOrder = <Work extends Timed>(work: readonly Work[], done: readonly Expected<Work>[]) =>
   inOrder(work).flatMap(({ id }) => done.find((item) => item.id === id) ?? [])
 
+/** Whether work has an allowed time. */
+export const hasSla = ({ sla_response, sla_response_timespan }: Omit<Timed, 'id'>) =>
+  Boolean(sla_response_timespan && Number(sla_response))
+
 /**
  * Returns when work should be done: its allowed time after its dependency or the start of the case. Without
  * an allowed time, this is the start of the case, whatever the work depends on.
  */
 function expectedAfter(work: Timed, done: readonly Expected<Timed>[], base: Moment): Moment {
-  if (!work.sla_response_timespan || !Number(work.sla_response)) return base
+  if (!hasSla(work)) return base
   const before = isBlank(work.dependent_on) ? undefined : done.find(({ id }) => sameId(id, work.dependent_on))
   return addAllowed(before?.expected ?? base, work)
 }

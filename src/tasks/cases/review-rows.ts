@@ -1,7 +1,8 @@
 import { screen_auth } from '@/frame/session/rights'
+import { fewNames } from '@/kit/requests/partly-saved'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 import { isTaskOf, type CaseRow, type CreatedTask } from './case-records'
-import type { CaseSubtask, CaseTask, Expected, ExpectedTask } from './expected-dates'
+import { hasSla, type CaseSubtask, type CaseTask, type Expected, type ExpectedTask } from './expected-dates'
 
 /** A task or subtask of a new case. Some screens let the user remove assignees before the case is saved. */
 export interface ReviewRow extends CaseRow {
@@ -10,6 +11,7 @@ export interface ReviewRow extends CaseRow {
   subtask_name: string
   /** The assignees in the checklist or the replaced case who are still active users. */
   offered: { id: Id; name: string }[]
+  hasSla: boolean
 }
 
 interface User {
@@ -46,12 +48,18 @@ export function reviewRows(
       assignes: before.length ? before : planned,
       expected_date: work.expected.date,
       expected_time: work.expected.time,
+      hasSla: hasSla(work),
     }
   }
   return tasks.flatMap((task) =>
     task.subtasks.length ? task.subtasks.map((subtask) => row(task, subtask, subtask)) : [row(task, task)],
   )
 }
+
+const namesOf = (rows: readonly ReviewRow[]) =>
+  fewNames(rows.map(({ subtask_name, task_name }) => subtask_name || task_name))
+
+const mayEditChecklist = () => screen_auth('SCN_CHCK_MY_CHECKLIST', 'edit_screen')
 
 /**
  * Returns a message that names the tasks without assignees, or an empty string. The remedy follows if the
@@ -60,8 +68,13 @@ export function reviewRows(
 export function missingAssignees(rows: readonly ReviewRow[], remedy: string): string {
   const missing = rows.filter(({ assignes }) => assignes.length === 0)
   if (!missing.length) return ''
-  const names = missing.map(({ subtask_name, task_name }) => subtask_name || task_name)
-  const mayAssign = screen_auth('SCN_CHCK_MY_CHECKLIST', 'edit_screen')
-  const isRemedied = mayAssign && missing.some(({ offered }) => offered.length === 0)
-  return `No one is assigned to: ${names.join(', ')}${isRemedied ? `. ${remedy}` : ''}`
+  const isRemedied = mayEditChecklist() && missing.some(({ offered }) => offered.length === 0)
+  return `No one is assigned to: ${namesOf(missing)}${isRemedied ? `. ${remedy}` : ''}`
+}
+
+/** Returns a message that names the tasks without an SLA, or an empty string if the user cannot set one. */
+export function missingSlas(rows: readonly ReviewRow[]): string {
+  const missing = rows.filter((row) => !row.hasSla)
+  if (!missing.length || !mayEditChecklist()) return ''
+  return `No SLA, so due as soon as the case begins: ${namesOf(missing)}. Use "Set SLA" in the checklist first.`
 }
