@@ -193,6 +193,21 @@ it('starts the line to a new head today, says which appraisals the new raters ta
   expect(stored(client, 'Imran')[0]).toMatchObject({ reporting_to: 8, effectivefrom: '2099-01-05' })
 })
 
+it('keeps the start date of an employee who gets a head for the first time, and gives no advice about raters', async () => {
+  const backend = createBackend()
+  const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
+  backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
+  const alone = { reporting_to: 0, appraiser1: 0, appraiser2: 0, reviewer: 0, effectivefrom: '2024-06-03' }
+  backend.insert('employee', { ...backend.row('employee', { id: 4 }), ...alone })
+  const client = await openClient('/employee_mstr/edit/4', { backend })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.choose('Reporting To', 'Arjun Mehta')
+  await client.see('Appraiser 1 * Arjun Mehta')
+  await expect.poll(() => client.sent('GET', 'tapi/launchedAppsforAppraisal')).toHaveLength(1)
+  expect(await client.valueOf('Effective From')).toBe('03-06-2024')
+  expect(client.reads('also take over')).toBe(false)
+})
+
 it('asks once before it adds an employee with the email of another one', async () => {
   const client = await openClient('/employee_mstr/add')
   await fillNewcomer(client)
@@ -393,6 +408,13 @@ it('lets the user type coordinates during an address lookup, and saves the lates
   await client.click('Save')
   await client.at('/employee')
   expect(stored(client, 'Imran')[0]).toMatchObject({ longitude: '77.5', address: 'New street' })
+})
+
+it('names a designation that has been inactivated', async () => {
+  const backend = createBackend()
+  backend.insert('designation', { ...backend.row('designation', { name: 'Technician' }), active: false })
+  const client = await openClient('/employee_mstr/edit/4', { backend })
+  await client.see('Designation * Technician')
 })
 
 it('shows an employee without a form', async () => {

@@ -5,15 +5,13 @@ import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
-import { sameId, toId, toIds, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 import { isOff, isOn as isSwitchedOn } from '@/kit/values/switches'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/latest-only'
-import { readOpenRatings } from '../open-ratings'
 import { usePeople, withOtherCompanies } from '../reporting/people'
-import { reportingDefaults, reportingMap, wouldLoop } from '../reporting/reporting-line'
 import { changedRoutes, type RouteRow } from '../route-parts'
 import { formTabs } from './employee-fields'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
@@ -22,6 +20,7 @@ import type { FieldSetting, FieldSettings } from './field-settings'
 import type { FormMode } from './mandatory'
 import { devicePosition } from '@/frame/places/device-position'
 import { useEmployeeLists, type Option } from './use-employee-lists'
+import { useNewHead } from './use-new-head'
 
 type Following = 'subdepartments' | 'subchannels'
 
@@ -34,7 +33,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     const { reporting_to, appraisers, reviewer } = form.value
     return [reporting_to, ...appraisers, reviewer]
   })
-  const parentOf = computed(() => reportingMap(people.rows))
+  const head = useNewHead(form, loaded, people)
   const lists = useEmployeeLists(form, { isNew: mode === 'add', people })
   const locating = ref(false)
 
@@ -61,7 +60,7 @@ export function useEmployee(mode: FormMode, id?: string) {
   async function readRecord() {
     loaded.value = (await $tenant.get(path`employee/${id}`)).data.data as EmployeeRecord
     form.value = employeeForm(loaded.value)
-    filledIn = form.value.effectivefrom
+    head.restart()
     routes = form.value.route_id
 
     for (const list of ['subdepartments', 'subchannels', 'states', 'cities'] as const) lists[list].readAgain()
@@ -103,15 +102,22 @@ export function useEmployee(mode: FormMode, id?: string) {
     },
   }
 
+  /** The names of the saved record's choices, by field. A new array would redraw the field's pick list. */
+  const savedChoices = computed(() => {
+    const names: Partial<Record<keyof EmployeeForm, readonly unknown[]>> = {}
+    for (const { value } of formTabs.flatMap(({ sections }) => sections).flatMap(({ fields }) => fields)) {
+      const field = value.replace(/_id$/, '')
+      const name = loaded.value?.[`${field}_name`]
+      if (name) names[value] = [{ id: loaded.value?.[field], name }]
+    }
+    return names
+  })
+
   /**
    * Returns names for chosen records that may be missing from their list, such as people of other companies.
    */
-  function former({ kind, value }: Field) {
-    if (kind === 'person' || kind === 'appraisers') return namedPeople.rows
-    const field = value.replace(/_id$/, '')
-    const name = loaded.value?.[`${field}_name`]
-    return name ? [{ id: loaded.value?.[field], name }] : []
-  }
+  const former = ({ kind, value }: Field) =>
+    kind === 'person' || kind === 'appraisers' ? namedPeople.rows : savedChoices.value[value]
 
   async function locate() {
     if (!form.value.auto_position) return
@@ -138,42 +144,12 @@ export function useEmployee(mode: FormMode, id?: string) {
     if (found && form.value.address === address) form.value.address = found
   }
 
-  /** The start of the reporting line, unless the user has changed it. */
-  let filledIn: string | null = null
-
-  /** Lets the line to a new head start today, and the line to the saved head on its saved date. */
-  function restartLine() {
-    const saved = employeeForm(loaded.value)
-    if (form.value.effectivefrom !== filledIn) return
-    filledIn = sameId(form.value.reporting_to, saved.reporting_to) ? saved.effectivefrom : today()
-    form.value.effectivefrom = filledIn
-  }
-
-  /** The appraisal periods in which the employee has not been fully rated. Loaded when the head changes. */
-  const openRatings = shallowRef<string[]>()
-  function findOpenRatings() {
-    if (openRatings.value) return
-    openRatings.value = []
-    readOpenRatings(id!)
-      .then((periods) => (openRatings.value = periods))
-      .catch((error) => logFailure('Appraisals of an employee', error))
-  }
-
-  /** Whether the employee would get other appraisers or another reviewer, together with a new head. */
-  const getsOtherRaters = computed(() => {
-    const saved = employeeForm(loaded.value)
-    const raters = ({ appraisers, reviewer }: EmployeeForm) =>
-      `${appraisers.filter(Boolean).join()} ${reviewer}`
-    return !sameId(form.value.reporting_to, saved.reporting_to) && raters(form.value) !== raters(saved)
-  })
-
   /** Returns what the user should know about the value of a field. */
   function hintFor({ value }: Field): string | undefined {
     if (!loaded.value) return undefined
     if (value === 'effectivefrom' && (form.value.effectivefrom ?? '') > today())
       return 'The changes apply as soon as they are saved'
-    if (value === 'reporting_to' && openRatings.value?.length && getsOtherRaters.value)
-      return `The new appraisers and reviewer also take over ${openRatings.value.join(', ')}. To avoid this, keep the previous ones for now`
+    if (value === 'reporting_to') return head.hint()
     return undefined
   }
 
@@ -196,20 +172,7 @@ export function useEmployee(mode: FormMode, id?: string) {
       form.value.city = null
       return lists.cities.readAgain()
     },
-    reporting_to() {
-      const { reporting_to } = form.value
-      const { reporting_to: head, appraisers, reviewer } = employeeForm(loaded.value)
-      if (reporting_to)
-        Object.assign(
-          form.value,
-          sameId(reporting_to, head)
-            ? { appraisers, reviewer }
-            : reportingDefaults(parentOf.value, reporting_to),
-        )
-      if (!loaded.value) return
-      restartLine()
-      findOpenRatings()
-    },
+    reporting_to: head.changed,
     route_id() {
       // The areas and locations of a new employee are only set when the form is saved.
       if (!loaded.value) return
@@ -217,13 +180,6 @@ export function useEmployee(mode: FormMode, id?: string) {
       routes = form.value.route_id
     },
     auto_position: locate,
-  }
-
-  /** Whether the user has chosen a head who reports to this employee. */
-  function isCircular() {
-    const head = form.value.reporting_to
-    if (!loaded.value || !head || sameId(head, toId(loaded.value.reporting_to))) return false
-    return wouldLoop(parentOf.value, loaded.value.id, head)
   }
 
   /** Runs when the user leaves a field they have changed. New coordinates need a new address. */
@@ -259,7 +215,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,
     followChoices,
-    isCircular,
+    isCircular: head.isCircular,
     addressFound: () => lookup,
   }
 }
