@@ -451,3 +451,10 @@ it('shows the names of people who work for another company', async () => {
     await client.see(/Reviewer( \*)? Uma/)
   }
 })
+
+it('removes a pasted dialling code that is already chosen', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.fill('Mobile No', ' +91-9876543210')
+  expect(await client.valueOf('Mobile No')).toBe('9876543210')
+})

@@ -49,7 +49,9 @@ test('warns, before an account is inactivated, about the work and approvals that
   const client = await openClient('/employee', { backend })
   await (await client.beside('Imran Sheikh')).click('Inactivate')
   const question = await client.beside('Inactivate E004 - Imran Sheikh ?')
-  await question.see(/open tasks? will be abandoned. Assign this work to others under "Checklists"/)
+  await question.see(
+    /open tasks? will be abandoned. This also stops their recurring tasks: .+ \(.+\)\. Assign this work to others/,
+  )
   await question.see(
     /To be finished first, because no one else can do it: .+ of .+, ticket HELD, ticket DONE\./,
   )
@@ -64,7 +66,7 @@ test('warns, before an account is inactivated, about the work and approvals that
   client.fail('GET', 'tapi/get_approval_list_asclevel', 403)
   await (await client.beside('Imran Sheikh')).click('Inactivate')
   await client.see(
-    'The user account will be switched off. To be finished first, because no one else can do it: ticket HELD',
+    'The user account will be switched off. This also stops their recurring tasks: Test the brakes,',
   )
   await client.see('Not everything could be checked.')
 })

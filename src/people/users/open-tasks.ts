@@ -8,6 +8,7 @@ import type { Id } from '@/kit/values/ids'
 import { findOwnAccount } from './account-with'
 import { unfinishedRatings } from '../open-ratings'
 import { leftBehind } from './left-behind'
+import { recurringTasks } from './recurring-tasks'
 import { soleApprovals } from './sole-approvals'
 import { soleServices } from './sole-services'
 import { soleWork } from './sole-work'
@@ -40,8 +41,9 @@ async function countPlannedVisits(user: Id): Promise<number> {
  * approval levels and services that need someone else.
  */
 export async function endedWork(user: Id, missed: Missed): Promise<string> {
-  const [count, sole, visits, levels, services] = await Promise.all([
+  const [count, recurring, sole, visits, levels, services] = await Promise.all([
     countOpenTasks(user).catch(missed),
+    mayEditChecklists() ? recurringTasks(user).catch(missed) : undefined,
     soleWork(user, missed),
     countPlannedVisits(user).catch(missed),
     soleApprovals(user, missed).catch(missed),
@@ -49,6 +51,7 @@ export async function endedWork(user: Id, missed: Missed): Promise<string> {
   ])
   return [
     count && (count === 1 ? '1 open task will be abandoned.' : `${count} open tasks will be abandoned.`),
+    recurring && `This also stops their recurring tasks: ${recurring}.`,
     count && mayEditChecklists() && 'Assign this work to others under "Checklists".',
     sole.unfinished.length &&
       `To be finished first, because no one else can do it: ${sole.unfinished.join(', ')}.`,
