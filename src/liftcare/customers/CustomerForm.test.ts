@@ -265,6 +265,26 @@ test('keeps what a colleague changes between two saves, and reports what both ha
   expect(stored()).toMatchObject({ plotno: '6' })
 })
 
+test('saves the first step with "Update" from any step, or opens it if a field is invalid', async () => {
+  const client = await openClient('/welcome')
+  const { id } = client.backend.rows('customer_dtl')[0]!
+  await client.goTo(`/customer_view/${id}?mode=edit`)
+  await client.see('Customer Name')
+  await client.fill('Land Mark', 'Mill')
+  await client.fill('Pincode', '')
+  await client.click('Contacts')
+  await client.see('Select Buildings')
+  expect(client.reads('Land Mark')).toBe(false)
+  await client.click('Update')
+  await client.see('pincode is required')
+  await client.fill('Pincode', '110099')
+  await client.click('Contacts')
+  await client.click('Update')
+  await client.see('Customer Updated successfully')
+  await client.at('/lift_customer')
+  expect(client.backend.row('customer_dtl', { id })).toMatchObject({ landmark: 'Mill', pincode: '110099' })
+})
+
 test('corrects the address of a building that is being entered', async () => {
   const client = await openClient('/welcome')
   const { id } = client.backend.rows('customer_dtl')[0]!
