@@ -9,7 +9,7 @@ import type { ReadTicket } from '../tickets/ticket'
 import { isOverdue } from './overdue'
 import { durationText } from './report-ticket'
 import { findTickets } from './ticket-search'
-import { ticketWindow } from './ticket-window'
+import { recentMonths, ticketWindow } from './ticket-window'
 
 test.each([
   [null, '2026-10-01', '2026-12-31'],
@@ -172,6 +172,24 @@ it('exports the status of open tickets, and the SLA as a duration', async () => 
   const { rows } = await readFirstSheet(made.mock.calls[0]![0] as Blob)
   made.mockRestore()
   expect(rows).toMatchObject([{ cells: { status: 'Open', sla: expect.any(Date) } }])
+})
+
+it('shows an administrator the tickets of the last months, and keeps what they have begun to type', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let tell = () => {}
+  const earliest = new Promise<void>((resolve) => (tell = resolve))
+  backend.handle = async (request) => {
+    if (request.url.includes('getMinDate')) await earliest
+    return handle(request)
+  }
+  const client = await openClient('/ticket', { backend })
+  await client.fill('Raised from', '05-0')
+  tell()
+  const lists = () => client.sent('GET', 'tapi/getTickets/filter')
+  await until(() => lists().length > 0, 'the list')
+  expect(lists()[0]!.query.get('from_date')).toBe(recentMonths().from)
+  expect(await client.valueOf('Raised from')).toBe('05-0')
 })
 
 it('lists the tickets of a new month when the user returns, unless they have chosen the end themselves', async () => {

@@ -10,7 +10,7 @@ import { noteTicket } from '../tickets/known-tickets'
 import { isAdmin, listTickets } from '../tickets/listed-tickets'
 import type { ReadTicket } from '../tickets/ticket'
 import { OPEN, unfinishedStatuses } from './statuses'
-import { recentMonths, ticketWindow } from './ticket-window'
+import { recentMonths, ticketWindow, type DateWindow } from './ticket-window'
 
 /**
  * Loads the tickets that the user may see, with their filters. The filters are kept when the user comes back
@@ -37,9 +37,10 @@ export function useTickets() {
     if (to && to === proposed.value && to < today()) choice.value.to = proposed.value = recentMonths().to
   }
 
-  async function readTickets() {
+  async function readTickets(period?: DateWindow) {
     follow()
-    const { from, to, statuses, entities: chosen } = choice.value
+    const { statuses, entities: chosen } = choice.value
+    const { from, to } = period ?? choice.value
     const question = { from, to, statuses, withOpen: statuses.includes(OPEN), asAdmin: asAdmin.value }
     const answers = await Promise.all(
       (chosen.length ? chosen : [entity_id]).map((entity) =>
@@ -52,18 +53,31 @@ export function useTickets() {
     return { data: { data: tickets.toSorted((a, b) => Number(b.id) - Number(a.id)) } }
   }
 
+  /** Returns the day of the user's earliest unfinished ticket, in a list. */
+  const earliestOwn = () =>
+    rowsOrNone<string | null>(
+      $tenant.get('getMinDate/ForTicket/landing', { params: { user_id: user, entity_id } }),
+    )
+
+  /** Whether the user has gone to the fields of the period. A proposal would then mix with what they type. */
+  let isEntered = false
+
   /** Finds out whether the user is an administrator and which period to show first, then loads the list. */
   async function begin() {
-    asAdmin.value = await isAdmin()
-    if (!choice.value.from) {
-      const [earliest] = await rowsOrNone<string | null>(
-        $tenant.get('getMinDate/ForTicket/landing', { params: { user_id: user, entity_id } }),
-      )
-      Object.assign(choice.value, ticketWindow(earliest))
-      proposed.value = choice.value.to
-    }
+    const hasPeriod = () => Boolean(choice.value.from || choice.value.to)
+    const [admin, [earliest]] = await Promise.all([isAdmin(), hasPeriod() ? [] : earliestOwn()])
+    asAdmin.value = admin
     begun = true
-    return readTickets()
+    if (hasPeriod()) return readTickets()
+    const period = ticketWindow(earliest)
+    const { from } = recentMonths()
+    // Administrators also see the tickets of others, which may be older than their own.
+    if (admin && from < period.from) period.from = from
+    if (!isEntered) {
+      Object.assign(choice.value, period)
+      proposed.value = period.to
+    }
+    return readTickets(period)
   }
   let begun = false
   const readAgain = () => show(begun ? readTickets() : begin())
@@ -76,6 +90,8 @@ export function useTickets() {
     /** Empty if the user has only one entity to choose from. */
     entities: computed(() => (entities.length > 1 ? entities : [])),
     readAgain,
+    /** Call this when the user goes to the fields of the period. */
+    keepPeriod: () => void (isEntered = true),
     drop: (id: Id) => void (rows.value = rows.value.filter((ticket) => !sameId(ticket.id, id))),
   })
 }
