@@ -87,13 +87,27 @@ const MOST_DUES = 5000
  */
 function askDues(): ScopedList<Due>['ask'] {
   const { ask } = openDues
+  /** The filters with which there were too many dates. */
+  let crowded: string | undefined
   const readAll = keptRows(async (question) => {
+    const words = JSON.stringify(question.words)
+    if (words === crowded) return undefined
     const size = 1000
-    const answer = await ask<Due>({ ...question, page: 1, size, whole: false })
+    const readPage = (page: number) => ask<Due>({ ...question, page, size, whole: false })
+    const answer = await readPage(1)
     const first = listOf<Due>(answer)
     const count = answer.data.count ?? (first.length < size ? first.length : Infinity)
-    if (count > MOST_DUES) return undefined
-    const rows = count > first.length ? listOf<Due>(await ask<Due>({ ...question, whole: true })) : first
+    if (count > MOST_DUES) {
+      crowded = words
+      return undefined
+    }
+    // The server may send fewer rows at once than requested.
+    const isCut = first.length < Math.min(size, count)
+    const others = Array.from({ length: Math.ceil(count / size) - 1 }, (_, index) => index + 2)
+    const answers = isCut
+      ? [await ask<Due>({ ...question, whole: true })]
+      : [answer, ...(await Promise.all(others.map(readPage)))]
+    const rows = answers.flatMap((one) => listOf<Due>(one))
     const isDue = ({ schedule_bill_date: day }: Due) => !readTimeStamp(day)?.isAfter(today())
     return [...rows.filter(isDue), ...rows.filter((due) => !isDue(due))]
   })

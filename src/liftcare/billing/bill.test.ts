@@ -180,11 +180,11 @@ test('lists what is due by today first, unless there are too many dates to load'
   const days = ['2999-01-01', today(), null, '2999-02-01', '2020-01-01T00:00:00']
   const rows = days.map((schedule_bill_date, ccp_id) => ({ ccp_id, schedule_bill_date }))
   let total_count: number | undefined = 5
-  vi.spyOn($api, 'get').mockImplementation((_, config) => {
+  let limit = Infinity
+  const get = vi.spyOn($api, 'get').mockImplementation((_, config) => {
     const { page, pageSize } = config!.params as { page: number; pageSize: number }
-    return Promise.resolve({
-      data: { data: rows.slice((page - 1) * pageSize, page * pageSize), total_count },
-    })
+    const size = Math.min(pageSize, limit)
+    return Promise.resolve({ data: { data: rows.slice((page - 1) * size, page * size), total_count } })
   })
   const { ask } = dues(() => {})
   const shown = async (page: number, contract_no: string) => {
@@ -198,4 +198,16 @@ test('lists what is due by today first, unless there are too many dates to load'
   expect(await shown(1, 'C-1')).toEqual([[1, 2, 4], 5])
   total_count = 5001
   expect(await shown(2, 'C-2')).toEqual([[3, 4], 5001])
+  get.mockClear()
+  // The same request again, as after a bill was raised.
+  expect(await shown(2, 'C-2')).toEqual([[3, 4], 5001])
+  expect(get).toHaveBeenCalledTimes(1)
+
+  for (let ccp_id = 5; ccp_id < 2500; ccp_id++) rows.push({ ccp_id, schedule_bill_date: '2999-03-01' })
+  total_count = 2500
+  get.mockClear()
+  expect(await shown(834, 'C-3')).toEqual([[2499], 2500])
+  expect(get).toHaveBeenCalledTimes(3)
+  limit = 500
+  expect(await shown(834, 'C-4')).toEqual([[2499], 2500])
 })
