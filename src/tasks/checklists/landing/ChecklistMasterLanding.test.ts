@@ -178,6 +178,7 @@ test('deletes a checklist with its tasks and subtasks, so that no one gets new w
     rows(table).some((part) => owners.includes(part[field]) && part.active !== false)
   client.fail('PUT', `tapi/chcklist_tasks/${tasks[0]!.id}/inactivate`)
   await client.click('Delete Lift service round')
+  await client.click('Yes')
   await client.see('checklist successfully deleted. Future tasks will not be added.')
   await client.click('Cancel')
   await client.see('people may still get new work from it')
@@ -224,10 +225,10 @@ test('asks about the work of two deleted checklists one after the other, and end
   const [user_id] = task.assignes as number[]
   const alert = insert('esclationtrigger', { task_id: task.id, user_id, active: true })
 
-  await client.click('Delete Month end')
+  for (const name of ['Month end', 'Lift service round']) await client.click(`Delete ${name}`)
+  for (const name of ['Month end', 'Lift service round'])
+    await (await client.beside(`Do you want to delete ${name}?`)).click('Yes')
   await client.see('checklist successfully deleted. Future tasks will not be added.')
-  await client.click('Delete Lift service round')
-  await until(() => row('chcklistmasters', { name: 'Lift service round' }).active === false, 'its end')
   await (await client.beside('Delete Month end')).click('Yes')
   await client.see('Checklist Deleted Successfully')
   await (await client.beside('Delete Lift service round')).click('Cancel')
