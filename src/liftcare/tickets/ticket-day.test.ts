@@ -331,6 +331,30 @@ test('closes a ticket with its last technician even if the server does not count
   await until(() => ticketIn(backend, 'T-205').status === 'Awaiting response', 'the end of the work')
 })
 
+test("keeps a technician's comment for another outcome, and shows it while others still work", async () => {
+  const backend = createBackend()
+  const { id: ticket_id } = ticketIn(backend, 'T-205')
+  const call = await signIn('Administrator', 'acme', backend)
+  const all = { fms_ticket_detail_allocation_params: { assigned_status: 1 } }
+  await call('PUT', `/tapi/emp_start_tkt_allocate/${ticket_id}/4`, all)
+  const own = backend.row('fms_ticket_detail_allocation', { ticket_id })
+  backend.insert('fms_ticket_detail_allocation', { ...own, id: undefined, assigned_to: 2 })
+  const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
+  await client.click('L-008')
+  await client.click('SHUTDOWN')
+  await client.fill('Comments', 'Rope replaced')
+  await client.click('RUNNING SUCCESSFULLY')
+  expect(await client.valueOf('Comment')).toBe('Rope replaced')
+  await client.click('Back')
+  await client.click('Stay')
+  await client.click('submit')
+  await client.click('Read the meters')
+  await client.click('SUBMIT')
+  await client.see('Your part of T-205 is done. Not everyone has finished yet.')
+  await client.click('History')
+  await client.see('Completed By: Imran Sheikh Comments: Rope replaced')
+})
+
 test('saves the checklist of a reopened ticket again, although there is an older one', async () => {
   const backend = createBackend()
   const { id: ticket_id } = ticketIn(backend, 'T-205')

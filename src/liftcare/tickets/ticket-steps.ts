@@ -34,7 +34,7 @@ export const isStoredAs =
   async () =>
     (await readTicket(id))?.status === status
 
-type Operation = 'Assigned' | 'Pause' | 'Closed' | 'Cancel' | 'Reassigned'
+type Operation = 'Assigned' | 'Pause' | 'Completed' | 'Closed' | 'Cancel' | 'Reassigned'
 
 interface HistoryEntry {
   id: Id

@@ -3,6 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { rowsOrNone } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { ifFound } from '@/kit/requests/rejections'
 import { ExplainedError } from '@/kit/requests/save-failure'
@@ -11,7 +12,7 @@ import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { checkpointRows, type CheckedPoint, type Checkpoint } from './checkpoints'
 import { hasEnded, isWorkDone } from './ticket'
-import { historyStep, isStoredAs, ownAllocation, putTicket, type Moment } from './ticket-steps'
+import { addToHistory, historyStep, isStoredAs, ownAllocation, putTicket, type Moment } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
 
 // The steps of a technician's work, from the journey to the customer's confirmation.
@@ -149,10 +150,11 @@ export function closeSteps(work: TicketWork, closing: () => Closing, checkedBefo
       },
     },
   ]
-  const written = historyStep(work, 'Closed', () => {
+  const comments = () => {
     const { comment, remark } = closing()
-    return { comments: [comment, remark && `Remark: ${remark}`].filter(Boolean).join('\n') }
-  })
+    return [comment, remark && `Remark: ${remark}`].filter(Boolean).join('\n')
+  }
+  const written = historyStep(work, 'Closed', () => ({ comments: comments() }))
   return [
     ...(hasEnded(work.known.own) ? [] : own),
     {
@@ -168,7 +170,15 @@ export function closeSteps(work: TicketWork, closing: () => Closing, checkedBefo
         if (isWorkDone(work.whole!)) await putTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
       },
     },
-    { ...written, run: (sent) => isWorkDone(work.whole!) && written.run(sent) },
+    {
+      ...written,
+      run(sent) {
+        if (isWorkDone(work.whole!)) return written.run(sent)
+        // Only the last technician's entry is called "Closed".
+        const logged = (error: unknown) => logFailure('Comment of a technician', error)
+        return comments() && addToHistory(work, 'Completed', { comments: comments() }).catch(logged)
+      },
+    },
   ]
 }
 
