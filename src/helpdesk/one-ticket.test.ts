@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../backend/backend'
 import { signIn } from '../../backend/testing'
 import { openClient } from '../../test/client'
@@ -77,4 +77,22 @@ test('gives a ticket from the short form the department of its category', async 
   await client.at('/ticket')
   expect(department_id).toBeTruthy()
   expect(client.backend.rows('tickets').at(-1)).toMatchObject({ service_category_id: id, department_id })
+})
+
+test.each([
+  ['the description of a new ticket', '/ticket/add', 'Description'],
+  ['the comment at closing', '/ticket/view/10', 'Comments'],
+])('restores %s after a reload in the background', async (_, path, label) => {
+  const client = await openClient(path, { as: 'manager' })
+  if (label === 'Comments') await client.click('Closed')
+  await client.fill(label, 'Water drips on the switch')
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
+  const rescued = { ...sessionStorage }
+  visibility.mockRestore()
+  const next = await openClient('/profile', { as: 'manager' })
+  Object.assign(sessionStorage, rescued)
+  await next.goTo(path)
+  await next.see('not saved yet')
+  expect(await next.valueOf(label)).toBe('Water drips on the switch')
 })
