@@ -51,21 +51,29 @@ export interface SlabRow {
 
 const isEmptyRow = (row: SlabRow) => [row.from, row.to, row.percentage].every(isBlank)
 
+/** The first day of a range for all late work, less than a second after the due time. */
+const AT_ONCE = 0.00001
+
 /**
  * Returns a hint if a range does not cover the days that its user would expect: one that begins at 0 never
- * counts, and part of a day can fall between two ranges.
+ * counts, one without an end overrides all others, and part of a day can fall between two ranges.
  */
 export function gapHint(rows: readonly SlabRow[], index: number): string {
   const row = rows[index]!
   const from = Number(row.from ?? 0)
   if (!from) {
     const isOnTime = !isBlank(row.to) && !Number(row.to)
-    return isEmptyRow(row) || isOnTime ? '' : '0 never counts. Enter 0.01'
+    return isEmptyRow(row) || isOnTime ? '' : `0 never counts. Enter ${AT_ONCE}`
   }
-  const end = rows[index - 1]?.to
-  const scoresMore = Number(row.percentage) > 0
-  if (isBlank(end) || !scoresMore || from - Number(end) <= 0.011) return ''
-  return `Enter ${Number(end) || 0.01}. Days in between score 0 %`
+  const isOpen = isBlank(row.to)
+  const ends = (isOpen ? rows : rows.slice(0, index)).flatMap(({ to }) => (isBlank(to) ? [] : Number(to)))
+  const end = (isOpen ? ends.toSorted((a, b) => a - b) : ends).at(-1)
+  if (isOpen && from > 0 && end !== undefined && end > from && !isBlank(row.percentage))
+    return `Overrides ${from} to ${end} days. Enter ${end}`
+  if (!(Number(row.percentage) > 0)) return ''
+  if (!end && from === 0.01) return `Enter ${AT_ONCE}. The first 14 minutes score 0 %`
+  if (end === undefined || from - end <= 0.011) return ''
+  return `Enter ${end || AT_ONCE}. Days in between score 0 %`
 }
 
 /** The fields that all rows of a form have in common. */

@@ -66,7 +66,7 @@ test('an edit keeps all fields that were not changed', async () => {
 })
 
 test.each([
-  ['a range from 0 never counts', [[0, 3, 90]], '0 never counts. Enter 0.01'],
+  ['a range from 0 never counts', [[0, 3, 90]], '0 never counts. Enter 0.00001'],
   ['work done in time needs no range', [[0, 0, 100]], ''],
   ['an empty row', [[null, null, null]], ''],
   [
@@ -90,6 +90,41 @@ test.each([
     [
       [0, 0, 100],
       [1, null, 0],
+    ],
+    '',
+  ],
+  [
+    'the first minutes fall between two ranges',
+    [
+      [0, 0, 100],
+      [0.01, 3, 90],
+    ],
+    'Enter 0.00001. The first 14 minutes score 0 %',
+  ],
+  [
+    'the first day falls between two ranges',
+    [
+      [0, 0, 100],
+      [3, null, 0],
+      [1, 3, 50],
+    ],
+    'Enter 0.00001. Days in between score 0 %',
+  ],
+  [
+    'a range without an end counts before the others',
+    [
+      [0, 0, 100],
+      [1, 3, 50],
+      [1, null, 0],
+    ],
+    'Overrides 1 to 3 days. Enter 3',
+  ],
+  [
+    'a range without an end follows the last one',
+    [
+      [1, 3, 50],
+      [0.00001, 1, 90],
+      [3, null, 10],
     ],
     '',
   ],
