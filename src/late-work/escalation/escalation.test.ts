@@ -133,7 +133,7 @@ test.each([
   expect(ends.map(({ query }) => query.get('ticket_flag'))).toEqual(flags)
 })
 
-test('changing the number of levels clears them, and hidden fields are saved unchanged', async () => {
+test('keeps the other levels when one is added, requires its time, and saves hidden fields unchanged', async () => {
   const client = await openSetUp('Task not completed in time')
   await client.fill('Level 1 after', '45')
   await client.click('Save')
