@@ -41,6 +41,22 @@ test('gives a new scenario the next code, and uses no code twice', async () => {
   expect(codes.filter((code) => code === 'ES011')).toHaveLength(1)
 })
 
+test('offers missing scenarios by their effect, and gives others a code without one', async () => {
+  const client = await openClient('/scenarios', { as: 'hotelier' })
+  await until(() => client.offers('Add scenario'), 'all codes')
+  await client.click('Add scenario')
+  await client.click('Ticket not closed in time')
+  await client.click('Add')
+  await client.at('/scenarios')
+  await client.see('ES009')
+  await client.click('Add scenario')
+  expect(client.offers('Ticket not closed in time')).toBe(false)
+  await client.click('Other')
+  await client.at('/scenarios/add?max=9')
+  expect(await client.valueOf('Scenario Name')).toBe('')
+  expect(await client.valueOf('Scenario Code')).toBe('ES010')
+})
+
 test('lists scenarios and finds the next code even if the service does not list them', async () => {
   const client = await openClient('/scenarios', { backend: createBackend({ withProposals: false }) })
   await client.see('Visit not confirmed')
@@ -144,8 +160,18 @@ test('keeps the other levels when one is added, requires its time, and saves hid
   ])
   await client.click('Set up Task not completed in time')
   await client.choose('Number of levels', 'Level 3')
-  expect(await client.valueOf('Level 1 after')).toBe('')
-  expect(await client.valueOf('Level 3 after')).toBe('')
+  expect(await client.valueOf('Level 1 after')).toBe('45')
+  await client.click('Save')
+  await client.see('Enter a time')
+  await client.fill('Level 3 after', '1')
+  await client.choose('Unit of level 3', 'Day')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(stored(client, 'ES001')[0]!.esclation_details).toMatchObject([
+    { trigger_mins: '45', mins_hrs: 'Minutes' },
+    { trigger_mins: '2', mins_hrs: 'Hours' },
+    { trigger_mins: '1', mins_hrs: 'Day' },
+  ])
 })
 
 test('keeps the changes of two people, and warns if both have changed the levels', async () => {

@@ -9,7 +9,7 @@ const scenarioForm = () => import('./ScenarioForm.vue')
 export const escalationRoutes: ScreenRoute[] = [
   screen('/scenarios', 'scenario_landing', () => import('./ScenarioLanding.vue'), scenarios('landing')),
   screen('/scenarios/add', 'scenario_add', scenarioForm, scenarios('add_screen'), ({ query }) => ({
-    highest: query.max,
+    before: query.max,
   })),
   screen('/scenarios/edit/:id', 'scenario_edit', scenarioForm, scenarios('edit_screen'), true),
   screen('/esclation', 'escalation_landing', () => import('./EscalationLanding.vue'), escalations('landing')),

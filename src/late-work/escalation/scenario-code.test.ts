@@ -10,7 +10,7 @@ test.each([
   [undefined, ''],
   ['', ''],
   ['x', ''],
-])('the code after %j is %j', (highest, code) => expect(codeAfter(highest)).toBe(code))
+])('the code after %j is %j', (before, code) => expect(codeAfter(before)).toBe(code))
 
 test('ignores codes in a different format when looking for the highest number', () => {
   const codes = ['ES009', 'ES0120', 'X500', 'ES', null]

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { form, text, type FormsOfMaster } from '@/frame/masters/definition'
-import { codeAfter } from './scenario-code'
+import { codeAfter, nameOf } from './scenario-code'
 
 const scenarios = {
   one: 'scenario',
@@ -19,12 +19,15 @@ const newCode = text('code', 'Scenario Code', {
   required: 'Use "Add scenario" in the list of scenarios to get a new code',
 })
 
-/** Returns the form for a new scenario. Its code follows the highest number in use. */
-export const scenarioAfter = (highest: unknown): FormsOfMaster => ({
+/** Returns the form for a new scenario with the code after a number. */
+export const scenarioAfter = (before: unknown): FormsOfMaster => ({
   ...scenarios,
   add: form({
     heading: 'Add Scenarios',
-    fields: [name, { ...newCode, blank: codeAfter(highest) }],
+    fields: [
+      { ...name, blank: nameOf(codeAfter(before)) },
+      { ...newCode, blank: codeAfter(before) },
+    ],
     ready: () => true,
     // Someone may have added a scenario since the page was opened.
     check: ({ code }, { entity }) => path`get_scenarios/${code}?entity_id=${entity}`,

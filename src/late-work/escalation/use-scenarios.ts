@@ -4,7 +4,7 @@ import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
-import { codeAfter } from './scenario-code'
+import { codeAfter, LAST_FIXED } from './scenario-code'
 
 export interface Scenario extends NamedRecord {
   code: string | null
@@ -20,9 +20,6 @@ export const useScenarios = (active = true) =>
   useRecordList<Scenario>(path`scenarios?active=${active}&entity_id=${session.text('ENTITY_ID')}`, {
     instead: active ? findByCode : () => [],
   })
-
-/** Other screens and emails rely on some of the codes up to ES009, so these may have gaps. */
-const LAST_FIXED = 9
 
 async function findByCode(): Promise<Scenario[]> {
   const numbers = Array.from({ length: LAST_FIXED }, (_, before) => before)
