@@ -264,6 +264,13 @@ test('does not settle work that was closed on another device in the meantime', a
   expect(client.backend.rows('assigned_tasks')).toHaveLength(count)
 })
 
+test('says why a case task cannot be closed yet', async () => {
+  const { client } = await openLanding()
+  const waiting = await client.beside('Sunrise Towers, lift 3')
+  await waiting.see('Other tasks of this case have to be completed first.')
+  expect(waiting.offers('Complete Hand over the keys')).toBe(false)
+})
+
 test('keeps the comment of a case task until it is closed, and then removes the task from the lists', async () => {
   const { client } = await openLanding()
   const keys = client.backend.row('chcklist_tasks', { name: 'Hand over the keys' })
