@@ -5,12 +5,13 @@ import { listOf, noneIfMissing, rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { refreshed, stillListed } from '@/kit/requests/shared-record'
-import { sameId, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { CaseTask } from './expected-dates'
 
 export interface CaseInstance {
   id: Id
   particulars: string | null
+  description?: string | null
   start_date: string | null
   status: string | null
   completion_date: string | null
@@ -21,6 +22,12 @@ export interface CaseInstance {
   total_record?: number | number[] | null
   comp_record?: number | number[] | null
 }
+
+/** Whether the tasks of a case are due on numbered days. Everyone has them as ordinary tasks, not the case. */
+export const isByDayNumber = ({ particulars }: CaseInstance) => isBlank(particulars)
+
+export const nameOfCase = ({ particulars, description }: CaseInstance) =>
+  particulars || description || 'Case by day number'
 
 /** Loads the active cases of a checklist. */
 export const readCases = async (checklist: Id) =>

@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { refreshed } from '@/kit/requests/shared-record'
 import { readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
-import { mayClose, type ClassedCaseTask } from '../mytasks/due-class'
+import { openBefore, type ClassedCaseTask } from '../mytasks/due-class'
 import type { TickedRow } from './save-plan'
 
 interface StoredCaseTask extends Omit<ClassedCaseTask, 'get_dependent_data_list'> {
@@ -33,6 +33,8 @@ export interface CaseTaskRow extends StoredCaseTask, TickedRow {
   name: string
   /** Whether everything that the task depends on is done. */
   isClosable: boolean
+  /** The names of the open tasks that have to be done first. Empty if there are none, or the task is closed. */
+  waitsFor: string
   isStored: boolean
   isMine: boolean
 }
@@ -44,12 +46,16 @@ export async function readCaseRows(instance: Id): Promise<CaseTaskRow[]> {
   const user = session.text('USER_ID')
   return rows.map((row) => {
     const isStored = row.status === 'completed'
+    const isSubtask = !isBlank(row.checklist_subtasks_id)
+    const before = openBefore(row, rows)
+    const names = before.map(({ task_name, subtask_name }) => (isSubtask && subtask_name) || task_name)
     return {
       ...row,
-      name: (!isBlank(row.checklist_subtasks_id) && row.subtask_name) || row.task_name,
+      name: (isSubtask && row.subtask_name) || row.task_name,
       completion_date: readTimeStamp(row.completion_date)?.format(STORED_DATE) ?? null,
       file_details: row.file_details ?? [],
-      isClosable: mayClose({ ...row, get_dependent_data_list: rows }),
+      isClosable: before.length === 0,
+      waitsFor: isStored ? '' : [...new Set(names)].join(', '),
       isStored,
       isMarked: isStored,
       isMine: toIds(row.assignes).some((id) => sameId(id, user)),

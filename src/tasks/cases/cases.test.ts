@@ -133,6 +133,30 @@ function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
   return { id, tasks, status }
 }
 
+test.each([
+  ['View Mill', 'Pending Hand over the keys'],
+  ['Check list Mill', 'Hand over the keys'],
+])('%s: says what a task is waiting for, but lets the user close it', async (way, mark) => {
+  const client = await openClient('/case_instances')
+  const { tasks } = insertCase(client)
+  const [papers, keys] = tasks.map(({ checklist_tasks_id }) => checklist_tasks_id)
+  await write(client, `chcklist_tasks/${keys}`, { chcklist_tasks: { dependent_on: papers } })
+  await client.click('Handover of a new lift')
+  await client.click(way)
+  await client.see('Waiting for: Collect the papers')
+  expect(client.offers(mark)).toBe(true)
+})
+
+test('names cases by day number, and says where their tasks are', async () => {
+  const client = await openClient('/case_instances')
+  client.backend.insert('case_instance', { checklist_id: 2, start_date: '2026-12-01', status: 'Just Added' })
+  await client.click('Handover of a new lift')
+  await client.see('Case by day number')
+  expect(client.offers('Edit Case by day number')).toBe(false)
+  await client.click('View Case by day number')
+  await client.see('Everyone finds their tasks in "My tasks".')
+})
+
 test('neither replaces nor deletes a case that someone has started to work on in the meantime', async () => {
   const client = await openClient('/case_instances')
   const { id, tasks } = insertCase(client)

@@ -4,7 +4,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
-import { expectFresh, inactivateCase, type CaseInstance } from './case-records'
+import { expectFresh, inactivateCase, nameOfCase, type CaseInstance } from './case-records'
 
 export const inactivationTexts = {
   title: 'CONFIRMATION',
@@ -16,8 +16,8 @@ export const inactivationTexts = {
 /** Asks for confirmation and then deletes a case of the shown checklist. */
 export function useCaseInactivation(checklist: () => Id, gone: () => unknown) {
   const question = ref<ActivityQuestion | null>(null)
-  const ask = ({ id, particulars }: CaseInstance) =>
-    (question.value = { change: 'inactivate', id, name: particulars ?? '' })
+  const ask = (instance: CaseInstance) =>
+    (question.value = { change: 'inactivate', id: instance.id, name: nameOfCase(instance) })
 
   async function inactivate(id: ActivityQuestion['id'], name: string) {
     try {

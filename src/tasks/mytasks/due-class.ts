@@ -56,18 +56,19 @@ export interface ClassedCaseTask {
   expected_time: string | null
 }
 
-/** Whether everything that a case task depends on is done. */
-export function mayClose({
-  dependent_on,
-  checklist_subtasks_id,
-  get_dependent_data_list,
-}: ClassedCaseTask): boolean {
-  if (isBlank(dependent_on) || sameId(dependent_on, 0)) return true
+/** Returns the open tasks of a case that have to be done before the given one. */
+export function openBefore<Row extends CaseRow>(
+  { dependent_on, checklist_subtasks_id }: Pick<ClassedCaseTask, 'dependent_on' | 'checklist_subtasks_id'>,
+  rows: readonly Row[],
+): Row[] {
+  if (isBlank(dependent_on) || sameId(dependent_on, 0)) return []
   const field = isBlank(checklist_subtasks_id) ? 'checklist_tasks_id' : 'checklist_subtasks_id'
-  return (get_dependent_data_list ?? [])
-    .filter((row) => sameId(row[field], dependent_on))
-    .every(({ status }) => status === 'completed')
+  return rows.filter((row) => sameId(row[field], dependent_on) && row.status !== 'completed')
 }
+
+/** Whether everything that a case task depends on is done. */
+export const mayClose = (task: ClassedCaseTask) =>
+  openBefore(task, task.get_dependent_data_list ?? []).length === 0
 
 export function listOfCaseTask({ expected_date, expected_time }: ClassedCaseTask, now: string): DueList {
   const date = readTimeStamp(expected_date)?.format(STORED_DATE)
