@@ -6,7 +6,14 @@ import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row, Rows } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
-import { CONTRACT, isInOwnHands, paymentsIn, policyOf, QUOTATION } from '../../mechanisms/liftcare/agreements'
+import {
+  CONTRACT,
+  isInOwnHands,
+  paymentsIn,
+  policyOf,
+  QUOTATION,
+  taxRateOf,
+} from '../../mechanisms/liftcare/agreements'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { outstandingOf } from '../../mechanisms/liftcare/contract-figures'
 import { setFreeLifts } from '../../mechanisms/liftcare/contract-state'
@@ -42,13 +49,12 @@ function underContract(records: Records, lift: Row, day: string) {
   const own = payments.filter((row) => same(row.lift_id, lift.id))
   const later = own.filter((row) => String(row.payment_date) > day && !row.bill_id)
   const days = new Set(later.map(({ payment_date }) => payment_date))
-  const tax = records.get('tax_mstr', terms?.tax_id)
   const current = periods.find((row) => String(row.start_date) <= day && day <= String(row.end_date))
   const basic_value = periods.reduce((sum, row) => sum + Number(row.basic_value), 0)
   const new_outstanding = outstandingOf(records, id, lift.id, day)
   return {
     basic_value: periods.length ? basic_value : null,
-    total_value: periods.length ? basic_value * (1 + Number(tax?.taxper ?? 0) / 100) : null,
+    total_value: periods.length ? basic_value * (1 + (taxRateOf(records, terms) ?? 0) / 100) : null,
     schedule_till: own.length
       ? own
           .filter((row) => String(row.payment_date) <= day)
@@ -63,7 +69,7 @@ function underContract(records: Records, lift: Row, day: string) {
     payment_frequency: terms?.payment_frequency ?? null,
     payment_term: records.get('payment_term_mstr', terms?.payment_term_id)?.term ?? null,
     year_type: terms?.year_type ?? null,
-    tax: tax?.name ?? null,
+    tax: records.get('tax_mstr', terms?.tax_id)?.name ?? null,
     payment_schedule_id: terms?.id ?? null,
     per_month: current?.per_month ?? null,
     last_per_month: periods.at(-1)?.per_month ?? null,

@@ -3,7 +3,7 @@ import { presenter } from '../../engine/present'
 import { visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
-import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/liftcare/agreements'
+import { CONTRACT, paymentsIn, policyOf, taxRateOf } from '../../mechanisms/liftcare/agreements'
 import { liftsUnder } from '../../mechanisms/liftcare/contract-state'
 import { inVersion } from '../../mechanisms/versions'
 import { findTable } from '../../tables'
@@ -26,7 +26,7 @@ const ADDRESS = words('customername cust_code plotno streetsector landmark city_
 function printOf(call: Call, contract: Row, version = 0) {
   const { records } = call
   const { terms } = paymentsIn(records, CONTRACT, contract.id, version)
-  const tax_percent = Number(records.get('tax_mstr', terms?.tax_id)?.taxper ?? 0)
+  const tax_percent = taxRateOf(records, terms) ?? 0
   const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, contract.id, version)
   const show = presenter(
     records,
@@ -37,7 +37,8 @@ function printOf(call: Call, contract: Row, version = 0) {
   )
   // Lifts that have left the contract still appear in its earlier versions.
   const isLatest = !version || version >= Number(contract.version ?? 1)
-  const shown = (isLatest ? liftsUnder(contract) : toIds(contract.lift_ids)).flatMap((id) => {
+  const lift_ids = isLatest ? liftsUnder(contract) : toIds(contract.lift_ids)
+  const shown = lift_ids.flatMap((id) => {
     const lift = records.get('lift', id)
     const own = periods.filter(({ lift_id }) => same(lift_id, id))
     if (!lift || own.length === 0) return []
@@ -61,7 +62,7 @@ function printOf(call: Call, contract: Row, version = 0) {
       contract_no: contract.contract_no,
       ...Object.fromEntries(ADDRESS.map((name) => [name, customer?.[name] ?? null])),
     },
-    scopeofwork: servicesOf(call, contract),
+    scopeofwork: servicesOf(call, contract, lift_ids, version),
   }
 }
 
@@ -83,18 +84,16 @@ function partsOf({ records }: Call, { id, drive_type_id, lift_category_id }: Row
   return { inclusion: namesOf(true) || null, exclusion: namesOf(false) || null }
 }
 
-/** Returns the services that the policies of a contract's lifts include. */
-function servicesOf({ records }: Call, { lift_ids }: Row) {
-  const policies = new Set(toIds(lift_ids).map((id) => policyOf(records, id)))
-  return [...policies].flatMap((policy) =>
-    records.holding('ticket_definition', 'policy_id', policy).map((line) => ({
-      policy_name: records.get('policy_type_mstr', policy)?.ptype ?? null,
-      visit_type_name: records.get('ticket_category_mstr', line.visit_type_id)?.tcatg ?? null,
-      frequency_name: toIds(line.frequency_ids)
-        .flatMap((id) => records.get('schedule_visit_mstr', id)?.visit ?? [])
-        .join(', '),
-    })),
-  )
+/** Returns the visits that a contract includes for these lifts in a version, each once. */
+function servicesOf({ records }: Call, { id }: Row, lifts: readonly number[], version: number) {
+  const services = inVersion(records, CONTRACT.visits, CONTRACT.owner, id, version)
+    .filter(({ lift_id }) => lifts.includes(Number(lift_id)))
+    .map(({ lift_id, visit_type_id, frequency_id }) => ({
+      policy_name: records.get('policy_type_mstr', policyOf(records, lift_id))?.ptype ?? null,
+      visit_type_name: records.get('ticket_category_mstr', visit_type_id)?.tcatg ?? null,
+      frequency_name: records.get('schedule_visit_mstr', frequency_id)?.visit ?? null,
+    }))
+  return [...new Map(services.map((service) => [JSON.stringify(service), service])).values()]
 }
 
 export const contractPrintCalls: Calls = {

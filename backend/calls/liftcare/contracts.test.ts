@@ -288,3 +288,16 @@ test('lets only administrators approve a deposit, whose amount can then no longe
   expect((await decideOn(asha, { emd_amount: '1' })).status).toBe(422)
   expect((await decideOn(asha, { pending_amount: '1' })).status).toBe(200)
 })
+
+test('prints what was agreed, even if the tax and the visits of a policy type have changed since', async () => {
+  const { id } = running(1)
+  const read = async () => (await asha('GET', `/tapi/contract_pdf/${id}`)).body
+  const before = await read()
+  expect(before).toMatchObject({ data: [{ tax_percent: 18 }], scopeofwork: [{ frequency_name: 'Monthly' }] })
+  const tax = backend.row('tax_mstr', { taxper: 18 })
+  await asha('PUT', `/tapi/tax_mstr/${tax.id}`, { tax_mstr: { taxper: 28 } })
+  expect(backend.row('tax_mstr', { id: tax.id }).taxper).toBe(28)
+  for (const line of backend.rows('ticket_definition'))
+    backend.insert('ticket_definition', { ...line, frequency_ids: [] })
+  expect(await read()).toEqual(before)
+})

@@ -3,7 +3,7 @@ import { presenter } from '../../engine/present'
 import { visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
-import { paymentsIn, QUOTATION } from '../../mechanisms/liftcare/agreements'
+import { paymentsIn, QUOTATION, taxRateOf } from '../../mechanisms/liftcare/agreements'
 import { inVersion } from '../../mechanisms/versions'
 import { findTable } from '../../tables'
 import { LIFT_NAMES } from './lifts'
@@ -19,7 +19,7 @@ function rowsOf(call: Call, quotation: Row, version = 0, addressed?: Row) {
   const { records } = call
   const customer = records.get('customer_dtl', quotation.customer_id)
   const { terms } = paymentsIn(records, QUOTATION, quotation.id, version)
-  const tax = Number(records.get('tax_mstr', terms?.tax_id)?.taxper ?? 0)
+  const tax = taxRateOf(records, terms) ?? 0
   const fields = words(OF_LIFT).map((word) => word.split('='))
   const show = presenter(
     records,

@@ -101,6 +101,17 @@ export function paymentsIn(records: Rows, of: Agreement, id: unknown, version = 
   return { terms, payments: terms ? records.holding(of.payments, of.termsId, terms.id) : [] }
 }
 
+/**
+ * Returns the tax rate of payment terms, or null if they have no tax. The saved totals keep the agreed rate, even if
+ * the tax has been changed since.
+ */
+export function taxRateOf(records: Rows, terms?: Row): number | null {
+  const tax = records.get('tax_mstr', terms?.tax_id)
+  const rate = Number(terms?.total_value_with_tax) / Number(terms?.basic_value) - 1
+  if (rate >= 0 && Number.isFinite(rate)) return Number((rate * 100).toFixed(4))
+  return tax ? Number(tax.taxper) : null
+}
+
 /** Returns the policy of a lift, which is part of its scope of work. */
 export const policyOf = (records: Rows, lift: unknown) =>
   toId(records.holding('scope_of_work', 'lift_id', lift).at(-1)?.policy_id)
@@ -181,7 +192,7 @@ export function keepLifts(records: Records, of: Agreement, { id }: Row, lifts: r
       (sum, row) => sum + Math.trunc(Number(row.basic_value)),
       0,
     )
-    const tax = Number(records.get('tax_mstr', terms.tax_id)?.taxper ?? 0)
+    const tax = taxRateOf(records, terms) ?? 0
     const total_value_with_tax = basic_value + (basic_value * tax) / 100
     records.update(of.terms, terms.id, { basic_value, total_value_with_tax })
     const left = payments.filter((row) => !gone(row))

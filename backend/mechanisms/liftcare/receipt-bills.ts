@@ -2,7 +2,7 @@ import { toDay } from '../../engine/dates'
 import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
 import { stateOf } from '../../tables/states'
-import { CONTRACT, paymentsIn } from './agreements'
+import { CONTRACT, paymentsIn, taxRateOf } from './agreements'
 import { duesOf, isOwed } from './dues'
 
 const amount = (value: number) => Number(value.toFixed(2))
@@ -72,8 +72,7 @@ export const collectedIn = (records: Rows, contract: unknown, table: keyof typeo
 
 const taxOf = (records: Rows, contract: unknown) => {
   const { terms } = paymentsIn(records, CONTRACT, contract)
-  const tax = records.get('tax_mstr', terms?.tax_id)
-  return { tax_id: tax?.id ?? null, tax_percentage: tax?.taxper ?? null }
+  return { tax_id: terms?.tax_id ?? null, tax_percentage: taxRateOf(records, terms) }
 }
 
 /** Returns a function that gives the amount paid so far for a day, or for one lift on that day. */

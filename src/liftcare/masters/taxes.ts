@@ -4,10 +4,10 @@ import { column, form, pick, text } from '@/frame/masters/definition'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { taxScreens } from './screens'
 
-const taxFields = [
+const taxFields = (percentage: { hint: string; persistentHint?: boolean }) => [
   text('name', 'Tax', { hint: '* required', required: 'Tax is required', trimmed: true }),
   text('taxper', 'Tax Percentage', {
-    hint: '* required',
+    ...percentage,
     required: 'Tax Percentage is required',
     keys: isNumber,
     trimmed: true,
@@ -23,12 +23,15 @@ const tax = liftMaster({
   columns: [column('Tax', 'name'), { text: 'Tax Percentage', value: 'taxper', align: 'end' }],
   add: form({
     heading: 'Add Tax',
-    fields: taxFields,
+    fields: taxFields({ hint: '* required' }),
     record: ({ name, taxper }, { entity }) => ({ active: true, name, taxper: Number(taxper), entity }),
   }),
   edit: form({
     heading: 'Edit Tax',
-    fields: taxFields,
+    fields: taxFields({
+      hint: '* required. For a new rate, add a new tax and inactivate this one, so that existing contracts keep theirs',
+      persistentHint: true,
+    }),
     record: ({ name, taxper }, { loaded }) => ({
       active: true,
       name,

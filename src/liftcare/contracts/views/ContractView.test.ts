@@ -286,3 +286,12 @@ test('sends a submitted contract for approval if that was interrupted', async ()
   await later.see('Status Updated Successfully')
   expect(later.sent('POST', ROWS)).toHaveLength(1)
 })
+
+test('shows the agreed tax rate, even if the tax has been changed since', async () => {
+  const backend = createBackend()
+  const { id } = contractOf(backend, running(1))
+  backend.insert('tax_mstr', { ...backend.row('tax_mstr', { taxper: 18 }), taxper: 28 })
+  const client = await openClient(`/Contract/View/${id}`, { backend })
+  await client.click('Payment Schedule')
+  await client.see(/Tax % 18 /)
+})
