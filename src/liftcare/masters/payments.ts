@@ -6,6 +6,11 @@ import { paymentScreens } from './screens'
 
 // The masters for payment schedules, deposits and receipts.
 
+const termInput = {
+  hint: '* required. Use "After Completion" if customers pay at the end of each period',
+  persistentHint: true,
+}
+
 /** Payments are due at the end of a period if the term is called exactly "After Completion". */
 const paymentTerm = nameMaster({
   title: 'Payment Term',
@@ -16,6 +21,8 @@ const paymentTerm = nameMaster({
   required: 'Name is required',
   check: 'validate_payment_term/',
   unused: unusedFields('ids'),
+  add: { input: termInput },
+  edit: { input: termInput },
 })
 
 const paymentType = nameMaster({
