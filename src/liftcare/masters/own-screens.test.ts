@@ -113,6 +113,8 @@ it('saves the terms of a screen as one list, which can be empty', async () => {
   await expect.poll(() => client.offers('Remove')).toBe(true)
   await client.click('Remove')
   await client.click('Edit')
+  await client.see('Change existing contracts, too?')
+  await client.click('Yes')
   await client.at('/terms_and_conditions')
   expect(terms().map(({ id }) => id)).toEqual([ids[0], ids[2]])
 
