@@ -236,10 +236,11 @@ test('keeps the terms of a contract if there are none to choose from', async () 
 test('puts a contract into force after two approvals', async () => {
   const start = await openClient('/')
   const { backend } = start
-  const { id } = some(contracts(start), ({ status }) => status === 'Contract Generated')
+  const { id, contract_no } = some(contracts(start), ({ status }) => status === 'Contract Generated')
   const address = `/Contract/Edit/${id}?flag=true&approve_flag=true`
   const first = await openClient(address, { as: 'manager', backend })
   await first.click('Approve')
+  await first.see(`${contract_no} Approved Successfully`)
   await first.at('/Contract')
   expect(first.sent('POST', SET('liftOutstanding_edit'))).toHaveLength(1)
   const second = await openClient(address, { backend })
@@ -382,6 +383,7 @@ test('lets authors change the price of a contract that was sent back, and then s
   await (await typePeriods(client, YEAR)).click('Save')
   await client.see('AMC saved successfully')
   await client.click('Update')
+  await client.see('The contract is now under "Pending".')
   await client.at('/Contract')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
   expect(backend.row('contract_details', { id }).status).toBe('Contract Generated')

@@ -43,6 +43,8 @@ interface Draft {
   /** Returns why the contract cannot be submitted yet, or an empty string. */
   fault(): string
   owe(): Promise<unknown>
+  /** The message after the submission. */
+  submitted?: string
 }
 
 /** Returns the functions that save a new contract step by step, as a draft, until it is submitted. */
@@ -59,6 +61,7 @@ export function draftSaves({
   note,
   fault,
   owe,
+  submitted,
 }: Draft) {
   const terms = reactive({ groups, chosen, note })
   const lifts = () => schedule.lifts
@@ -123,7 +126,7 @@ export function draftSaves({
     saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),
     check: () => endFault(schedule.lifts),
     forward: { payment: savePayment },
-    submit: () => written(presses.submit),
+    submit: () => written(presses.submit, submitted),
     isUnsaved: () => sets.isUnsaved() || fingerprint(terms.chosen) !== fingerprint(chosen),
   } satisfies Partial<AmcProfile>
 }

@@ -15,7 +15,7 @@ import { sameId } from '@/kit/values/ids'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
-import { decisionPresses, type Action } from '../../schedules/records/decisions'
+import { decisionNotice, decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { withRenewedVisits } from '../../schedules/stored'
@@ -36,7 +36,7 @@ import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { paymentFault } from './faults'
-import { isInForce, submission } from './into-force'
+import { isInForce, pendingNotice, submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, orWarn, writeOutstanding } from './outstanding'
 
@@ -286,11 +286,11 @@ export async function loadEditPage(
     decides,
     lock,
     mayUpdate: mayChange && !decides,
-    update: deposit.before(() => written(presses.update)),
+    update: deposit.before(() => written(presses.update, pendingNotice(levels))),
     discard: mayDiscard ? () => written(presses.discard, 'The contract is discarded') : undefined,
     decide(action, why) {
       approves = action === 'approve'
-      const press = () => written(decision(action, why))
+      const press = () => written(decision(action, why), decisionNotice(record.contract_no, action))
       return action === 'reject' ? press() : deposit.before(press)()
     },
   }

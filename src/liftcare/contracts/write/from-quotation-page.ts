@@ -24,6 +24,7 @@ import { contractSets, type Agreement } from './contract-sets'
 import { NoContractError, type ContractPage } from './contract-page'
 import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
+import { pendingNotice } from './into-force'
 import { newContract } from './new-contract'
 import { dropOutstanding, openingOutstanding } from './outstanding'
 import { previousContracts } from './previous-contracts'
@@ -108,6 +109,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
       const lift_outstanding_bulk = openingOutstanding(schedule.lifts, contract.id())
       await $api.post('multipleInsert/liftOutstanding', { lift_outstanding_bulk })
     },
+    submitted: pendingNotice(levels),
   })
 
   const profile: AmcProfile = {

@@ -19,6 +19,10 @@ interface Submitted {
 export const isInForce = (levels: ApprovalLevel[], id: number) =>
   openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 
+/** Says where to find a submitted contract, because the list opens on approved ones. Empty if it is in force. */
+export const pendingNotice = (levels: ApprovalLevel[]) =>
+  isInForce(levels, 0) ? '' : 'The contract is now under "Pending".'
+
 /**
  * Returns the steps that follow a submission. If the contract is then in force, they save what its lifts owe.
  * They ask the approvers or, without approval levels, make the lifts live.

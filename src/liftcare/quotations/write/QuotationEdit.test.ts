@@ -65,6 +65,7 @@ test('shows approvers what a quotation cost before it was corrected', async () =
   await dialog.click('Save')
   await client.see('AMC saved successfully')
   await client.click('Update')
+  await client.see('Payment Details saved successfully. The quotation is now under "Pending".')
   await client.at('/Quotation')
   const approver = await openClient(`/Quotation/Edit/${RESUBMITTED}?approve_flag=true`, {
     as: 'manager',

@@ -12,7 +12,7 @@ import { onlyWhen, repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { reserveLifts } from '../../lifts/reserve-lifts'
 import { allPlanned, costFault, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
-import { decisionPresses, type Action } from '../../schedules/records/decisions'
+import { decisionNotice, decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
@@ -28,13 +28,12 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation, readQuotationRecord } from '../stored-quotation'
 import { isDraft, leftOf, mayEdit, mayFinish } from '../unfinished'
+import { pendingNotice } from './new-quotation'
 
 export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
 
 /** The possible statuses after a quotation was sent for approval. Its author may be the last approver. */
 const SUBMITTED = ['Quotation Generated', 'Quotation Approved']
-
-const DECIDED: Record<Action, string> = { approve: 'Approved', reject: 'Rejected', resubmit: 'Resubmitted' }
 
 async function readStart(id: number) {
   const approval = approvalOf('Quotation', id)
@@ -188,8 +187,9 @@ export async function loadEditPage(
     decides,
     mayUpdate: mayChange && !decides,
     // Every update saves the payments again.
-    update: () => written(presses.update, 'Payment Details saved successfully'),
+    update: () =>
+      written(presses.update, `Payment Details saved successfully. ${pendingNotice(levels)}`.trim()),
     decide: (action: Action, why?: string) =>
-      written(decision(action, why), `${record.quotation_no} ${DECIDED[action]} Successfully`),
+      written(decision(action, why), decisionNotice(record.quotation_no, action)),
   }
 }

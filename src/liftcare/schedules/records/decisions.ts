@@ -3,6 +3,11 @@ import { repeatable, type Step } from '@/kit/requests/chain'
 
 export type Action = 'approve' | 'reject' | 'resubmit'
 
+const DECIDED: Record<Action, string> = { approve: 'Approved', reject: 'Rejected', resubmit: 'Resubmitted' }
+
+/** Returns the message after a decision, such as "CN-1002 Approved Successfully". */
+export const decisionNotice = (number: string, action: Action) => `${number} ${DECIDED[action]} Successfully`
+
 /** Returns a function that returns the steps for an approver's decision. The whole record is saved first. */
 export function decisionPresses(
   approval: Pick<ReturnType<typeof approvalOf>, 'needTurn' | 'decide' | 'showApproval'>,
