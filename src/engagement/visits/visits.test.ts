@@ -97,6 +97,18 @@ test("fills in a customer's address, but does not replace a location that the us
   expect(await client.valueOf('Location')).toBe('At the station')
 })
 
+test('moves the typed name of a new customer to "Company", but not a half-typed one from the list', async () => {
+  const client = await openClient('/visits/landing?flag=add')
+  async function companyFor(typed: string) {
+    await client.fill('Company', '')
+    await client.fill('Customer', typed)
+    return client.valueOf('Company')
+  }
+  expect(await companyFor('Ila Towers ')).toBe('Ila Towers')
+  // The customers may still be loading.
+  await expect.poll(() => companyFor('sunrise')).toBe('')
+})
+
 test("replaces the previous customer's address in a saved visit", async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
