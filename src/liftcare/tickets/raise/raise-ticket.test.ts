@@ -81,6 +81,16 @@ test('raises no ticket for a lift that was found before the search was changed',
   expect(callsIn(client.backend)).toMatchObject([{ lift_id: id }])
 })
 
+test('continues with the contact person after a lift was selected in the list', async () => {
+  const client = await openClient('/fms_ticket_add')
+  await client.choose('Customer Name', 'Sunrise Towers')
+  await client.click('Search lifts')
+  await client.click('Select')
+  await client.see('Ticket for L-001')
+  const focused = () => document.activeElement!.closest('.v-input')?.textContent
+  await expect.poll(focused).toContain('Contact Person Name')
+})
+
 test('keeps a typed comment until it is added to the list', async () => {
   const client = await openClient('/fms_ticket_add')
   await enterCall(client)
