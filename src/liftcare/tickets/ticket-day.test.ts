@@ -443,7 +443,7 @@ test.each([
     if (fails) {
       await client.see('still shows its previous history')
       await question.click('CLOSE')
-    }
+    } else if (page === '/fms_tickets') await client.click('ASSIGN')
     if (page === '/ticket_work') await client.goTo('/fms_tickets')
     await client.click('Other Tickets')
     await client.fill('Search', 'T-901')
