@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openClient } from '../../../test/client'
 import { createBackend } from '../../../backend/backend'
 import { session } from '../session/session'
@@ -69,6 +69,21 @@ test('says who can help if the service sends no codes for a new password', async
   await client.fill('E-mail', 'meera@acme.co')
   await client.click('Send code')
   await client.see('A new password cannot be set here. Ask your administrator for help.')
+})
+
+test('still asks for the code if a phone has reloaded the page while the user was reading it', async () => {
+  const client = await openClient('/forgotpassword', { as: null })
+  await client.fill('E-mail', 'meera@acme.co')
+  await client.click('Send code')
+  await client.see('a code is on its way')
+  const view = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
+  view.mockRestore()
+  const kept = Object.entries({ ...sessionStorage })
+  await client.goTo('/login')
+  for (const [key, entry] of kept) sessionStorage.setItem(key, String(entry))
+  await client.goTo('/forgotpassword')
+  await client.see('If meera@acme.co has an account, a code is on its way')
 })
 
 test('users can replace a forgotten password with the code from the email', async () => {

@@ -19,3 +19,10 @@ export async function focusAgain(element: () => HTMLElement | null | undefined):
   await nextTick()
   if (document.activeElement?.matches('body, .v-overlay__content')) element()?.focus()
 }
+
+/** Focuses a field and selects its text, so that the next letter replaces it. */
+export function selectText(field: { $el: HTMLElement } | null): void {
+  const input = field?.$el.querySelector('input')
+  input?.focus()
+  input?.select()
+}
