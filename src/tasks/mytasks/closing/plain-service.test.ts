@@ -57,7 +57,7 @@ test('hands a task over, and leaves its next date with the previous holder', asy
   await client.choose('Department', 'Service')
   await client.choose('Assign to', 'Farah Khan')
   await client.click('submit')
-  await client.see('Plan the routes was handed over. Your own next date is')
+  await client.see('Plan the routes was handed over to Farah Khan. Your own next date is')
   const { id: farah } = client.backend.row('users', { name: 'Farah Khan' })
   expect(client.backend.row('assigned_tasks', { id })).toMatchObject({
     status: 'reassigned',

@@ -390,7 +390,7 @@ test('asks before recurring work that gets no next date is handed over', async (
   await client.see('No next date will be created, so you will not get this task again.')
   expect(client.sent('POST', 'tapi/reassigned_tasks')).toEqual([])
   await client.click('Yes')
-  await client.see(`${NAME} was handed over.`)
+  await client.see(`${NAME} was handed over to Imran Sheikh.`)
 })
 
 test('lets heads hand over the work of someone who is ill, who then gets the next date', async () => {
@@ -410,7 +410,7 @@ test('lets heads hand over the work of someone who is ill, who then gets the nex
   await client.choose('Department', 'Service')
   await client.choose('Assign to', 'Vikram Nair')
   await client.click('submit')
-  await client.see('Check the machine rooms was handed over. The next date of Imran Sheikh is')
+  await client.see('Check the machine rooms was handed over to Vikram Nair. The next date of Imran Sheikh is')
   expect(backend.row('assigned_tasks', { id })).toMatchObject({ users_id: me, status: 'reassigned' })
   expect(rows()).toHaveLength(before + 1)
   expect(rows().at(-1)).toMatchObject({ users_id: imran, created_by: me, status: 'assigned' })
