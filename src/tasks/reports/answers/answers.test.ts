@@ -97,6 +97,16 @@ test('corrects, adds and removes answers, and keeps what was typed when saving f
   await client.see('Oil on the floor')
 })
 
+test('focuses the answers whose pencil was pressed', async () => {
+  const client = await openClient('/employee')
+  const form = client.backend.row('form_maintenance', { form_name: 'Machine room' })
+  await client.goTo(`/dynamicFormAnswers?itemObj=${encodeURIComponent(JSON.stringify(form))}`)
+  // The second answers of a task whose first ones begin with 450.
+  await (await client.beside('4 36')).click('Edit')
+  await client.see('Save')
+  expect((document.activeElement as HTMLInputElement).value).toBe('36')
+})
+
 test('keeps answers that others have changed or added in the meantime', () => {
   const read = [entry({ Place: 'Roof' }), entry({ Place: 'Cellar' })]
   const added = (place: string, unique_ids: string) => ({
