@@ -89,7 +89,7 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
     contracts.map(async (chosen) => {
       const { contract_id, contract_no } = chosen[0]!
       const mayLeave = chosen.every(({ lift_status }) => lift_status === 'Change Customer')
-      const name = (codes: string) => ({ mayLeave, text: `${codes} of ${contract_no}` })
+      const name = (codes: string) => ({ mayLeave, text: `${codes} of ${contract_no}`, ids: [] as number[] })
       try {
         const contract = await readStoredContract(contract_id!)
         // A contract that is no longer in force cannot end.
@@ -97,7 +97,9 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
         const others = (await liftsUnder(contract)).filter(
           (lift) => !lifts.some(({ id }) => sameId(id, lift.id)),
         )
-        return others.length ? name(others.map(({ lift_code }) => lift_code).join(', ')) : []
+        if (!others.length) return []
+        const codes = others.map(({ lift_code }) => lift_code).join(', ')
+        return { ...name(codes), ids: others.map(({ id }) => Number(id)) }
       } catch (error) {
         if (!mayLeave) throw error
         return name('all other lifts')
@@ -111,6 +113,7 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
       .join('; ')
   const [missing, ending] = [named(false), named(true)]
   return {
+    missingIds: left.flat().flatMap(({ mayLeave, ids }) => (mayLeave ? [] : ids)),
     missing: missing && `Please select all lifts based on Contract. Not selected: ${missing}`,
     warning:
       ending &&

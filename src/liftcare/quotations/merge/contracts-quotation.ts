@@ -21,7 +21,7 @@ import {
 } from '../write/new-quotation'
 import { readCustomer } from '../write/quoted-customer'
 import { readContractLifts, readLeftBehind } from './contract-lifts'
-import { useStart } from './use-start'
+import { useStart, type Begun } from './use-start'
 import type { Variant } from './variants'
 
 const STEPS = [
@@ -36,12 +36,12 @@ const STEPS = [
 /**
  * Loads everything that the quotation depends on. `asked` is its customer, by default that of the first lift.
  */
-async function readOpening(lift_ids: readonly number[], asked?: number) {
+async function readOpening(lift_ids: readonly number[], asked?: number, day: string | null = null) {
   const [levels, known, lists, opened] = await Promise.all([
     readApprovalLevels('Quotation'),
     readQuotations(),
     readAgreementLists(),
-    readContractLifts(lift_ids, null),
+    readContractLifts(lift_ids, day),
   ])
   const customer_id = asked ?? opened.lifts[0]?.customer_id
   if (!customer_id) throw new Error('The user sees none of these lifts')
@@ -51,14 +51,22 @@ async function readOpening(lift_ids: readonly number[], asked?: number) {
 
 export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
 
-/** Prepares a quotation that merges or renews contracts. Nothing is saved before its last step. */
-export async function contractsQuotation(variant: Variant, lift_ids: readonly number[], customerId?: number) {
-  const opening = await readOpening(lift_ids, customerId)
+/**
+ * Prepares a quotation that merges or renews contracts. Nothing is saved before its last step. `begun` is
+ * what the user had entered before more lifts were added.
+ */
+export async function contractsQuotation(
+  variant: Variant,
+  lift_ids: readonly number[],
+  customerId?: number,
+  begun?: Begun,
+) {
+  const opening = await readOpening(lift_ids, customerId, begun?.day)
   const { levels, known, lists, opened, customer_id, customer, left } = opening
   if (areQuoted(known, lift_ids))
     global_push_toast('warning', 'Some of these lifts already have a quotation.')
   const schedule = useSchedule(variant.rules, { lifts: [] })
-  const start = useStart(variant, lift_ids, opened, schedule)
+  const start = useStart(variant, lift_ids, opened, schedule, begun)
   const terms = reactive({ ids: [] as number[], areRead: false })
 
   const create = quotationCreator(known)
@@ -110,6 +118,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
     customer,
     lists,
     isMerger: variant.adjusts,
+    previousPrice: true,
     startsOn: () => start.day,
     periodFault: periodFault('Please select Amc date / Renewal Type  for all lifts'),
     savePeriods: async () => 'done',
@@ -122,5 +131,5 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
     submit: () => written(submission, pendingNotice(levels)),
     isUnsaved: start.hasEntries,
   }
-  return { profile, start, terms }
+  return { profile, start, terms, customer_id, missingIds: left.missingIds }
 }

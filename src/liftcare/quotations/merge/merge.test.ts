@@ -199,16 +199,23 @@ test('warns about an open quotation for the same lifts', async () => {
 test.each([
   ['Merge', ['CN-1104', 'CN-1105']],
   ['Renew', ['CN-1103']],
-])('stops "%s" if a lift of a contract is missing', async (page, numbers) => {
+])('stops "%s" if a lift of a contract is missing, and adds it on request', async (page, numbers) => {
   const { client, lifts } = await openFor(page, ...numbers)
   const missing = client.backend.row('lift', { id: lifts.at(-1) })
+  const address = (ids: number[]) =>
+    `/Quotation/${page}?lift_ids=${ids.join()}&customer_ids=${missing.customer_id}`
   await client.goTo('/Quotation')
-  await client.goTo(
-    `/Quotation/${page}?lift_ids=${lifts.slice(0, -1).join()}&customer_ids=${missing.customer_id}`,
-  )
-  await client.see('Start Date')
+  await client.goTo(address(lifts.slice(0, -1)))
+  await client.fill('Start Date', '01-04-2027')
   await client.click('Next')
   await client.see(`Not selected: ${missing.lift_code} of ${numbers.at(-1)}`)
+  await client.click('Add them')
+  await client.missAfterwards('Not selected')
+  await client.see(String(missing.lift_code))
+  await client.at(address(lifts))
+  expect(await client.valueOf('Start Date')).toBe('01-04-2027')
+  await client.click('Next')
+  await client.see(page === 'Merge' ? 'Please Enter Adjustment values for all Lift' : 'Edit AMC Details')
 })
 
 test('finds the lifts of a contract through their own data and its demerges, if the contract does not name them', async () => {

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { latestOnly } from '@/kit/requests/latest-only'
 import { isBlank, sameId } from '@/kit/values/ids'
+import type { LiftEntry } from '../../schedules/lift-entry'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
 import { unplannedLift } from '../write/quoted-lifts'
 import { dayAfter, isOpen, readContractLifts, type BroughtIn, type ContractLifts } from './contract-lifts'
@@ -9,16 +10,24 @@ import type { Variant } from './variants'
 
 export type QuotationStart = ReturnType<typeof useStart>
 
+/** The start date, and the lifts with the amounts that they bring in. */
+export interface Begun {
+  day: string | null
+  lifts: readonly LiftEntry[]
+}
+
 /** Manages the day on which all lifts start, their data as of that day, and the amounts they bring in. */
 export function useStart(
   variant: Variant,
   lift_ids: readonly number[],
   opened: ContractLifts,
   schedule: Schedule,
+  begun: Begun = { day: null, lifts: [] },
 ) {
-  const day = ref<string | null>(null)
+  const day = ref(begun.day)
   const read = shallowRef(opened)
   const reading = shallowRef<NeededRead>()
+  const isRead = computed(() => !reading.value || reading.value.state === 'done')
   const latest = latestOnly()
 
   /** Resets the schedule of all lifts. The amounts entered for the lifts in `brought` are kept. */
@@ -38,11 +47,12 @@ export function useStart(
       }
     })
   }
-  begin()
+  begin(begun.lifts)
 
   return reactive({
     day,
     reading,
+    isRead,
     lifts: computed(() => read.value.lifts),
     opensOn: computed(() => dayAfter(read.value.lifts.filter(variant.ends))),
 
@@ -73,7 +83,7 @@ export function useStart(
     /** Returns why the schedule cannot be planned yet, or an empty string. */
     fault() {
       if (!day.value) return variant.noStart
-      if (reading.value?.state !== 'done') return 'The lifts have not been loaded yet.'
+      if (!isRead.value) return 'The lifts have not been loaded yet.'
       const misses = variant.adjusts && read.value.lifts.some((lift) => isOpen(lift, schedule.lifts))
       return misses ? 'Please Enter Adjustment values for all Lift' : ''
     },
