@@ -56,6 +56,26 @@ it('adds reasons to a type, and saves a set under another type', async () => {
   expect(reasonsOf(client, 'Pause-Shutdown')).toHaveLength(3)
 })
 
+it('keeps saved reasons, to which cancellations refer, unless one of them is changed', async () => {
+  const client = await openClient('/reason/edit/Cancellation')
+  const offered = () =>
+    client.backend.rows('reason').filter((row) => row.reason_type === 'Cancellation' && row.active)
+  const before = offered()
+  await client.click('Add')
+  await new Person(document.querySelector('[aria-label="Row 4"]')!).fill('Reason', 'Flooded')
+  client.loseResponse('POST', 'tapi/create_reasons')
+  await client.click('Update')
+  await client.see('Server Error')
+  await client.click('ok')
+  await client.click('Update')
+  await client.at('/reason')
+  expect(offered()).toEqual([...before, expect.objectContaining({ reason: 'Flooded' })])
+
+  await client.goTo('/reason/edit/Cancellation')
+  await client.fill('Reason', 'Moved')
+  await client.see('Earlier cancellations will no longer show a reason.')
+})
+
 it('keeps unchanged reasons if the connection is lost after the old ones were deleted', async () => {
   const client = await openClient('/reason/edit/Demerger')
   await client.see('Edit Reasons')

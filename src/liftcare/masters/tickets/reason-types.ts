@@ -21,3 +21,13 @@ export const createReasons = (type: string, entity: number | null, lines: readon
       reason: lines.map(({ reason }) => ({ reason, reason_type: type, entity_id: entity })),
     }),
   )
+
+/** Returns the reasons that are not among others. Each of the others only counts once. */
+export function reasonsWithout(lines: readonly ReasonLine[], others: readonly ReasonLine[]): ReasonLine[] {
+  const left = others.map(({ reason }) => reason)
+  return lines.filter(({ reason }) => {
+    const place = left.indexOf(reason)
+    if (place >= 0) left.splice(place, 1)
+    return place < 0
+  })
+}
