@@ -116,6 +116,26 @@ test('only emails a customer again who has a survey, but has not answered it', a
   expect(client.sent('GET', email)).toHaveLength(2)
 })
 
+test('leaves out customers who have already answered a survey', async () => {
+  const backend = createBackend()
+  const { id: customer_id, email } = backend.row('customer', { name: 'Sunrise Towers' })
+  backend.insert('survey_campaigns', { survey_id: 1, customer_id, email, type: 'Customer', count: 1 })
+  const client = await openClient('/customer/survey/1/Customer/Once', { backend })
+  await client.see('Sunrise Towers')
+  await client.click('Select Sunrise Towers')
+  await client.click('Send to 1')
+  const dialog = await client.beside('Already answered: 1')
+  expect(dialog.offers('Send')).toBe(false)
+  await dialog.click('Cancel')
+  await client.click('Select Lake View')
+  await client.click('Send to 2')
+  await client.see('1 customer will get')
+  await client.click('Send')
+  await client.see('1 customer got the survey.')
+  expect(client.reads('did not get it')).toBe(false)
+  expect(client.sent('POST', 'tapi/survey_campaigns')).toHaveLength(1)
+})
+
 test('adds a customer to a survey that went to the same person without the list of customers', async () => {
   const backend = createBackend()
   const { id, name, email } = backend.row('customer', { name: 'Sunrise Towers' })

@@ -51,6 +51,15 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
     return rowsOrNone<Assignee>($tenant.get('survey_campaign/bySurvey', { params }))
   }
 
+  /** Returns the customers who have already answered. If the survey can be answered again, these are none. */
+  async function findAnswered(customers: readonly ListedCustomer[]) {
+    if (frequency !== 'Once') return []
+    const answered = (await readAsked()).filter(isCompleted)
+    return customers.filter((customer) =>
+      answered.some((person) => sameValues(person, customer, 'name', 'email')),
+    )
+  }
+
   /**
    * Finds the customers who have the survey, but have not answered yet. They only get another email. The list
    * contains no customer ids, so it may mean the same person without their customer record.
@@ -110,5 +119,5 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
       { params: { mail_flag: true } },
     )
 
-  return { send, publish }
+  return { findAnswered, send, publish }
 }
