@@ -136,3 +136,18 @@ test('says who is left if a ticket can only be assigned on its page', async () =
   await client.choose('Department', 'Select All')
   await client.choose('User', 'Vikram Nair')
 })
+
+test('keeps the plan open while it contains a mistyped date, but accepts one outside the limits', async () => {
+  const client = await openClient('/ticket/view/4', { as: 'manager' })
+  await client.click('Assign')
+  await client.choose('Department', 'Select All')
+  await client.choose('User', 'Imran Sheikh')
+  await client.click('All')
+  await client.click('Add Sequence')
+  await client.fill('Expected Closure date', '32-01-2027')
+  await client.click('save')
+  await client.see('Please enter valid date')
+  await client.fill('Expected Closure date', '31-01-2020')
+  await client.click('save')
+  await client.see('Show Sequence')
+})
