@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { today } from '@/kit/values/dates'
 import { createBackend } from '../../backend/backend'
 import { signIn } from '../../backend/testing'
 import { openClient } from '../../test/client'
@@ -12,7 +13,9 @@ test('copies the department, the SLA and the assigner of a rejected ticket that 
   await client.click('Reject')
   await (await client.beside('Reject the result')).click('Reject')
   await client.see('continues as TKT-1001-A')
-  expect(backend.row('tickets', { tkt_id: 'TKT-1001-A' })).toMatchObject({ department_id, sla, assigned_by })
+  const copy = backend.row('tickets', { tkt_id: 'TKT-1001-A' })
+  expect(copy).toMatchObject({ department_id, sla, assigned_by })
+  expect(copy.assigned_date).toMatch(today())
   expect([department_id, sla, assigned_by].every(Boolean)).toBe(true)
 })
 

@@ -8,6 +8,7 @@ import { until } from '../../../test/person'
 import type { ReadTicket } from '../tickets/ticket'
 import { isOverdue } from './overdue'
 import { durationText } from './report-ticket'
+import { raisedMoments, type TicketEvent } from './ticket-history'
 import { findTickets } from './ticket-search'
 import { recentMonths, ticketWindow } from './ticket-window'
 
@@ -48,6 +49,18 @@ test('only marks tickets as overdue while someone has to work on them', () => {
   expect([isLate('2026-12-01 10:00:00', 'Awaiting response'), isLate('2026-12-01', 'Closed')]).toEqual([
     false,
     false,
+  ])
+})
+
+test('takes the assignment of a copied ticket as the time at which it was raised', () => {
+  const events = [
+    [1, 'Ticket Raised', '10:00'],
+    [1, 'Ticket Assigned', '11:00'],
+    [2, 'Ticket Assigned', '12:00'],
+  ].map(([ticket_id, history_status, created_at]) => ({ ticket_id, history_status, created_at }))
+  expect([...raisedMoments(events as TicketEvent[])]).toEqual([
+    ['1', '10:00'],
+    ['2', '12:00'],
   ])
 })
 

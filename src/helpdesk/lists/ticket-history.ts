@@ -32,10 +32,15 @@ export const orEmpty = (list: ListedRows<TicketEvent>) =>
     readAgain: list.readAgain,
   })
 
-/** Returns when each ticket was raised, by its id. The tickets themselves only hold the day. */
+/**
+ * Returns when each ticket was raised, by its id. The tickets themselves only hold the day. The history of a
+ * rejected ticket's copy begins with its assignment.
+ */
 export const raisedMoments = (events: readonly TicketEvent[]) =>
   new Map(
-    events
-      .filter(({ history_status }) => history_status === 'Ticket Raised')
-      .map(({ ticket_id, created_at }) => [String(ticket_id), created_at]),
+    ['Ticket Assigned', 'Ticket Raised'].flatMap((status) =>
+      events
+        .filter(({ history_status }) => history_status === status)
+        .map(({ ticket_id, created_at }) => [String(ticket_id), created_at] as const),
+    ),
   )

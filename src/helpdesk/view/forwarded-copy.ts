@@ -4,7 +4,7 @@ import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { rowsOrNone } from '@/kit/requests/list-of'
-import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
+import { dayjs, now, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 import { logFailure } from '@/kit/requests/log'
 import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
 import type { Id } from '@/kit/values/ids'
@@ -20,7 +20,7 @@ import { finishOf } from '../work/closing-rule'
 import { applyEscalation } from '../work/ticket-escalation'
 
 /** Returns the copy of a rejected ticket, for the same people and with the same closing date. */
-const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({
+const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id, assigned_date: string): Partial<Ticket> => ({
   tkt_id,
   department_id: ticket.department_id,
   subdepartment_id: ticket.subdepartment_id,
@@ -30,6 +30,7 @@ const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket
   assigned_to: ticket.assigned_to,
   assigned_by: ticket.assigned_by,
   assigned_dept: ticket.assigned_dept,
+  assigned_date,
   person_incharge: ticket.person_incharge,
   sla: ticket.sla,
   excepted_close_date: storedMoment(ticket.excepted_close_date),
@@ -107,6 +108,8 @@ export function copySteps(ticket: Ticket, number: string, done: () => unknown): 
     known: () => [],
     create: (copy: Partial<Ticket>) => createTicket('forwarded', copy),
   })
+  // The same for each attempt, because a copy with other data would be created in addition.
+  const assigned_date = now()
   let copy: CopiedTicket
   let former: Part[] = []
   let parts: (() => Promise<unknown>)[] | undefined
@@ -114,7 +117,8 @@ export function copySteps(ticket: Ticket, number: string, done: () => unknown): 
     {
       failure: `${ticket.tkt_id} is closed, but its copy ${number} was not created.`,
       async run() {
-        copy = await create(forwardedCopy(await completed(ticket), number, session.text('USER_ID')))
+        const whole = await completed(ticket)
+        copy = await create(forwardedCopy(whole, number, session.text('USER_ID'), assigned_date))
         syncReportRows('Tickets', copy.id)
       },
     },
