@@ -5,10 +5,10 @@ test('takes customers with the same name and email only once, and counts the row
   const rows = [
     ['Aurum', 'desk@aurum.co'],
     [' Aurum ', 'Desk@aurum.co'],
-    ['Aurum', 'sales@aurum.co'],
+    ['Aurum', 'sales@aurum.co '],
     ['Known', 'one@known.co'],
     ['Known', 'two@known.co'],
-    ['Known', null],
+    ['Known', ' '],
     [null, 'no@name.co'],
   ].map(([name, email]) => ({ cells: { name, email } }))
   const known = [{ name: 'Known', email: 'one@known.co' }]

@@ -46,7 +46,7 @@ const customerOf = (row: SheetRow) => ({
   address_2: asRead(row.cells.address2 ?? row.cells.addressline2),
   ...pick(TEXTS, row, asText),
   name: String(row.cells.name).trim(),
-  email: asRead(row.cells.email),
+  email: String(row.cells.email ?? '').trim() || null,
   billing_details: [pick(BILLING, row, asRead)],
 })
 
