@@ -75,7 +75,7 @@ export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): Upl
   const firstRows = new Map<string, SheetRow>()
   const repeated: UploadPlan['repeated'] = []
   for (const row of rows) {
-    const name = cellText(row.cells[key]!)
+    const name = cellText(row.cells[key]!).trim()
     if (firstRows.has(name)) repeated.push({ row: row.number, name })
     else firstRows.set(name, row)
   }
@@ -86,7 +86,9 @@ export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): Upl
 
   const empty = needed.flatMap((column) => {
     if (column.named?.blank) return []
-    const places = rows.filter(({ cells }) => cells[keyOf(column)] === null).map(({ number }) => number)
+    const places = rows
+      .filter(({ cells }) => !cellText(cells[keyOf(column)]!).trim())
+      .map(({ number }) => number)
     return places.length ? [`Please fill:${keyOf(column)} (row ${places.join(', ')})`] : []
   })
   if (empty.length) return refuse('Please fill the Mandatory Fields', empty)
@@ -99,7 +101,7 @@ export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): Upl
   const plain = columns.filter(({ field, parent, named }) => field !== 'name' && !parent && !named)
   const above = parentColumn(upload)
   const nameOthers = namer(upload, known)
-  const parentIds = new Map(known.parents.map(({ id, name }) => [name, id] as const).reverse())
+  const parentIds = new Map(known.parents.map(({ id, name }) => [name.trim(), id] as const).reverse())
   const looseIds = new Map([...parentIds].map(([name, id]) => [comparable(name), id]))
   for (const [name, { number: row, cells }] of firstRows) {
     const fields: UploadRecord['fields'] = { name }
@@ -107,9 +109,9 @@ export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): Upl
     const record = { row, name, fields }
     if (above?.parent) {
       const { missing, unknown, value = (id) => id } = above.parent
-      const parent = cellText(cells[keyOf(above)] ?? null)
+      const parent = cellText(cells[keyOf(above)] ?? null).trim()
       const id = parentIds.get(parent) ?? (unknown && looseIds.get(comparable(parent))) ?? null
-      if (id === null && unknown && parent.trim()) plan.parentless.push(`${name} (${parent})`)
+      if (id === null && unknown && parent) plan.parentless.push(`${name} (${parent})`)
       if (id === null && missing) {
         plan.orphans.push(record)
         continue

@@ -40,7 +40,7 @@ describe('a workbook is rejected', () => {
         [' sales', 'Delhi'],
       ],
       department.upload!.taken,
-      [' sales'],
+      ['sales'],
     ],
     [
       'with an empty mandatory cell',

@@ -52,8 +52,8 @@ test('gives a right on all screens of a module, and keeps the changes after a fa
   await client.see('Module Rights: Auditor')
   expect(client.offers('Save')).toBe(false)
 
+  // The first right of a module also puts it in the menu.
   await client.click('View: all of People')
-  await client.click('Show People in the menu')
   await client.see('4 changes')
 
   client.fail('PUT', address)

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { columnName, type SheetValue } from '@/kit/values/sheets'
-import { planEmployeeImport, type ImportLookups } from './employee-import'
+import { planEmployeeImport, type ImportLookups, type ImportPlan } from './employee-import'
 
 const lookups: ImportLookups = {
   entity_id: '1',
@@ -101,7 +101,7 @@ describe('rejects the whole workbook because of', () => {
   })
 })
 
-it('replaces names with ids if they match exactly, and reports those that match nothing', () => {
+it('replaces names with ids despite other capitals or spaces, and reports those that match nothing', () => {
   const headings = [
     ...HEADINGS,
     'Branch',
@@ -111,7 +111,7 @@ it('replaces names with ids if they match exactly, and reports those that match 
     'Gender',
     'Effective From Date',
   ]
-  const { records, unmatched, doubtful } = plan(
+  const { records, unmatched, unplaced, doubtful } = plan(
     [
       [
         101,
@@ -129,20 +129,20 @@ it('replaces names with ids if they match exactly, and reports those that match 
       [
         'E2',
         'Tom',
-        'service',
+        'service ',
         'Technician',
         'tom@acme.co',
-        'delhi',
+        'Pune',
         null,
         'Asha Rao',
         null,
         null,
         new Date(2026, 1, 6),
       ],
-      ['E3', 'Eva', 'service', null, 'eva@acme.co', null, null, null, null, null, 'February'],
+      ['E3', 'Eva', 'Kitchen', null, 'eva@acme.co', null, null, null, null, null, 'February'],
     ],
     headings,
-  ) as { records: object[]; unmatched: string[]; doubtful: string[] }
+  ) as Extract<ImportPlan, { records: unknown }>
 
   expect(records[0]).toEqual({
     empno: '101',
@@ -163,20 +163,21 @@ it('replaces names with ids if they match exactly, and reports those that match 
     effectivefrom: '2026-02-05',
   })
   expect(records[1]).toMatchObject({
-    department_id: undefined,
+    department_id: 20,
     branch_id: undefined,
     appraiser1: null,
     gender: null,
-    upload_flag: true,
+    upload_flag: false,
     effectivefrom: '2026-02-06',
   })
   expect(records[2]).toMatchObject({ upload_flag: true, effectivefrom: null })
   expect(unmatched).toEqual([
-    'Row 3, Branch: delhi',
-    'Row 3, 4, Department: service',
+    'Row 3, Branch: Pune',
+    'Row 4, Department: Kitchen',
     'Row 3, Appraiser1: Asha Rao',
     'Row 4, Effective From Date: February',
   ])
+  expect(unplaced).toEqual(['Row 3, Branch: Pune', 'Row 4, Department: Kitchen'])
   expect(doubtful).toEqual(['Row 2, Appraiser1: Asha', 'Row 2, Reporting To: Asha'])
 })
 

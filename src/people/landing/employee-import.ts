@@ -21,11 +21,17 @@ export interface ImportLookups {
 export type ImportPlan =
   | { refusal: string; places: string[] }
   /**
-   * Cells that match nothing are left out and listed in `unmatched`. For those that match several records,
-   * the first one is used, and they are listed in `doubtful`. `leftOut` names the columns that are not
-   * imported.
+   * Cells that match nothing are left out and listed in `unmatched`, those with the place of an employee in
+   * the organisation also in `unplaced`. For cells that match several records, the first one is used, and
+   * they are listed in `doubtful`. `leftOut` names the columns that are not imported.
    */
-  | { records: ImportedEmployee[]; unmatched: string[]; doubtful: string[]; leftOut: string }
+  | {
+      records: ImportedEmployee[]
+      unmatched: string[]
+      unplaced: string[]
+      doubtful: string[]
+      leftOut: string
+    }
 
 export type ImportedEmployee = ReturnType<typeof importRecord>
 
@@ -33,6 +39,8 @@ const NEEDED_COLUMNS = ['name', 'department', 'designation', 'empid', 'email']
 const NEEDED_CELLS = ['name', 'empid', 'email']
 /** Columns that are imported as typed. */
 const PLAIN_COLUMNS = ['skype', 'gender']
+/** Columns with the place of an employee in the organisation. */
+const PLACES = ['branch', 'department', 'subdepartment', 'designation']
 const INCOMPLETE = 'Please fill the Mandatory Fields'
 
 const text = (cell: SheetValue | undefined) => String(cell ?? '').trim()
@@ -89,14 +97,16 @@ export function planEmployeeImport(
   }
 
   const find = finders(lookups)
-  const placesWhere = (isMeant: (found: readonly unknown[]) => boolean) =>
-    Object.entries(find).flatMap(([column, all]) => {
+  const placesWhere = (isMeant: (found: readonly unknown[]) => boolean, columns = Object.keys(find)) =>
+    columns.flatMap((column) => {
+      const all = find[column as keyof typeof find]
       const meant = rows.filter(({ cells }) => text(cells[column]) && isMeant(all(cells[column], cells)))
       return valuesOf(meant, column).map(([value, numbers]) => place(numbers, column, value))
     })
   return {
     records: rows.map(({ cells }) => importRecord(cells, find, lookups.entity_id, now, random)),
     unmatched: placesWhere((found) => !found.length),
+    unplaced: placesWhere((found) => !found.length, PLACES),
     doubtful: placesWhere((found) => found.length > 1),
     leftOut: columnsLeftOut(
       sheet,
@@ -130,11 +140,19 @@ function inRuns(numbers: readonly number[]) {
 
 type Cells = SheetRow['cells']
 
-/** Returns a function that finds the ids of all records with the name in a cell, if they fit its row. */
+/**
+ * Returns a function that finds the ids of all records with the name in a cell, if they fit its row. Case and
+ * surrounding spaces only count if that tells the records apart.
+ */
 function finder(records: readonly Named[], fits: (record: Named, cells: Cells) => boolean = () => true) {
-  const namesakes = new Map(groupByFirst(records, ({ name }) => name).map((rows) => [rows[0]!.name, rows]))
-  return (cell: SheetValue | undefined, cells: Cells): Id[] =>
-    (namesakes.get(String(cell ?? '')) ?? []).filter((record) => fits(record, cells)).map(({ id }) => id)
+  const namesakes = new Map(
+    groupByFirst(records, ({ name }) => comparable(name)).map((rows) => [comparable(rows[0]!.name), rows]),
+  )
+  return (cell: SheetValue | undefined, cells: Cells): Id[] => {
+    const fitting = (text(cell) && namesakes.get(comparable(cell))?.filter((one) => fits(one, cells))) || []
+    const exact = fitting.filter(({ name }) => name === String(cell))
+    return (exact.length ? exact : fitting).map(({ id }) => id)
+  }
 }
 
 /** Whether a sub-department belongs to the department in a row. True if one of them names no department. */
