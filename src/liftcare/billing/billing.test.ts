@@ -61,6 +61,16 @@ test('applies "Select all rows" only to the lifts that a search has found', asyn
   await client.see('24 of 25 in the bill')
 })
 
+test('does not raise a bill on Enter in a field, because more fields follow', async () => {
+  const client = await openClient('/billing')
+  await client.click(`Raise Bill ${CONTRACT}`)
+  await client.fill('Vendor No', '1207')
+  const field = [...document.querySelectorAll('input')].find(({ value }) => value === '1207')
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  field!.dispatchEvent(enter)
+  expect(enter.defaultPrevented).toBe(true)
+})
+
 test('raises and approves a bill using only calls that the real server promises', async () => {
   const backend = createBackend({ withProposals: false })
   const office = await openClient('/billing?tab=pending', { backend })
