@@ -64,7 +64,7 @@ test('keeps the changes of two administrators to the same level', async () => {
   await $tenant.put(`approval_list/${level!.id}`, { approval_list: { effective_to: '2031-01-31' } })
   await client.choose('Approvers', 'Asha Rao')
   await client.click('Save')
-  await client.see('Approval level saved. Records already waiting stay with the previous approvers.')
+  await client.see("stay with the previous approvers. The approvers' roles need")
   expect(client.backend.rows('approval_list')[0]).toMatchObject({
     users_id: [2, 1],
     effective_to: '2031-01-31',
@@ -447,6 +447,9 @@ test('says in the inbox what a rejection means, and whether its reason is seen',
     unseen,
   )
   expect(await notesOn('Billing', 1)).toEqual(unseen)
+  const final = { effect: expect.stringContaining('cannot be corrected') }
+  expect(await notesOn('Receipt', 1)).toEqual(final)
+  expect(await notesOn('MR', 1)).toEqual({ ...final, ...unseen })
   expect(await notesOn('Customer', 1)).toEqual({})
 })
 

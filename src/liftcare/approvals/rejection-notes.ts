@@ -13,6 +13,7 @@ export interface RejectionNotes {
 const CORRECTABLE = {
   effect: 'This is final. To have it corrected, open it with "Approve" and use "Resubmit".',
 }
+const FINAL = { effect: 'This is final: it cannot be corrected afterwards.' }
 const UNSEEN = { reason: 'The person who asked for this will not see the reason' }
 
 /**
@@ -29,7 +30,12 @@ export async function readRejectionNotes(row: InboxRow): Promise<RejectionNotes>
       const contract = await readContractRecord(row.transaction_mstr_id)
       return contractPurpose(contract) === 'contract' ? CORRECTABLE : UNSEEN
     }
+    case 'Receipt':
+      return FINAL
+    case 'ItemMaster':
+      return { effect: 'This is final. To have it corrected, open it with "Approve" and use "Hold".' }
     case 'MR':
+      return { ...FINAL, ...UNSEEN }
     case 'MRQuotation':
     case 'MRContract':
     case 'Billing':
