@@ -730,7 +730,9 @@ test('names the receipts that may have used the excess of a cheque before it is 
   await client.fill('Please enter reason for Rejection', 'Bounced')
   const dialog = await client.beside('Please enter reason')
   await dialog.click('Reject')
-  await client.see('Later receipts may have used the excess of this one: RC-601.')
+  await client.see(
+    'Later receipts may have used the excess of this one: RC-601. Press "Reject" again to reject RC-501.',
+  )
   expect(backend.row('receipt', { rc_no: 'RC-501' }).status).toBe(first.status)
   await dialog.click('Reject')
   await client.see('Rejected Successfully')
