@@ -205,7 +205,7 @@ test('names the other buildings in which a corrected phone number is still the o
   await client.click('Contacts')
   await client.click('Edit Contact Ravi')
   await client.fill('Contact Number', '99')
-  await client.click('Update')
+  await (await client.beside('Select Buildings')).click('Update')
   await client.see('Also a contact of Tower Two. Correct the number there, too.')
 })
 
@@ -222,6 +222,6 @@ test('saves a contact unchanged even if its period ends before it begins', async
   const client = await openClient('/customer_view/1', { backend })
   await client.click('Contacts')
   await client.click('Edit Contact Ravi')
-  await client.click('Update')
+  await (await client.beside('Select Buildings')).click('Update')
   await client.see('Contact Updated Successfully')
 })
