@@ -67,3 +67,40 @@ test('does not save a line that was removed in the meantime', async () => {
   expect(await isDropped).toBe(false)
   expect(late!.id).toBe(7)
 })
+
+test('saves a new order with the names that others have corrected, and restores no deleted line', async () => {
+  let stored: StoredLine[] = ['Doors', 'Lihgts', 'Keys', 'Safe'].map((name, place) => ({
+    id: place + 1,
+    name,
+    display_order: place + 1,
+  }))
+  const reads: (() => void)[] = []
+  const updates: [string, number][] = []
+  const list = useLines({
+    read: () => {
+      const rows = structuredClone(stored)
+      return new Promise((resolve) => reads.push(() => resolve(rows)))
+    },
+    update: async ({ name }, place) => updates.push([name, place]),
+    create: async () => 0,
+  })
+  void list.read()
+  reads.shift()!()
+  await settle()
+
+  stored[1]!.name = 'Lights'
+  list.arrange(list.lines.toReversed())
+  void list.saveOrder()
+  stored = stored.filter(({ id }) => id !== 3)
+  list.drop(3)
+  expect(list.unsaved.map(({ id }) => id)).toEqual([4, 2, 1])
+  for (const answer of reads.reverse()) answer()
+  await settle()
+  expect(updates).toEqual([
+    ['Safe', 1],
+    ['Lights', 2],
+    ['Doors', 3],
+  ])
+  expect(list.lines.map(({ name }) => name)).toEqual(['Safe', 'Lights', 'Doors'])
+  expect(list.unsaved).toEqual([])
+})

@@ -61,6 +61,8 @@ export function useLines(table: LineTable) {
   const followed = shallowReactive(new Set<number>())
   /** The names under which new lines may have been saved although no response has arrived. */
   const uncertain = new Map<number, string>()
+  /** Resolves when the latest names are loaded, or could not be. */
+  let latest = Promise.resolve()
 
   const isUnsaved = ({ key, name, stored }: Line) =>
     name.trim() !== '' && (name !== stored || moved.has(key) || followed.has(key))
@@ -85,27 +87,48 @@ export function useLines(table: LineTable) {
   /** Starts with an empty list instead of loading one. */
   const begin = () => void (state.value = 'read')
 
-  /** Updates the lines from the server. New lines, their order on the screen and unfinished typing stay. */
+  const byId = () => new Map(lines.value.filter(({ id }) => id).map((line) => [String(line.id), line]))
+
+  /**
+   * Updates the lines from the server. New lines, their order on the screen and unfinished typing stay. So does
+   * what was saved or deleted since the request, because the response may be older.
+   */
   async function readStored() {
-    const before = new Set(lines.value.filter(({ id }) => id).map(({ key }) => key))
-    const stored = await table.read()
-    const known = new Map(lines.value.filter(({ id }) => id).map((line) => [String(line.id), line]))
+    const before = new Map([...byId()].map(([id, { stored }]) => [id, stored]))
+    const rows = await table.read()
+    const known = byId()
     const added = lines.value.filter(({ id }) => !id)
-    const taken = stored.map((row) => {
-      const name = row.name ?? ''
+    const current = rows.filter(({ id }) => known.has(String(id)) || !before.has(String(id)))
+    const taken = current.map((row) => {
+      const held = known.get(String(row.id))
+      const isNewer = held && held.stored !== before.get(String(row.id))
+      const name = isNewer ? held.stored : (row.name ?? '')
       const line =
-        known.get(String(row.id)) ??
-        added.find((line) => !line.id && uncertain.get(line.key) === name) ??
-        reactive(newLine())
+        held ?? added.find((line) => !line.id && uncertain.get(line.key) === name) ?? reactive(newLine())
       const isTyped = line.name !== line.stored
       Object.assign(line, { ...row, name: isTyped && line.name !== name ? line.name : name, stored: name })
       uncertain.delete(line.key)
       return line
     })
     const keys = new Set(taken.map(({ key }) => key))
-    const kept = lines.value.filter(({ key }) => keys.has(key) || !before.has(key))
+    const isKept = ({ key, id }: Line) => keys.has(key) || !before.has(String(id))
+    lines.value.filter((line) => !isKept(line)).forEach(forget)
+    const kept = lines.value.filter(isKept)
     for (const { key } of kept) keys.delete(key)
-    lines.value = [...kept, ...taken.filter(({ key }) => keys.has(key))]
+    // Tasks that others have added are shown above the empty line.
+    const end = kept.findLastIndex(({ id, name }) => id || name) + 1
+    lines.value = kept.toSpliced(end, 0, ...taken.filter(({ key }) => keys.has(key)))
+  }
+
+  /** Loads the latest names, because the requests for a new order contain them, too. Saving waits for this. */
+  function readNames() {
+    latest = readStored().catch((error) => logFailure('Lines', error))
+  }
+
+  /** Keeps a deleted line from being saved. */
+  function forget(line: Line) {
+    line.name = line.stored
+    moved.delete(line.key)
   }
 
   const placeOf = (line: Line) => lines.value.findIndex(({ key }) => key === line.key) + 1
@@ -115,6 +138,7 @@ export function useLines(table: LineTable) {
 
   async function write(line: Line) {
     await table.ready?.()
+    await latest
     if (!isUnsaved(line)) return
     if (!line.id && uncertain.has(line.key)) await readStored()
     const { name } = line
@@ -176,15 +200,21 @@ export function useLines(table: LineTable) {
     return unsaved.value.length === 0
   }
 
-  /** Saves the order of the lines on the screen. */
-  function saveOrder(some: readonly Line[] = lines.value) {
+  function savePlaces(some: readonly Line[]) {
     const written = some.filter(({ name }) => name.trim())
     for (const { key } of written) moved.add(key)
     return Promise.all(written.map(start))
   }
 
+  /** Saves the order of the lines on the screen. */
+  function saveOrder() {
+    readNames()
+    return savePlaces(lines.value)
+  }
+
   /** Saves the new positions after a deletion. Otherwise, a line added at the end could precede others. */
-  const keepOrder = () => saveOrder(lines.value.filter((line) => isDisplaced(line) && !running.has(line.key)))
+  const keepOrder = () =>
+    savePlaces(lines.value.filter((line) => isDisplaced(line) && !running.has(line.key)))
 
   function add(after?: Line) {
     const line = reactive(newLine())
@@ -195,7 +225,9 @@ export function useLines(table: LineTable) {
   const type = (line: Line, name: string) => (line.name = name)
   const arrange = (arranged: Line[]) => (lines.value = arranged)
   function drop(id: Id) {
+    lines.value.filter((line) => sameId(line.id, id)).forEach(forget)
     lines.value = lines.value.filter((line) => !sameId(line.id, id))
+    readNames()
     void keepOrder()
   }
 
