@@ -169,6 +169,15 @@ test('gives no work to assignees of a role who have left, and says so if no one 
   expect(backend.row('chcklist_tasks', { checklist_id: 3 }).assignes).toEqual([id])
 })
 
+test('warns that no one has the tasks of a role as long as none has a frequency', async () => {
+  const client = await openClient('/MainChecklist')
+  for (const { id, checklist_id } of client.backend.rows('chcklist_tasks'))
+    if (checklist_id === 3) await $tenant.put(`chcklist_tasks/${id}`, { chcklist_tasks: { frequency: null } })
+  await client.click('Assign users Closing the plant')
+  await client.click('Save')
+  await client.see('No one has the tasks of Closing the plant yet.')
+})
+
 test('deletes a checklist with its tasks and subtasks, so that no one gets new work from it', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
   const { rows, row } = client.backend

@@ -54,6 +54,11 @@ export function handToTasks(
             },
           )
           await sendEach(parts, ({ work }) => putFields(work, people, origin))
+          if (!due().length && tasks.some(({ active }) => !isOff(active)))
+            global_push_toast(
+              'warning',
+              `No one has the tasks of ${name} yet. Choose "Edit", then "Set Frequency" beside each task.`,
+            )
         },
       },
       {
