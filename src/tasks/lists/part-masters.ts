@@ -17,7 +17,11 @@ const partMaster = (master: MemberOf<'client' | 'code' | 'columns' | 'changed'>)
   client: $tenant,
   code: 'SCN_CHCK_MY_CHECKLIST',
   columns: [column('Name', 'name'), column('Description', 'description')],
-  changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'toast' },
+  changed: {
+    inactivate: 'Inactivated successfully',
+    activate: 'Activated successfully. If the assigned work was deleted, too, assign it again.',
+    in: 'toast',
+  },
   // Users who may add records may also inactivate them.
   unasked: screen_auth('SCN_CHCK_MY_CHECKLIST', 'add_screen') ? ['delete_screen'] : [],
   ...master,
