@@ -1,3 +1,4 @@
+import { fewNames } from '@/kit/requests/partly-saved'
 import type { ChecklistType } from './checklist'
 
 /** The actions for a task or subtask in the checklist editor. */
@@ -83,14 +84,19 @@ export function subtaskChoices(row: EditedRow, state: EditorState): RowChoice[] 
   ])
 }
 
-/** Returns how to assign the tasks, or an empty string if someone may already have one of them. */
-export function assignmentHint(rows: readonly EditedRow[], { type, isViewed, mayEdit }: EditorState): string {
+/** Returns how to assign the tasks or, if someone may already have some, the names of the others. */
+export function assignmentHint(
+  rows: readonly (EditedRow & { stored: string })[],
+  { type, isViewed, mayEdit }: EditorState,
+): string {
   const saved = rows.filter(({ id }) => id)
   if (type !== 'process' || isViewed || !mayEdit || !saved.length) return ''
   // Subtasks can have assignees although their task has none.
   const isFree = (row: EditedRow) =>
     !hasPeople(row) && Number(row.subtask_status) !== 1 && Number(row.default_frequency) !== 1
-  if (!saved.every(isFree)) return ''
+  const free = saved.filter(isFree)
+  if (!free.length) return ''
+  if (free.length < saved.length) return `Not assigned yet: ${fewNames(free.map(({ stored }) => stored))}`
   const isPlanned = saved.every(({ frequency }) => frequency)
   return `No one has these tasks yet. Beside each task, choose ${isPlanned ? '' : '"Set Frequency", then '}"Assign To".`
 }

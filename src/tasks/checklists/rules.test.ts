@@ -56,15 +56,18 @@ test('offers to assign a subtask only when it has a frequency', () => {
   )
 })
 
-test('says how to assign tasks as long as no one can have any of them', () => {
-  const fresh: EditedRow = { id: 3 }
-  const unsaved: EditedRow = { id: 0 }
-  const hint = (rows: EditedRow[], state: Partial<EditorState> = {}) =>
+test('says how to assign tasks, or which ones no one has yet', () => {
+  const fresh = { id: 3, stored: 'Count the cash' }
+  const unsaved = { id: 0, stored: '' }
+  const hint = (rows: Parameters<typeof assignmentHint>[0], state: Partial<EditorState> = {}) =>
     assignmentHint(rows, { ...editor, ...state })
   expect(hint([fresh, unsaved])).toContain('choose "Set Frequency", then "Assign To"')
   expect(hint([{ ...fresh, frequency: 'Weekly' }, unsaved])).toContain('choose "Assign To"')
-  for (const other of [stored, { id: 4, subtask_status: true }, { id: 4, default_frequency: 1 }])
-    expect(hint([fresh, other])).toBe('')
+  for (const fields of [stored, { id: 4, subtask_status: true }, { id: 4, default_frequency: 1 }]) {
+    const other = { ...fields, stored: 'Post the letters' }
+    expect(hint([fresh, other])).toBe('Not assigned yet: Count the cash')
+    expect(hint([other])).toBe('')
+  }
   expect(hint([unsaved])).toBe('')
   expect(hint([fresh], { type: 'responsibility' })).toBe('')
   expect(hint([fresh], { isViewed: true })).toBe('')
