@@ -62,11 +62,21 @@ export interface LiftMode {
   lingers: number
 }
 
-/** Returns the rules for a field, depending on whether the mode requires it. */
-export const rulesOf = ({ required, mayLack }: LiftMode, field: NeededField, message = 'Required Field') =>
-  required.includes(field)
+type Rules = ((value: unknown) => true | string)[]
+const rulesMade = new WeakMap<LiftMode, Partial<Record<NeededField, Rules>>>()
+
+/**
+ * Returns the rules for a field, depending on whether the mode requires it. They are created once, because new
+ * ones would redraw the field each time.
+ */
+export function rulesOf(mode: LiftMode, field: NeededField, message = 'Required Field'): Rules {
+  const { required, mayLack } = mode
+  const made = rulesMade.get(mode) ?? {}
+  rulesMade.set(mode, made)
+  return (made[field] ??= required.includes(field)
     ? [requires((value: unknown) => !isUnfilled(value) || mayLack?.(field) || message)]
-    : []
+    : [])
+}
 
 export const without = (body: object, ...fields: readonly string[]) =>
   Object.fromEntries(Object.entries(body).filter(([field]) => !fields.includes(field)))
