@@ -316,6 +316,19 @@ test('saves a new customer, and changes it later, with the calls that every serv
   await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([{ landmark: 'Mill' }])
 })
 
+test('names the customer that has the same name as a new one, but not the new one itself', async () => {
+  const client = await openClient('/lift_customer/add')
+  const [other] = client.backend.rows('customer_dtl')
+  await client.fill('Customer Name', ` ${String(other!.customername).toUpperCase()}`)
+  await client.see(`${String(other!.cust_code)} has the same name`)
+  await fillCustomer(client)
+  await client.click('Next')
+  await client.see('Building Name')
+  await client.click('Customer')
+  await client.see('Customer Name')
+  expect(client.reads('has the same name')).toBe(false)
+})
+
 test('does not mistake an older customer with the same name and PAN for the one whose response was lost', async () => {
   const client = await openClient('/lift_customer/add')
   const older = { customername: 'Hill View', panno: 'ABCTY1234D', created_by: 1, status: 'Approved' }
