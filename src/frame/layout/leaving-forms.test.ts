@@ -74,6 +74,7 @@ test("editing several records adds their list to the browser's history only once
   await client.goTo('/customer_view/1?mode=edit')
   await client.fill('Billing Name', 'Far East')
   await client.click('Next')
+  await client.see('Type of Building')
   await client.click('Update')
   await client.at('/lift_customer')
   history.back()
