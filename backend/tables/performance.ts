@@ -110,6 +110,11 @@ export const performance = {
               (id) => records.get(toIds(department_list).length ? 'employee' : 'users', id)?.name ?? [],
             )
             .join(', '),
+        assigned_users({ assignees, department_list }, records) {
+          if (!toIds(department_list).length) return assignees
+          const numbers = toIds(assignees).flatMap((id) => records.get('employee', id)?.refno ?? [])
+          return numbers.flatMap((refno) => records.holding('users', 'emp_ref_no', refno).map(({ id }) => id))
+        },
       },
     },
   ),

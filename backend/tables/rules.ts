@@ -142,7 +142,7 @@ export const rules: Record<string, Rule> = {
     change: 'above emp_id',
     remove: 'above emp_id',
   },
-  idp: shown('SCN_IDP', 'above employee_id, author'),
+  idp: shown('SCN_IDP', 'above employee_id, self assigned_users, author'),
   // These rows contain complete employee records, so not everyone can see them.
   employee_histories: shown('SCN_EMPLOYEE', 'above employee_id'),
   // Settings for the whole tenant, such as whose ratings count.

@@ -84,7 +84,7 @@ it('offers the employees of the selected departments as assignees', async () => 
   await client.choose('Assign to', 'Arjun Mehta')
   await client.choose('Status', 'Yet to Start')
   await client.click('Save')
-  await client.see('5 . Plan a week of visits')
+  await client.see(/5 \. Plan a week of visits Assigned To: Arjun/)
   const [arjun] = backend.rows('employee').filter(({ name }) => name === 'Arjun')
   expect(backend.rows('idp').at(-1)).toMatchObject({ assignees: [arjun!.id], employee_id: 2 })
 })
