@@ -38,10 +38,49 @@ async function unlessRejected(name: string, readStatus: () => Promise<string>) {
     throw new FinalError(`This ${name} is no longer approved.`)
 }
 
+/**
+ * The requests and quotations on which a document has been based since the page was loaded, if the server does
+ * not list them. Signing out does not reload the page, so the tenant is part of the key.
+ */
+const used = new Set<string>()
+
+/**
+ * Returns a check that warns once if a document is already based on `source`, such as "quotation 7", and a
+ * function that remembers a new one. `readBased` loads those based on it.
+ */
+function warnsOfSecond(source: string, readBased: () => Promise<readonly unknown[]>, warning: string) {
+  const key = `${session.text('domain')} ${source}`
+  let isWarned = false
+  let isUnlisted = false
+  async function hasOne() {
+    const listed = await ifFound(readBased())
+    isUnlisted = !listed
+    return listed ? listed.length > 0 : used.has(key)
+  }
+  return {
+    async check() {
+      if (isWarned || !(await answerOr(false, hasOne))) return
+      isWarned = true
+      throw new ExplainedError(warning)
+    },
+    remember: () => void (isUnlisted && used.add(key)),
+  }
+}
+
 interface Document {
   lift_code: string
   lines(): readonly PricedLine[]
   levels: ApprovalLevel[]
+}
+
+/** Returns the quotations for a material request that are pending or approved. Only their lines name it. */
+async function readQuotations(mr_id: Id, lift_code: string) {
+  const listed = await readPriced<ListedPrice>('get_mr_quotation_landing_data')
+  return filterAsync(
+    listed.filter((row) => row.lift_code === lift_code),
+    async ({ mq_id }) =>
+      (await noneIfMissing(readQuotedLines(mq_id))).some((line) => sameId(line.mr_id, mr_id)),
+  )
 }
 
 /** Returns the steps that create a quotation from a material request. */
@@ -88,13 +127,22 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       }),
   })
   const open = approvalOpener('MRQuotation', levels, { once: true })
+  const second = warnsOfSecond(
+    `request ${mr_id}`,
+    () => readQuotations(mr_id, lift_code),
+    'This material request already has a quotation. Press again to create another one.',
+  )
   return [
     {
       failure: 'The quotation was not created.',
       sends: record,
       async run() {
-        if (!create.tried()) await unlessRejected('material request', () => readRequestStatus(mr_id))
+        if (!create.tried()) {
+          await unlessRejected('material request', () => readRequestStatus(mr_id))
+          await second.check()
+        }
         id = (await create(record())).id
+        second.remember()
       },
     },
     {
@@ -105,13 +153,6 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
     { failure: 'The quotation was created, but was not sent for approval.', run: () => open(Number(id)) },
   ]
 }
-
-/**
- * The quotations from which a contract has been created since the page was loaded, if the server does not list
- * contracts. Signing out does not reload the page, so the tenant is part of the key.
- */
-const contracted = new Set<string>()
-const contractedKey = (mrq_id: Id) => `${session.text('domain')} ${mrq_id}`
 
 /** Returns the contracts of a quotation that are pending or approved. */
 async function readContracts(mrq_id: Id) {
@@ -157,26 +198,21 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       mr_contract_items: { mr_contract_id: id, mrq_id, mrq_items_id: line.id, ...pricedRecord(line) },
     })
   const open = approvalOpener('MRContract', levels, { once: true })
-  let isWarned = false
-  let isUnlisted = false
-  async function hasContract() {
-    const listed = await ifFound(readContracts(mrq_id))
-    isUnlisted = !listed
-    return listed ? listed.length > 0 : contracted.has(contractedKey(mrq_id))
-  }
-  async function checkQuotation() {
-    await unlessRejected('quotation', async () => (await readQuotation(mrq_id)).status)
-    if (isWarned || !(await answerOr(false, hasContract))) return
-    isWarned = true
-    throw new ExplainedError('This quotation already has a contract. Press again to create another one.')
-  }
+  const second = warnsOfSecond(
+    `quotation ${mrq_id}`,
+    () => readContracts(mrq_id),
+    'This quotation already has a contract. Press again to create another one.',
+  )
   return [
     {
       failure: 'The contract was not created.',
       async run() {
-        if (!create.tried()) await checkQuotation()
+        if (!create.tried()) {
+          await unlessRejected('quotation', async () => (await readQuotation(mrq_id)).status)
+          await second.check()
+        }
         id = (await create({ total_amt: totalOf(lines()) })).id
-        if (isUnlisted) contracted.add(contractedKey(mrq_id))
+        second.remember()
       },
     },
     {

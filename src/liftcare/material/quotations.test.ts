@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 import { $http } from '@/frame/requests/http'
 import { readContractLines } from './priced-reads'
 
@@ -42,6 +43,28 @@ test('saves the last discounts if a quotation is corrected after a failure', asy
   expect(quotation).toMatchObject({ mr_id: REQUEST, total_amt: '700.00' })
   const lines = linesOf(client, quotation!.id)
   expect(lines.map(({ total_price }) => total_price).sort()).toEqual([0, 700])
+})
+
+test.each([
+  ['if the server lists quotations', true],
+  ['even if the server does not list quotations', false],
+])('quotes a request again only after a warning, %s', async (_, withProposals) => {
+  const backend = createBackend({ withProposals })
+  const client = await openClient('/mr_landing', { backend })
+  const quote = async () => {
+    await client.click(`quotation ${REQUEST}`)
+    await client.see('Total 900')
+    await client.click('Submit')
+  }
+  const quotations = () => backend.rows('mr_quotation').filter(({ mr_id }) => mr_id === REQUEST)
+  await quote()
+  await until(() => quotations().length === 1, 'the first quotation')
+  await client.missAfterwards('Total 900')
+  await quote()
+  await client.see('This material request already has a quotation. Press again to create another one.')
+  expect(quotations()).toHaveLength(1)
+  await client.click('Submit')
+  await until(() => quotations().length === 2, 'the second quotation')
 })
 
 test('deducts a discount in per cent from the price', async () => {
