@@ -169,6 +169,11 @@ export class Client extends Person {
     this.failures.push({ method, address, status: CUT_OFF })
   }
 
+  /** Changes the width of the window, for example because a phone is turned. */
+  resize(width: number): void {
+    happyWindow().setViewport({ width })
+  }
+
   /** Restores the connection after `cutOff`. */
   reconnect(): void {
     this.line.isDown = false

@@ -78,3 +78,12 @@ test('shows the work of others without actions, and names what could not be load
   await client.see('Compilance')
   expect(client.reads('Comments')).toBe(false)
 })
+
+test('keeps the comment on a task when a phone is turned', async () => {
+  const { client } = await openDay()
+  await client.click('Walk the hall')
+  await client.fill('Comments', 'The lift is closed')
+  client.resize(390)
+  await client.missAfterwards('event-overlap-mode')
+  expect(await client.valueOf('Comments')).toBe('The lift is closed')
+})

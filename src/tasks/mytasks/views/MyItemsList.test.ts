@@ -3,6 +3,13 @@ import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 
+/** Presses the card that contains a text, wherever it is in the card. */
+async function openCard(client: Awaited<ReturnType<typeof openClient>>, text: string) {
+  await client.see(text)
+  const cards = [...document.querySelectorAll<HTMLElement>('.card-button')]
+  cards.find(({ textContent }) => textContent.includes(text))!.click()
+}
+
 test('lets the user work on a task beside the list, but only view the tasks of others', async () => {
   const client = await openClient('/my_items_list', { as: 'manager' })
   await client.click('PLAN THE ROUTES')
@@ -93,11 +100,7 @@ test.each([
   ['on a phone', 390, 'Back'],
 ])('keeps what was typed into a ticket %s while another one is open', async (_, width, back) => {
   const client = await openClient('/my_items_list', { as: 'manager', width })
-  const open = async (ticket: string) => {
-    await client.see(ticket)
-    const cards = [...document.querySelectorAll<HTMLElement>('.card-button')]
-    cards.find(({ textContent }) => textContent.includes(ticket))!.click()
-  }
+  const open = (ticket: string) => openCard(client, ticket)
   await client.click('Ticket')
   await open('TKT-1002')
   await client.click('Hold')
@@ -108,4 +111,16 @@ test.each([
   await client.click(back)
   await open('TKT-1002')
   expect(await client.valueOf('Comments')).toBe('Waits for a part')
+})
+
+test('keeps the open form when a phone is turned', async () => {
+  const client = await openClient('/my_items_list', { as: 'manager', width: 390 })
+  await openCard(client, 'Plan the routes')
+  await client.click('abandoned')
+  await client.fill('Comments', 'The road is closed')
+  for (const width of [780, 390]) {
+    client.resize(width)
+    await until(() => client.offers('Back') === width < 577, `the layout for ${width} px`)
+    expect(await client.valueOf('Comments')).toBe('The road is closed')
+  }
 })
