@@ -410,6 +410,17 @@ it('lets the user type coordinates during an address lookup, and saves the lates
   expect(stored(client, 'Imran')[0]).toMatchObject({ longitude: '77.5', address: 'New street' })
 })
 
+it('tells people with the same name apart by their numbers', async () => {
+  const backend = createBackend()
+  const { id } = backend.insert('employee', { name: 'Arjun', last_name: 'Mehta', empno: 'E77', entity_id: 1 })
+  const client = await openClient('/employee_mstr/edit/4', { backend })
+  await client.see('Reporting To * Vikram Nair')
+  await client.choose('Reporting To', 'Arjun Mehta (E77)')
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, 'Imran')[0]).toMatchObject({ reporting_to: id })
+})
+
 it('names a designation that has been inactivated', async () => {
   const backend = createBackend()
   backend.insert('designation', { ...backend.row('designation', { name: 'Technician' }), active: false })

@@ -5,6 +5,7 @@ import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { derivedList, useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { distinctNames } from '@/kit/values/distinct-names'
 import { sameId, toId, type Id } from '@/kit/values/ids'
 
 /** An active employee in a pick list. */
@@ -23,6 +24,7 @@ interface EmployeeRow {
   last_name?: string | null
   reporting_to?: Id | null
   tbd_id?: Id | null
+  empno?: string | null
   /** Number and name, combined by the server. */
   emp_full_upload_name?: string
 }
@@ -34,11 +36,12 @@ const personOf = (row: EmployeeRow, name = fullName(row)): Person => ({
   tbd_id: row.tbd_id,
 })
 
-/** Loads the active employees of the entity, sorted by name. */
+/** Loads the active employees of the entity, sorted by name. Namesakes are told apart by their numbers. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
   const params = { active: true, entity_id: session.text('ENTITY_ID') }
   const employees = await rowsOrNone<EmployeeRow>($tenant.get('employee', { params }))
-  return employees.map((row) => personOf(row, nameOf(row))).sort((a, b) => a.name.localeCompare(b.name))
+  const distinctName = distinctNames(employees, nameOf, ({ empno }) => empno)
+  return employees.map((row) => personOf(row, distinctName(row))).sort((a, b) => a.name.localeCompare(b.name))
 }
 
 /** Lists the active employees of the entity for pick lists. */

@@ -37,6 +37,7 @@ export interface NewPayroll extends Omit<PayrollTerms, 'to_date'> {
 
 /** An employee with the fields that the payroll needs. */
 export interface PayrollEmployee extends ActiveEmployee {
+  empno?: string | null
   email: string | null
   designation: Id | null
   designation_name: string | null
