@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { plainNumber } from '@/kit/values/numbers'
 import { dayOf, plainCell } from '@/kit/values/read-cells'
 import type { SheetRow, SheetValue } from '@/kit/values/sheets'
 import { comparable, sameText } from '@/kit/values/same-text'
@@ -58,11 +59,13 @@ export const uploadLists = (masters: Masters, attributes: readonly Attribute[]):
   attributes,
 })
 
-/** Returns the text of a cell, or null if it is empty or its column is missing. */
-function textOf(cells: Cells, heading: string): string | null {
+/** Returns the text of a cell with all its spaces, or null if it is empty or its column is missing. */
+function wholeText(cells: Cells, heading: string): string | null {
   const value = Object.hasOwn(cells, heading) ? plainCell(cells[heading]!) : null
   return value === null ? null : String(value)
 }
+/** Returns the text of a cell without stray spaces, or null. */
+const textOf = (cells: Cells, heading: string) => wholeText(cells, heading)?.trim() || null
 
 const named = <Row>(records: Named<Row>, text: string | null) =>
   text === null ? undefined : records.get(comparable(text))
@@ -72,7 +75,8 @@ const isYes = (text: string | null) => ['yes', 'true'].includes(comparable(text)
 
 function attributeText({ field_type }: Attribute, text: string | null) {
   if (saysNothing(text) || field_type === 'List') return null
-  if (field_type === 'Text' || field_type === 'Integer') return text
+  if (field_type === 'Text') return text
+  if (field_type === 'Integer') return plainNumber(text!)
   return isYes(text) ? 'Yes' : 'No'
 }
 
@@ -135,7 +139,7 @@ function resolveRow(cells: Cells, { levels, hsCodes, attributes }: UploadLists):
 export const itemOf = (cells: Cells) => String(itemNumber(textOf(cells, 'ItemSno')) ?? '')
 
 function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
-  const [Type, Uom] = [textOf(cells, 'Type'), textOf(cells, 'Uom')]
+  const [Type, Uom] = [wholeText(cells, 'Type'), textOf(cells, 'Uom')]
   return {
     ItemSno: itemOf(cells),
     Type,
@@ -147,11 +151,12 @@ function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
 
 function conversionEntry(cells: Cells, units: Named<Unit>): ConversionEntry {
   const [FromUom, ToUom] = [textOf(cells, 'FromUom'), textOf(cells, 'ToUom')]
+  const { Factors = null } = cells
   return {
     ItemSno: itemOf(cells),
     FromUom,
     ToUom,
-    Factors: (cells.Factors ?? null) as ConversionEntry['Factors'],
+    Factors: typeof Factors === 'string' ? plainNumber(Factors) : (Factors as number | null),
     from_uom_id: named(units, FromUom)?.id ?? null,
     to_uom_id: named(units, ToUom)?.id ?? null,
   }

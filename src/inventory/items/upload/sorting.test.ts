@@ -35,6 +35,7 @@ const lists = uploadLists(
     attribute('Grade', 'List', 'Fine', 'Coarse'),
     attribute('Warranty Enabled', 'Yes/No'),
     attribute('Made', 'Text'),
+    attribute('Height', 'Integer'),
   ],
 )
 
@@ -93,6 +94,21 @@ test('replaces the names in a workbook with records, and reads the values of att
     [null, '2026-01-01', null, null],
   ])
   expect(item!.cells).toEqual({ ...row, WarrantyPeriodFrom: '2026-01-01' })
+})
+
+test('removes stray spaces and the commas of numbers, but not the spaces around the type of a unit', () => {
+  const [item] = read(
+    [{ ...row, Brand: ' Otto ', Color: ' ', BarCode: ' 89', Made: 'by hand ', Height: '1,200 ' }],
+    [{ ItemSno: 1, Type: 'Selling UOM ', Uom: 'Box' }],
+    [
+      { ItemSno: 1, FromUom: ' Box', ToUom: 'Box', Factors: ' 1,000' },
+      { ItemSno: 1, FromUom: 'Box', ToUom: 'Box', Factors: 0.5 },
+    ],
+  )
+  expect(item).toMatchObject({ brand: 'Otto', color: null, barcode: '89', itemname: 'Otto/C' })
+  expect(item!.attributelist.map(({ attribute_text }) => attribute_text)).toEqual(['by hand', '1200'])
+  expect(item!.uom_details).toMatchObject([{ type_id: null }])
+  expect(item!.uom_convertion_details).toMatchObject([{ FromUom: 'Box', Factors: '1000' }, { Factors: 0.5 }])
 })
 
 const existing = (more: Partial<ExistingItem>): ExistingItem => ({
