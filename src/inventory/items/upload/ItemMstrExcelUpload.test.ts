@@ -69,7 +69,7 @@ test('sends valid items for approval, and keeps the others for correction', asyn
   await client.attach('Excel workbook', await workbook(backend, items))
   await client.see('2 Item Saved Successfully')
   await client.see('2 Item Going To Be Approval Process')
-  await client.see('1 item was refused')
+  await client.see('1 item was refused. No bar code: Sno 2.')
   await client.see('HSN code left empty, because it is not in "HSN codes": Sno 2.')
   expect(client.sent('POST', 'tapi/bulk_image_upload_url')[0]!.body).toMatchObject({
     imageUrl: ['x.example/rope.png'],

@@ -42,9 +42,7 @@ export function useItemUpload() {
   /** What is being done right now. Empty if nothing is. */
   const step = ref('')
   const refusal = ref('')
-  /**
-   * The rejected items of the last workbook. The reasons are shown if the server does not keep these items.
-   */
+  /** The rejected items of the last workbook, and whether the server keeps them for correction. */
   const refused = ref<{ amount: number; reasons: string[]; areKept: boolean } | null>(null)
   /** Messages about everything in the workbook that is ignored. */
   const hints = ref<string[]>([])
