@@ -103,4 +103,10 @@ test('saves a new order with the names that others have corrected, and restores 
   ])
   expect(list.lines.map(({ name }) => name)).toEqual(['Safe', 'Lights', 'Doors'])
   expect(list.unsaved).toEqual([])
+
+  stored = []
+  void list.saveOrder()
+  reads.at(-1)!()
+  await settle()
+  expect(updates).toHaveLength(6)
 })

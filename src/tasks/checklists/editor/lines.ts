@@ -97,6 +97,8 @@ export function useLines(table: LineTable) {
     const before = new Map([...byId()].map(([id, { stored }]) => [id, stored]))
     const rows = await table.read()
     const known = byId()
+    // An empty response can also mean that the server did not find the list.
+    if (!rows.length && known.size) return
     const added = lines.value.filter(({ id }) => !id)
     const current = rows.filter(({ id }) => known.has(String(id)) || !before.has(String(id)))
     const taken = current.map((row) => {
