@@ -56,7 +56,7 @@ const AT_ONCE = 0.00001
 
 /**
  * Returns a hint if a range does not cover the days that its user would expect: one that begins at 0 never
- * counts, one without an end overrides all others, and part of a day can fall between two ranges.
+ * counts, one without an end overrides the others, and part of a day can fall between two ranges.
  */
 export function gapHint(rows: readonly SlabRow[], index: number): string {
   const row = rows[index]!
