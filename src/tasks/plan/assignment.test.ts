@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { dropChanges } from '@/kit/forms/leaving'
-import { dayjs, today } from '@/kit/values/dates'
+import { dayjs, shownDate, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
@@ -138,6 +138,15 @@ test('gives the next date to people who only have later work, because an earlier
   await client.see('Saved successfully!')
   const given = client.backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task.id)
   expect(given.map(({ frequency }) => frequency)).toEqual(['Annual', 'Weekly'])
+})
+
+test('says when new assignees begin', async () => {
+  const { client, task } = await openForm()
+  await client.choose('Assign to', 'Imran')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  const { start_date } = client.backend.row('assigned_tasks', { checklist_tasks_id: task.id })
+  await client.see(`First date: ${shownDate(String(start_date))}.`)
 })
 
 test('merges changes that a colleague has saved since the form was opened, or reports them', async () => {

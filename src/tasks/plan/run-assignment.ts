@@ -38,6 +38,11 @@ interface Run {
   leavers?: LeaverCheck
   /** Users who have not left, so that the server is not asked about them. By default, the reporting line. */
   active?: readonly Id[]
+  /**
+   * Collects when the work given here is first due, by work and person. Only this work gets escalations and
+   * emails.
+   */
+  begun?: Map<string, Due>
 }
 
 /**
@@ -53,6 +58,7 @@ export function assignmentSteps({
   soFar,
   leavers,
   active,
+  begun = new Map(),
 }: Run): Step[] {
   const origin = currentOrigin()
   const findLeavers = leavers ?? leaverCheck(() => active ?? known?.().line?.keys() ?? [])
@@ -66,10 +72,6 @@ export function assignmentSteps({
         return { ...one, plan: withDailyChoice(one.plan), people, left: one.people.filter(hasLeft) }
       })
       .filter(({ people }) => people.length > 0)
-  /**
-   * When the work given here is first due, by work and person. Only this work gets escalations and emails.
-   */
-  const begun = new Map<string, Due>()
   const keyOf = (work: Work, person: Id) => `${addressOf(work)} ${person}`
   const newly = (): BegunWork[] =>
     assigned().flatMap(({ work, plan, people }) =>

@@ -15,6 +15,7 @@ import { presentPlan } from './plan-draft'
 import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
 import { storeEntries, type Entries } from './store-entries'
+import type { Due } from './succession/steps'
 import type { Work } from './work'
 
 interface Form {
@@ -23,6 +24,8 @@ interface Form {
   entriesOf: (record: AssignedRecord) => Entries
   daily: () => DailyChoice | null
   leavers: LeaverCheck
+  /** Collects when people begin with the task or subtask, if the save gives it to them. */
+  begun: Map<string, Due>
 }
 
 /** Returns the same text for equal plans. Weekdays are saved in the order in which they were chosen. */
@@ -33,7 +36,11 @@ function planText(record: AssignedRecord) {
 const peopleText = (people: readonly Id[]) => [...new Set(people.map(String))].sort().join()
 
 /** Returns the steps that save a plan or its assignees and assign the work. After a failure they resume. */
-export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily, leavers }: Form) {
+export function assignmentSave(
+  work: Work,
+  known: Background,
+  { entries, entriesOf, daily, leavers, begun }: Form,
+) {
   const changesPlan = 'plan' in entries()
   const former = peopleOf(known.record, known)
   // Transfers replace one of the saved assignees, so a task must not leave them to its checklist.
@@ -56,6 +63,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
       after: 'Saved',
       known: () => known,
       leavers,
+      begun,
     }),
   ]
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
