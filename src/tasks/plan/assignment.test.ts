@@ -243,7 +243,19 @@ test('says that a new weekday only counts after the date that people already hav
   await open(false)
   await client.click(next.add(1, 'day').format('ddd'))
   await client.click('Save')
-  await client.see('The next date stays as it was for Imran Sheikh. After that, the new days apply.')
+  await client.see('The next date stays as it was for Imran Sheikh. After that, the new plan applies.')
+})
+
+test('says that a corrected time only counts after the date that people already have', async () => {
+  const { client, open } = await openForm()
+  await client.choose('Assign to', 'Imran')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.click('ok')
+  await open(false)
+  await client.fill('End Time', '11:00')
+  await client.click('Save')
+  await client.see('The next date stays as it was for Imran Sheikh. After that, the new plan applies.')
 })
 
 test('says that no one has the work if all assignees have left, and keeps them', async () => {

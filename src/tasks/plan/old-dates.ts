@@ -5,17 +5,26 @@ import { answerOr } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { groupByFirst } from '@/kit/values/groups'
 import { sameId, type Id } from '@/kit/values/ids'
+import { fullTime } from '@/kit/values/time-of-day'
 import { nextWorkingDay, type DaysOff } from './days-off'
 import { datesOnlyIn, timesOf } from './missing-times'
 import { isDated, type PlanKind, type StoredPlan } from './plan'
 import type { Work } from './work'
-import { isOpen, readListed } from './work-so-far'
+import { isOpen, readListed, type ListedWork } from './work-so-far'
 
 const REPEATED = ['Weekly', 'Monthly']
 
+/** Returns the dates of a weekly or monthly plan from today on, each with the time when its work ends. */
+const endTimes = (plan: Partial<StoredPlan>, daysOff: DaysOff) =>
+  new Map(
+    timesOf(plan, daysOff)
+      .filter(({ start_date }) => start_date >= today())
+      .map(({ start_date, end_time }) => [start_date, end_time]),
+  )
+
 /**
- * Returns a message if a weekly or monthly plan has a new day, but people already have an open date after it.
- * They keep that date, so the new day only counts from then on.
+ * Returns a message if a weekly or monthly plan has changed, but people keep an open date of the old one:
+ * either its day or time is no longer in the plan, or a new day comes before it.
  */
 export async function keptDatesNotice(
   work: Work,
@@ -24,17 +33,22 @@ export async function keptDatesNotice(
   daysOff: DaysOff,
 ): Promise<string> {
   if (former.frequency !== plan.frequency || !REPEATED.includes(plan.frequency ?? '')) return ''
-  const datesIn = (one: Partial<StoredPlan>) => timesOf(one, daysOff).map(({ start_date }) => start_date)
-  const before = new Set(datesIn(former))
-  const added = datesIn(plan).find((date) => date >= today() && !before.has(date))
-  if (!added) return ''
+  const [before, after] = [endTimes(former, daysOff), endTimes(plan, daysOff)]
+  const added = [...after.keys()].find((date) => !before.has(date))
+  if (!added && [...before].every(([date, end]) => after.get(date) === end)) return ''
+  /** Whether the work is in a plan. The server may not list its end time. */
+  const isIn = (ends: typeof before, { start_date = '', end_time }: ListedWork) =>
+    ends.has(start_date) && (!end_time || fullTime(end_time) === ends.get(start_date))
+
   const listed = await answerOr([], () => readListed(work))
-  const holders = groupByFirst(listed.filter(isOpen), ({ user_name }) => user_name).filter((rows) =>
-    rows.every(({ start_date }) => (start_date ?? '') > added),
+  const holders = groupByFirst(listed.filter(isOpen), ({ user_name }) => user_name).filter(
+    (rows) =>
+      rows.some((row) => isIn(before, row) && !isIn(after, row)) ||
+      (added && rows.every(({ start_date = '' }) => start_date > added)),
   )
   if (!holders.length) return ''
   const names = fewNames(holders.map(([first]) => first!.user_name))
-  return `The plan is saved. The next date stays as it was for ${names}. After that, the new days apply.`
+  return `The plan is saved. The next date stays as it was for ${names}. After that, the new plan applies.`
 }
 
 /**

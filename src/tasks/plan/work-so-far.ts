@@ -23,6 +23,7 @@ import { isOf, workOf } from './work-of'
 export interface ListedWork {
   user_name: string
   start_date?: string
+  end_time?: string | null
   /** Empty while the work is open. */
   completion_date: string | null
 }
