@@ -66,6 +66,13 @@ test.each<[BulkAction | null, string, string, string | true]>([
   )
 })
 
+test('says which lifts need a contract before they can join others', () => {
+  const joining = { ...lift('2 A Approved -'), lift_code: 'L-141' }
+  expect(checkCondition('Merge Contract', [lift('1 A Live C1'), joining], []).alert_message).toBe(
+    'Some Lifts Not applicable to Merge. Choose "Create Contract" for L-141 first.',
+  )
+})
+
 test('says from which day a live lift can be renewed', () => {
   const live = { ...lift('1 A Live C1'), lift_code: 'L-901', amc_end_date: '2027-03-23' }
   expect(checkCondition('Renew Contract', [live], [live]).alert_message).toBe(

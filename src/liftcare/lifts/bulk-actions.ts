@@ -79,16 +79,27 @@ export function mayChoose(
   )
 }
 
+/** Returns what the user can do about lifts whose status does not fit the action, if anything. */
+function adviceFor(rule: Rule, selected: readonly ListedLift[]): string {
+  if (rule === bulkActions['Renew Contract']) {
+    const live = selected.find(({ lift_status }) => lift_status === 'Live')
+    const day = renewableFrom(live?.amc_end_date)
+    return day ? `. ${live!.lift_code} can be renewed from ${shownDate(day)}.` : ''
+  }
+  if (rule !== bulkActions['Merge Contract']) return ''
+  const codes = selected.flatMap(({ lift_code, lift_status }) =>
+    lift_code && WITHOUT_CONTRACT.includes(lift_status) ? lift_code : [],
+  )
+  return codes.length ? `. Choose "Create Contract" for ${codes.join(', ')} first.` : ''
+}
+
 /**
  * Returns why the action cannot be used for the selected lifts, or an empty string. Only the loaded `rows`
  * show which other lifts their contracts have.
  */
 function faultOf(rule: Rule, selected: readonly ListedLift[], rows: readonly ListedLift[]): string {
-  if (!selected.every(({ lift_status }) => rule.statuses.includes(lift_status))) {
-    const live = selected.find(({ lift_status }) => lift_status === 'Live')
-    const day = rule === bulkActions['Renew Contract'] && renewableFrom(live?.amc_end_date)
-    return day ? `${rule.refusal}. ${live!.lift_code} can be renewed from ${shownDate(day)}.` : rule.refusal
-  }
+  if (!selected.every(({ lift_status }) => rule.statuses.includes(lift_status)))
+    return rule.refusal + adviceFor(rule, selected)
   if (!rule.whole) return ''
   const isMerger = rule === bulkActions['Merge Contract']
   if (isMerger && new Set(selected.map(({ contract_no }) => contract_no)).size < 2)
