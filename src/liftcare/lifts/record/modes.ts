@@ -25,6 +25,8 @@ export interface FirstStep {
   sends?: () => unknown
   /** Returns the fields to save, given the latest saved state of the lift. */
   record: (body: LiftBody, now: Lift) => object
+  /** Runs once the lift is saved. */
+  after?: () => void
 }
 
 /** The differences between the pages for a lift, which share one form. */

@@ -51,11 +51,12 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
       )
   }
 
-  async function storeLift({ before, record }: FirstStep) {
+  async function storeLift({ before, record, after }: FirstStep) {
     await checkCustomer()
     await before?.(customers)
     sendDocuments(form.value, files.value)
     lift_id = Number(await writer.write(form.value, { record, obstacle: mode.obstacle }))
+    after?.()
   }
 
   async function storeScope(isWhole: boolean) {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import type { ListedRows } from '@/kit/lists/listed-rows'
@@ -107,6 +107,9 @@ export function useTransfer(lift: Lift) {
     }
   }
 
+  /** The target of the last transfer in this form, as a fingerprint. */
+  const movedTo = ref('')
+
   /** The number of lifts that the customer has, once it is known. */
   let count: { no_of_lift?: number } = {}
   async function countLifts(customers: ListedRows<ApprovedCustomer>) {
@@ -129,17 +132,20 @@ export function useTransfer(lift: Lift) {
       },
       sends: () => [target, alike.chosen],
       record: (body) => ({ ...without(body, ...UNSENT), ...count, ...place, status: 'Approved' }),
+      after: () => (movedTo.value = fingerprint(target)),
     },
     obstacle: (now) =>
       !canBeTransferred(now) &&
       'In the meantime, this lift has gone back into service or been sent for approval.',
     customerOf: (form) => place?.customer_id ?? form.customer_id,
     whole: {
-      text: 'Save without transfer',
+      get text() {
+        return movedTo.value ? 'Save' : 'Save without transfer'
+      },
       async before(customers) {
-        if (isOther() && !place)
+        if (movedTo.value ? movedTo.value !== fingerprint(target) : isOther())
           throw new FinalError(
-            'You have chosen another customer. Choose the current one, or transfer the lift with "Next".',
+            `You have chosen another ${movedTo.value ? 'place' : 'customer'}. Choose the current one, or transfer the lift with "Next".`,
           )
         await countLifts(customers)
       },
