@@ -22,6 +22,13 @@ export const useLaunchedPeriods = (employee: () => Id) =>
 
 export const hasOpened = ({ selffromdt }: LaunchedPeriod) => today() > selffromdt
 
+/** Returns the period that opened last, or undefined if none has opened yet. */
+export const latestOpened = (periods: readonly LaunchedPeriod[]) =>
+  periods
+    .filter(hasOpened)
+    .toSorted((one, other) => one.selffromdt.localeCompare(other.selffromdt))
+    .at(-1)
+
 /** Returns the parameters that identify a period in requests. */
 export const periodKey = ({
   appflag,

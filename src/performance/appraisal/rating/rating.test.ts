@@ -229,19 +229,21 @@ test('restores the selected role and period when the user returns from the ratin
   expect([asked.get('personType'), asked.get('appflag')]).toEqual(['3', 'Q4'])
 })
 
-test('marks no tab while the listed period has none yet', async () => {
+test('begins with the period that opened last', async () => {
   const backend = createBackend()
   const cycle = { app_type: 'Quarterly', app_cyc_flg: 'Current year', app_openflag: 1, entity_id: 1 }
-  backend.insert('appraisal', { ...cycle, appr_period: 'Q4', self_start_dt: '2999-01-01' })
-  backend.insert('appraisal', { ...cycle, appr_period: 'Q3', self_start_dt: '2020-01-01' })
+  for (const [appr_period, self_start_dt] of [
+    ['Q1', '2020-07-01'],
+    ['Q3', '2021-01-01'],
+    ['Q2', '2020-10-01'],
+    ['Q4', '2999-01-01'],
+  ])
+    backend.insert('appraisal', { ...cycle, appr_period, self_start_dt })
   const client = await openClient('/reportees_rating_updates', { backend })
-  const marked = () => document.querySelector('[role="tab"][aria-selected="true"]')?.textContent?.trim()
   await client.see('Q3 ')
-  expect(marked()).toBeUndefined()
-  // The tabs can still be reached by keyboard.
-  expect(document.querySelector<HTMLElement>('[role="tab"]')!.tabIndex).toBe(0)
-  await client.click('Q3 ')
-  expect(marked()).toMatch(/^Q3 /)
+  expect(document.querySelector('[role="tab"][aria-selected="true"]')?.textContent).toMatch(/^\s*Q3 /)
+  const asked = client.sent('GET', 'tapi/ratingAppraisalCheck').map(({ query }) => query.get('appflag'))
+  expect(asked).toEqual(['Q3'])
 })
 
 test('lists no one for a role without reportees, even if the server then answers 404', async () => {

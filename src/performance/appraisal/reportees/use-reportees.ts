@@ -8,7 +8,7 @@ import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { fullName } from '@/frame/people/user-name'
-import { periodKey, useLaunchedPeriods, type LaunchedPeriod } from '../rating/period'
+import { hasOpened, latestOpened, periodKey, useLaunchedPeriods, type LaunchedPeriod } from '../rating/period'
 import type { RatingSettings } from '../rating/raters'
 import type { ScorecardRequest } from '../rating/scorecard-request'
 import { flowOf, statusOf, type ListedReportee, type ReporteeRow, type Role } from './flow'
@@ -71,7 +71,8 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
     (launched) => {
       rows.value = []
       period.value = null
-      const next = launched.find(({ year_reviews }) => year_reviews === visit.value.period) ?? launched[0]
+      const visited = launched.find((one) => hasOpened(one) && one.year_reviews === visit.value.period)
+      const next = visited ?? latestOpened(launched) ?? launched[0]
       if (next) void choose(next)
     },
   )
