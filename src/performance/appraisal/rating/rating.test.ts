@@ -246,6 +246,17 @@ test('begins with the period that opened last', async () => {
   expect(asked).toEqual(['Q3'])
 })
 
+test('offers the periods on a phone until one is selected', async () => {
+  const { backend, period } = launched()
+  const client = await openClient('/profile', { backend, width: 400 })
+  await client.click('View Appraisal')
+  await client.click(`Q4 ${period.year}`)
+  await client.see(`Selected Period: Q4 ${period.year}`)
+  expect(client.offers(`Q4 ${period.year}`)).toBe(false)
+  await client.click('Reviews in Process')
+  expect(client.offers(`Q4 ${period.year}`)).toBe(true)
+})
+
 test('lists no one for a role without reportees, even if the server then answers 404', async () => {
   const client = await openClient('/reportees_rating_updates', {
     backend: prepare({ appraiser1: 1 }).backend,
