@@ -113,6 +113,21 @@ it('saves new weightages completely, even if it takes several attempts', async (
   expect(rows().filter(({ effective_to }) => !effective_to)).toHaveLength(2)
 })
 
+it('goes to the next weightage with Enter, and does not save after the last one', async () => {
+  const client = await openClient('/set_weightage', { backend: prepare().backend })
+  await client.choose('Department', 'Stores')
+  await client.click('Set weightage')
+  await client.click('Uma')
+  await client.see('Total Weightage 100')
+  const fields = [...document.querySelectorAll<HTMLInputElement>('[aria-label^="Weightage of"]')]
+  for (const [index, next] of [1, 1].entries()) {
+    const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+    fields[index]!.focus()
+    fields[index]!.dispatchEvent(enter)
+    expect([document.activeElement, enter.defaultPrevented]).toEqual([fields[next], true])
+  }
+})
+
 it.each([null, 404] as const)('saves first weightages if the server answers %s for "none"', async (none) => {
   const { backend, rows } = prepare({ active: false })
   const client = await openClient('/set_weightage', { backend: withoutEmptyLists(backend, none) })
