@@ -1,6 +1,8 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { fieldOf } from '../fields/pick-entries'
+import { isLongWhole } from '../requests/batches'
 import { listOf } from '../requests/list-of'
-import { useListedRows, type ListAnswer, type ListedRows } from './listed-rows'
+import { asList, useListedRows, type ListAnswer, type ListedRows, type Rows } from './listed-rows'
 import { amountOf, narrowedRows, type Chosen } from './narrowed-rows'
 import { firstQuery, lastPage, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
@@ -29,7 +31,7 @@ export interface ListFilter extends Word {
   itemValue?: string
   /** Whether entries can share a value, such as the blocks of a building. They are chosen together. */
   shared?: boolean
-  /** Adds "Select All". The entries are then found by how they begin. */
+  /** Adds "Select All". Entries are then found by how they begin or, if none does, by any part of their text. */
   selectsAll?: boolean
   /** Finds entries by any part of their text, even with `selectsAll`. */
   findsInside?: boolean
@@ -89,11 +91,8 @@ export interface FilteredList<Row> extends PagedList<Row> {
   readonly filters: readonly ListFilter[]
   /** The values chosen in each filter. They apply from the next page or search on. */
   readonly chosen: Record<string, Chosen>
-  /**
-   * The filters in which all entries of a long list are chosen. The request then asks for everything, because
-   * its address has no room for all ids.
-   */
-  readonly wholes: Record<string, boolean | undefined>
+  /** Chooses values in a filter. `entries` are those that it offers. */
+  choose(filter: ListFilter, value: Chosen, entries: Rows<unknown>): void
   /** The number of values chosen in each filter; after a failed search, of those that apply to the rows. */
   readonly badges: Record<string, number>
   /** Whether the last request was sent with the filters and the search text, even if they were empty. */
@@ -164,6 +163,10 @@ export function useFilteredList<Stored, Row = Stored>({
   const state = useVisitState(name, () => ({
     query: firstQuery(size),
     chosen: nothing(filters),
+    /**
+     * The filters in which all entries of a long list are chosen. The request then asks for everything, because
+     * its address has no room for all ids.
+     */
     wholes: {} as Record<string, boolean | undefined>,
     searched: false,
   }))
@@ -266,6 +269,13 @@ export function useFilteredList<Stored, Row = Stored>({
     if (!isSorted) await readPage(true)
   }
 
+  function choose({ key, itemValue = 'id' }: ListFilter, value: Chosen, entries: Rows<unknown>) {
+    state.value.chosen[key] = value
+    // Entries can share a value.
+    const values = new Set(asList(entries).rows.map((entry) => fieldOf(entry, itemValue)))
+    state.value.wholes[key] = Array.isArray(value) && isLongWhole(value, [...values])
+  }
+
   const search = (typed = state.value.query.search) =>
     follow({ ...state.value.query, search: typed, page: 1 })
   const clear = () => void Object.assign(state.value, { chosen: nothing(filters), wholes: {} })
@@ -294,7 +304,7 @@ export function useFilteredList<Stored, Row = Stored>({
     ticked,
     query: computed(() => state.value.query),
     chosen: computed(() => state.value.chosen),
-    wholes: computed(() => state.value.wholes),
+    choose,
     badges: computed(() => {
       const { chosen } = (listed.failed.value && shown.value) || state.value
       return Object.fromEntries(filters.map(({ key }) => [key, amountOf(chosen[key])]))
