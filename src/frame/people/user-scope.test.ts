@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { useUserScope } from './user-scope'
+import { readRecentScope, useUserScope } from './user-scope'
 
 const SCOPE = 'tapi/get_logged_user_branch_dtls/1'
 
@@ -13,4 +13,8 @@ test('uses branches and routes that are already known, and renews them for the n
   expect(await read()).toBe(first)
   await expect.poll(read).not.toBe(first)
   expect(client.sent('GET', SCOPE)).toHaveLength(3)
+
+  const latest = await read()
+  expect(await readRecentScope()).toBe(latest)
+  await expect.poll(readRecentScope).not.toBe(latest)
 })

@@ -24,6 +24,24 @@ export async function readUserScope(): Promise<Scope> {
   return scope
 }
 
+/** Returns the scope if it was loaded recently for the current user. */
+const recentScope = () =>
+  known?.user === currentUser() && Date.now() - known.at <= RECENT ? known.scope : undefined
+
+const logged = (error: unknown) => logFailure('Branches and routes of the user', error)
+
+/**
+ * Loads the scope for each request of a page that stays open all day. A recent one is used at once, and renewed
+ * for the next request.
+ */
+export async function readRecentScope(): Promise<Scope> {
+  const scope = recentScope()
+  const renewal = readUserScope()
+  if (!scope) return renewal
+  renewal.catch(logged)
+  return scope
+}
+
 /** How many branches and routes fit into one address. */
 const MOST = 200
 
@@ -53,12 +71,9 @@ export function useUserScope(): () => Promise<Scope> {
     }
   }
   function begin() {
-    if (known?.user !== currentUser() || Date.now() - known.at > RECENT) return read()
-    const { scope } = known
-    readUserScope().then(
-      (renewed) => (reading = Promise.resolve(renewed)),
-      (error: unknown) => logFailure('Branches and routes of the user', error),
-    )
+    const scope = recentScope()
+    if (!scope) return read()
+    readUserScope().then((renewed) => (reading = Promise.resolve(renewed)), logged)
     return Promise.resolve(scope)
   }
   return () => (reading ??= begin())

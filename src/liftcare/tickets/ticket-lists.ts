@@ -1,5 +1,5 @@
 import { mdiEyeOutline, mdiHistory } from '@mdi/js'
-import { readUserScope } from '@/frame/people/user-scope'
+import { readRecentScope } from '@/frame/people/user-scope'
 import type { useOwnRoles } from '@/frame/session/own-roles'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
@@ -175,8 +175,7 @@ export function ticketList(
     sheet: columns.filter(({ value }) => value !== 'sno' && value !== 'actions'),
     keepsActionsAs: 'action',
     filters: filters(auto_assign),
-    // Loaded for each request, because the user's branches and routes can change while the page is open.
-    scope: readUserScope,
+    scope: readRecentScope,
     async ask(question) {
       await (roles.hasFailed ? roles.readAgain() : roles.whenRead())
       if (roles.hasFailed) throw new ExplainedError('Your roles could not be loaded.')
