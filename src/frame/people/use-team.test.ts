@@ -17,6 +17,16 @@ test.each([
   await client.choose(people, 'Imran Sheikh (has left)')
 })
 
+test('counts people as active if the server returns them as active and as former', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  const both: typeof handle = (request) =>
+    handle({ ...request, url: request.url.replace(/(\/users\?.*)active=false/, '$1active=true') })
+  const client = await openClient('/visits/landing', { backend: { ...backend, handle: both }, as: 'manager' })
+  await client.choose('People', 'Imran Sheikh')
+  expect(client.reads('Imran Sheikh (has left)')).toBe(false)
+})
+
 /**
  * Opens a page for a manager of 700 people, of whom only the last one has records. The server rejects
  * addresses of more than 8 kB.

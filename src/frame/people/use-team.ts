@@ -31,10 +31,13 @@ export function useTeam({ everywhere = false, withFormer = false } = {}) {
   const teamIn = (users: TeamUser[]) => getReportingTo(users, session.text('USER_ID'))
 
   const read = readOnce(async () => {
-    const [users, left] = await Promise.all([
+    const [users, others] = await Promise.all([
       readUsers(true),
       withFormer ? foundOrNone(readUsers(false)) : [],
     ])
+    // The response may contain active people, too.
+    const active = new Set(users.map(({ id }) => Number(id)))
+    const left = others.filter(({ id }) => !active.has(Number(id)))
     ids.value = teamIn(users)
     const team = new Set(ids.value)
     people.value = users.filter(({ id }) => team.has(Number(id)))
