@@ -1,10 +1,11 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { pagesOfWhole } from '@/kit/lists/pages-of-whole'
 import { pageOf, type ListQuery } from '@/kit/lists/record-rows'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { joinedById, readInBatches } from '@/kit/requests/read-in-batches'
-import { sameValues, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 
 export type Page = Pick<ListQuery, 'page' | 'size'>
 
@@ -27,21 +28,14 @@ export async function readOfTeam<Row extends object>(
 
 /**
  * Returns a function like `readOfTeam` for a list with pages. The rows of a large team can only be loaded all
- * at once, so they are used again as long as only the page or its size changes.
+ * at once, so they are kept for other pages.
  */
 export function teamPages<Row extends object>(address: string) {
-  let kept: { filters: string; page: Page; rows: Promise<Row[]> } | undefined
-
-  return async (filters: object, people: readonly Id[], page?: Page) => {
+  const readPage = pagesOfWhole<Row>()
+  return (filters: object, people: readonly Id[], page?: Page) => {
     if (!page || fitsOneAddress(people)) return readOfTeam<Row>(address, filters, people, page)
-    const words = JSON.stringify(filters)
-    const isTurned = kept?.filters === words && !sameValues(kept.page, page, 'page', 'size')
     const readAll = async () => (await readOfTeam<Row>(address, filters, people)).data.data
-    const rows = isTurned ? kept!.rows : readAll()
-    kept = { filters: words, page, rows }
-    rows.catch(() => (kept = undefined))
-    const all = await rows
-    return { data: { data: pageOf(all, page), count: all.length } }
+    return readPage(page, filters, readAll)
   }
 }
 

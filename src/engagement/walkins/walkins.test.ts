@@ -58,8 +58,11 @@ test('loads the walk-ins of a large team in order, and fails if some are missing
   const asked = get.mock.calls.length
   expect((await readPage({}, people, { page: 2, size: 3 })).data.data).toHaveLength(1)
   expect(get, 'another page needs no request').toHaveBeenCalledTimes(asked)
-  await readPage({}, people, { page: 2, size: 3 })
-  expect(get.mock.calls.length, 'a reload does').toBeGreaterThan(asked)
+  for (const page of [2, 1]) {
+    const before = get.mock.calls.length
+    await readPage({}, people, { page, size: 3 })
+    expect(get.mock.calls.length, 'a reload or a new search does').toBeGreaterThan(before)
+  }
   most = 1
   await expect(readWalkins({}, people, { page: 1, size: 3 })).rejects.toThrow('missing')
 })

@@ -7,7 +7,7 @@ import { joinedById } from '@/kit/requests/read-in-batches'
 import { isNotFound } from '@/kit/requests/rejections'
 import { NOTHING, type ScopedList, type ScopedQuestion } from '../lists/scoped-list'
 import { filters, raisedBy, requests, view, type ListedRequest, type Team } from './request-lists'
-import { askStage, stagePage } from './requests-to-approve'
+import { stageAsker, stagePage } from './requests-to-approve'
 
 /**
  * Loads the requests that are waiting for approval in either stage. The filters apply to both
@@ -28,7 +28,7 @@ async function readWaiting(question: ScopedQuestion): Promise<ListedRequest[]> {
   })
   const answers = await Promise.all(
     (['technical', 'commercial'] as const).map((stage) =>
-      emptyIfMissing(askStage(stage, { ...question, whole: true }, members)),
+      emptyIfMissing(stageAsker(stage, members)({ ...question, whole: true })),
     ),
   )
   return joinedById(answers.map((answer) => listOf<ListedRequest>(answer)))

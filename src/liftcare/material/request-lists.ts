@@ -3,7 +3,8 @@ import { session } from '@/frame/session/session'
 import type { useTeam } from '@/frame/people/use-team'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { notListed } from '@/kit/lists/not-listed'
-import { pageOf, type Column } from '@/kit/lists/record-rows'
+import { pagesOfWhole } from '@/kit/lists/pages-of-whole'
+import type { Column } from '@/kit/lists/record-rows'
 import { VIEW } from '@/kit/lists/row-buttons'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import { listOf } from '@/kit/requests/list-of'
@@ -40,19 +41,26 @@ export const scopeOf = (team: Team) => async () => ({
 type Ask = (question: ScopedQuestion) => Promise<ListAnswer<ListedRequest>>
 
 /**
- * Loads a list of the team's requests. If the team is too large for one address, this loads the requests of
- * everyone in several parts, and returns the page from them, newest first.
+ * Returns `ask` for a list of the team's requests. If the team is too large for one address, it loads the
+ * requests of everyone in several parts, and returns the page from them, newest first.
  */
-export async function askOfTeam(question: ScopedQuestion, ask: Ask): Promise<ListAnswer<ListedRequest>> {
-  const people = question.scope.reporting_to as readonly number[]
-  if (fitsOneAddress(people)) return ask(question)
-  const answers = await readInBatches(people, async (reporting_to) =>
-    listOf<ListedRequest>(
-      await ask({ ...question, whole: true, scope: { ...question.scope, reporting_to } }),
-    ),
-  )
-  const rows = joinedById(answers).toReversed()
-  return { data: { data: question.whole ? rows : pageOf(rows, question), count: rows.length } }
+export function ofTeam(ask: Ask): Ask {
+  const readPage = pagesOfWhole<ListedRequest>()
+  return async (question) => {
+    const people = question.scope.reporting_to as readonly number[]
+    if (fitsOneAddress(people)) return ask(question)
+    async function readAll() {
+      const answers = await readInBatches(people, async (reporting_to) =>
+        listOf<ListedRequest>(
+          await ask({ ...question, whole: true, scope: { ...question.scope, reporting_to } }),
+        ),
+      )
+      return joinedById(answers).toReversed()
+    }
+    if (!question.whole) return readPage(question, question.words, readAll)
+    const rows = await readAll()
+    return { data: { data: rows, count: rows.length } }
+  }
 }
 
 export const sno = { text: 'S.No', value: 'sno' }
@@ -101,7 +109,7 @@ export const requests = (
   buttons?: PageButton<ListedRequest>[],
 ): ScopedList<ListedRequest> => ({
   name,
-  ask: (question) => askOfTeam(question, askByAddress(address)),
+  ask: ofTeam(askByAddress(address)),
   columns: [sno, ...(buttons ? [actions] : []), ...facts, raisedBy, status],
   filters: [...filters(), raisedByFilter],
   scope: scopeOf(team),

@@ -2,18 +2,12 @@ import { mdiCheckDecagramOutline } from '@mdi/js'
 import { $tenant } from '@/frame/requests/http'
 import type { Question } from '@/kit/lists/filtered-list'
 import { canDecide } from '../approvals/open-users'
-import {
-  askInPages,
-  NOTHING,
-  type ScopedList,
-  type ScopedQuestion,
-  type ShownList,
-} from '../lists/scoped-list'
+import { askInPages, NOTHING, type ScopedList, type ShownList } from '../lists/scoped-list'
 import {
   actions,
-  askOfTeam,
   facts,
   filters,
+  ofTeam,
   scopeOf,
   sno,
   status,
@@ -45,9 +39,11 @@ export const stagePage = (stage: Stage, { page, size }: Pick<Question, 'page' | 
   [`${stages[stage].page}_pageSize`]: size,
 })
 
-/** Loads the requests of a stage. `members` returns the pages and the filters of both stages. */
-export const askStage = (stage: Stage, question: ScopedQuestion, members: () => object) =>
-  askOfTeam(question, ({ scope, ...part }) =>
+/**
+ * Returns a function that loads the requests of a stage. `members` returns the pages and the filters of both.
+ */
+export const stageAsker = (stage: Stage, members: () => object) =>
+  ofTeam(({ scope, ...part }) =>
     askInPages<ListedRequest>(part, async (page, size) => {
       const own = stagePage(stage, { page, size })
       const params = { ...scope, count_flag: 'true', is_off_set: 'true', ...members(), ...own }
@@ -94,6 +90,7 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
 
   return (stage: Stage): ScopedList<ListedRequest> => {
     const { name, suffix } = stages[stage]
+    const ask = stageAsker(stage, members)
     return {
       name,
       scope: scopeOf(team),
@@ -105,7 +102,7 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
         await meetOther(stage)
         const text = asked.technical!.words.search_Text_value
         listOf('commercial').list.type(text === NOTHING ? '' : String(text))
-        return askStage(stage, question, members)
+        return ask(question)
       },
       buttons: [
         {
