@@ -1,18 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import type { Month } from '../../year/appraisal-year'
-import {
-  cycleEntries,
-  cycleHint,
-  launchRows,
-  monthEntry,
-  monthRows,
-  type CycleEntry,
-  type LaunchedRow,
-} from './launch-rows'
+import { cycleEntries, launchRows, monthEntry, monthRows, type LaunchedRow } from './launch-rows'
 import type { OpenPeriod } from './use-cycle'
 import { shownYear, storedYear, yearFromEnd, yearFromStart } from './year-dates'
+import { cycleHint, endingRatings } from './year-hints'
 
 test('calculates the end of a year from its start, and the start from its end', () => {
   expect([yearFromStart('2026-04-15'), yearFromStart('2026-01-01')]).toEqual([
@@ -55,30 +48,70 @@ const opened = (flag: string, self_from_date: string, year = '2026-27') =>
   ({ type: flag === 'Y1' ? 'Yearly' : 'Monthly', flag, self_from_date, year }) as OpenPeriod
 
 test.each([
-  ['2027-04-05 00:00:00', '2027-04-05'],
-  ['2026-04-05 00:00:00', '2026-04-10'],
-])('suggests the later of the launched date and that of an open appraisal: %s', (date, suggested) => {
-  const row = { appr_period: 'Y1', app_type: 'Yearly', self_start_dt: '2026-04-10' } as LaunchedRow
-  const { Y1 } = cycleEntries('Yearly', months, [row], [opened('Y1', date), opened('Apr', '2028-04-01')])
-  expect(Y1!.self_start_dt).toBe(suggested)
-})
+  ['2026-04-01', '2026-04-12 00:00:00', '2026-04-12'],
+  ['2026-04-01', '2026-04-05 00:00:00', '2026-04-10'],
+  // The ratings are open, and a later date would close them.
+  ['2026-04-12', '2026-04-12 00:00:00', '2026-04-10'],
+  ['2026-04-12', '2027-04-05 00:00:00', '2027-04-05'],
+])(
+  'on %s, an appraisal opened from %s after a launch from 2026-04-10 suggests %s',
+  (day, date, suggested) => {
+    const row = { appr_period: 'Y1', app_type: 'Yearly', self_start_dt: '2026-04-10' } as LaunchedRow
+    const open = [opened('Y1', date), opened('Apr', '2028-04-01')]
+    const { Y1 } = cycleEntries('Yearly', months, [row], open, new Date(`${day}T12:00`))
+    expect(Y1!.self_start_dt).toBe(suggested)
+  },
+)
 
 test('suggests the day of an appraisal that was opened for the current month', () => {
   const row = { self_start_dt: '2026-11-03' } as LaunchedRow
   const today = new Date(2026, 11, 1)
   expect(monthEntry([row], [opened('Dec', '2026-12-20')], today).days).toBe(20)
   expect(monthEntry([row], [opened('Jan', '2027-01-20'), opened('Dec', '2027-01-05')], today).days).toBe(3)
+  const launched = { self_start_dt: '2026-12-15' } as LaunchedRow
+  const on = (day: number) => monthEntry([launched], [opened('Dec', '2026-12-20')], new Date(2026, 11, day))
+  expect([on(15).days, on(16).days]).toEqual([20, 15])
+})
+
+/** Returns the row described by a text such as "Q4 Last year 2027-03-31". */
+function toRow(text: string) {
+  const [, appr_period, app_cyc_flg, self_start_dt] = /^(\S+) (.+) (\S+)$/.exec(text)!
+  const from_month = { Q3: 'Oct', Q4: 'Jan' }[appr_period!] ?? 'Apr'
+  return { appr_period, app_cyc_flg, self_start_dt, from_month } as LaunchedRow
+}
+
+test.each([
+  ['Q4 Current year 2028-03-31', ['2025-26', '2026-27'], true],
+  ['Q4 Last year 2027-03-31', ['2026-27'], false],
+  ['Q4 Current year 2027-03-31', ['2026-27', '2027-28'], false],
+  ['Q4 Current year 2027-03-31', [], true],
+  ['Q4 Last year 2027-03-31', [], false],
+  ['Q4 Current year 2028-03-31', [], false],
+  ['Y1 Current year 2027-04-10', [], true],
+  ['Y1 Current year 2028-03-31', [], false],
+])('warns in April 2027 if last year is probably meant: %s, with %j open', (row, years, isWarned) => {
+  const entry = toRow(row)
+  const open = years.map((year) => ({ year }))
+  const hint = isWarned ? 'Opens 2027-28. For 2026-27, choose "Last year".' : undefined
+  expect(cycleHint(entry.appr_period, entry, open, months, new Date(2027, 3, 5))).toBe(hint)
 })
 
 test.each([
-  ['Current year', ['2025-26', '2026-27'], 'Opens 2027-28. For 2026-27, choose "Last year".'],
-  ['Last year', ['2026-27'], undefined],
-  ['Current year', ['2026-27', '2027-28'], undefined],
-  ['Current year', [], undefined],
-] as const)('warns in April 2027 if "%s" does not fit the open appraisals of %j', (flag, years, hint) => {
-  const entry = { app_cyc_flg: flag } as CycleEntry
-  const open = years.map((year) => ({ year }))
-  expect(cycleHint(entry, open, months, new Date(2027, 3, 5))).toBe(hint)
+  ['2027-04-05', 'Q4 Current year 2027-03-31', ['Q4 Current year 2028-03-31'], true],
+  ['2027-04-05', 'Y1 Current year 2027-05-02', ['Y1 Current year 2028-05-02'], true],
+  ['2027-04-05', 'Q4 Current year 2028-03-31', ['Q4 Current year 2028-03-31'], false],
+  ['2027-04-05', 'Q4 Current year 2026-03-31', ['Q4 Current year 2028-03-31'], false],
+  ['2027-04-05', 'Q3 Current year 2027-01-02', ['Q4 Current year 2028-03-31'], false],
+  [
+    '2027-04-05',
+    'Q4 Current year 2027-03-31',
+    ['Q4 Last year 2027-03-31', 'Q4 Current year 2028-03-31'],
+    false,
+  ],
+  ['2027-07-05', 'Q4 Current year 2027-03-31', ['Q4 Current year 2028-03-31'], false],
+])('on %s, asks before ratings launched as %s are replaced by %j: %s', (day, launched, rows, isAsked) => {
+  const question = endingRatings([toRow(launched)], rows.map(toRow), months, new Date(`${day}T12:00`))
+  expect(question !== undefined).toBe(isAsked)
 })
 
 test('opens ratings on the selected day, or on the last day of a shorter month', () => {
@@ -101,6 +134,8 @@ test('shows a launched month as it was entered', () => {
 })
 
 test('launches the quarters of a year, and keeps their unchanged dates when they are launched again', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-31T23:00') })
+  onTestFinished(() => void vi.useRealTimers())
   const client = await openClient('/appraisal_add')
   await client.click('Quarterly')
   const days = ['10-04-2025', '10-07-2026', '10-10-2026', '10-01-2027']
@@ -136,6 +171,16 @@ test('launches the quarters of a year, and keeps their unchanged dates when they
     expect.any(String),
     'Q4 Current year 2027-01-20 Jan Mar',
   ])
+
+  vi.setSystemTime(new Date('2027-04-01T01:00'))
+  await client.goTo('/home')
+  await client.goTo('/appraisal_add')
+  await client.click('Launch')
+  const question = await client.beside(
+    'This ends the ratings of Q4 2026-27. To keep them open, enter 20-01-2027',
+  )
+  await question.click('Cancel')
+  expect(client.sent('POST', 'tapi/appraisal_multiple_insert')).toHaveLength(2)
 })
 
 test('protects the year while an appraisal is open, unless the server cannot close it', async () => {

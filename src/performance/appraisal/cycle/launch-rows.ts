@@ -1,5 +1,5 @@
-import { dayjs, latestOf, STORED_DATE } from '@/kit/values/dates'
-import { periodsOf, yearOf, type Frequency, type Month } from '../../year/appraisal-year'
+import { dayjs, latestOf, STORED_DATE, type Dayjs } from '@/kit/values/dates'
+import { periodsOf, type Frequency, type Month } from '../../year/appraisal-year'
 import type { OpenPeriod } from './use-cycle'
 import { yearType } from './year-dates'
 
@@ -46,14 +46,26 @@ function enteredRow<Row extends LaunchedRow>(launched: readonly Row[]): Row | un
 }
 
 /**
- * Returns an entry for each period, with the values that were launched last or with defaults. An appraisal
- * that was opened since then has a later date, which applies.
+ * Returns the launched start date, or that of an appraisal opened since then if it is later. Once ratings are
+ * open, their date only changes for the next ratings, because launching a later one would close them.
  */
+function startOf(
+  launched: string | null | undefined,
+  opened: readonly (string | null)[],
+  isNext: (day: Dayjs, launched: Dayjs) => boolean,
+  today: Date,
+) {
+  const isOpen = launched && dayjs(launched).isBefore(today, 'day')
+  return latestOf(launched, ...opened.filter((day) => !isOpen || isNext(dayjs(day), dayjs(launched)))) ?? null
+}
+
+/** Returns an entry for each period, with the values that were launched last or with defaults. */
 export function cycleEntries(
   frequency: CycleFrequency,
   months: readonly Month[],
   launched: readonly LaunchedRow[],
   open: readonly OpenPeriod[] = [],
+  today = new Date(),
 ): Record<string, CycleEntry> {
   const periods = periodsOf(frequency, months)
   return Object.fromEntries(
@@ -65,8 +77,12 @@ export function cycleEntries(
       const entry: CycleEntry = {
         from_month: row?.from_month ?? months[first]!.monthname,
         to_month: row?.to_month ?? month.monthname,
-        self_start_dt:
-          latestOf(row?.self_start_dt, ...opened.map(({ self_from_date }) => self_from_date)) ?? null,
+        self_start_dt: startOf(
+          row?.self_start_dt,
+          opened.map(({ self_from_date }) => self_from_date),
+          (day, launched) => day.subtract(6, 'month').isAfter(launched),
+          today,
+        ),
         app_cyc_flg: row?.app_cyc_flg ?? 'Current year',
       }
       return [name, entry]
@@ -81,29 +97,17 @@ export function monthEntry(
   today = new Date(),
 ): MonthEntry {
   const last = enteredRow(launched)
-  const start = latestOf(
-    last?.self_start_dt,
-    ...open
+  const start = startOf(
+    // If the cycle is of last year, the last row has the date in this year.
+    launched.at(-1)?.self_start_dt,
+    open
       .filter(({ type, flag }) => type === 'Monthly' && flag === dayjs(today).format('MMM'))
       .map(({ self_from_date }) => self_from_date)
       .filter((date) => dayjs(date).isSame(today, 'month')),
+    (day, launched) => !day.isSame(launched, 'month'),
+    today,
   )
   return { days: start ? dayjs(start).date() : null, app_cyc_flg: last?.app_cyc_flg ?? 'Current year' }
-}
-
-/** Returns a hint if the latest open appraisal belongs to last year, but the launch opens the current one. */
-export function cycleHint(
-  { app_cyc_flg }: CycleEntry,
-  open: readonly { year: string }[],
-  months: readonly Month[],
-  today = new Date(),
-): string | undefined {
-  const current = yearOf(today, months)
-  const last = yearOf(dayjs(today).subtract(1, 'year').toDate(), months)
-  const latest = open.map(({ year }) => year).toSorted()
-  return app_cyc_flg === 'Current year' && latest.at(-1) === last
-    ? `Opens ${current}. For ${last}, choose "Last year".`
-    : undefined
 }
 
 /** Returns one row for the current year, or two rows if the cycle is of last year. */
