@@ -93,6 +93,10 @@ export function openingRows(levels: ApprovalLevel[], recordId: number, creator: 
   return rows.map((row) => ({ ...row, open_seq: !closed.has(row.approval_setting_id) }))
 }
 
+/** Whether no one else has to approve a record that the user adds. */
+export const isApprovedAtOnce = (levels: ApprovalLevel[]) =>
+  openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
+
 /**
  * Returns a function that checks which rows count as approved because an approver created the record. These
  * are the rows of earlier levels and of the creator's own level; on an "AND" level, only the creator's row.

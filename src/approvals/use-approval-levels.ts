@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import type { TransactionType } from './kinds'
 import { readApprovalLevels } from './levels'
-import { actingUser, firstStatus, openingRows, type ApprovalLevel } from './rows'
+import { actingUser, firstStatus, isApprovedAtOnce, type ApprovalLevel } from './rows'
 
 /**
  * Loads the approval levels for a new record. Save only if `isKnown`: a record without levels is approved
@@ -21,10 +21,7 @@ export function useApprovalLevels(type: TransactionType) {
     /** Returns the approval fields for the new record, which is approved if there are no levels. */
     firstStatus: () => firstStatus(levels.list, actingUser()),
     /** Continues the message after saving, because the list opens on approved records. */
-    pendingNote: () =>
-      openingRows(levels.list, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
-        ? ''
-        : '. It is under "Pending" until it is approved.',
+    pendingNote: () => (isApprovedAtOnce(levels.list) ? '' : '. It is under "Pending" until it is approved.'),
   })
   return levels
 }

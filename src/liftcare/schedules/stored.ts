@@ -13,6 +13,7 @@ import type {
   Typed,
   Visit,
 } from './lift-entry'
+import type { TermGroup } from './terms'
 import type { PaymentChoice, PaymentFrequency } from './payments'
 import { spanOf, yearsOf } from './periods'
 import { withTerms } from './terms'
@@ -52,11 +53,6 @@ export interface AgreementCustomer {
   customername: string | null
   clitype: string | null
   branch: string | null
-}
-
-export interface TermGroup {
-  name: string
-  terms_and_conditions: { id: number; term: string }[]
 }
 
 interface StoredLift {

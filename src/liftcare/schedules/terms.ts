@@ -2,8 +2,11 @@ import { $api } from '@/frame/requests/http'
 import { ifVisible } from '@/kit/requests/rejections'
 import { sameId } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
-import type { TermGroup } from './stored'
 
+export interface TermGroup {
+  name: string
+  terms_and_conditions: { id: number; term: string }[]
+}
 export type Term = TermGroup['terms_and_conditions'][number]
 
 const MODULES = { Contract: 1, Quotation: 2 }

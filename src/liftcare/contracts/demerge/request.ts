@@ -1,6 +1,7 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
 import type { DecidedRecord } from '@/approvals/kinds'
 import type { ApprovalLevel } from '@/approvals/rows'
+import { isApprovedAtOnce } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
@@ -16,7 +17,6 @@ import { unlessChanged } from '../../schedules/records/overtaken'
 import { obstacleOf } from '../purpose'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { unlessWaiting, writeContract, type Reason } from '../views/request'
-import { isInForce } from '../write/into-force'
 import { leaving } from './demerges'
 import { readDemerges, readPendingDemerges, type Demerge } from './stored-demerges'
 
@@ -229,6 +229,6 @@ export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], l
       },
     },
     { failure: 'The demerge was not sent for approval.', run: () => open(id) },
-    ...onlyWhen(() => isInForce(levels, id), [leaving(id, lifts)]),
+    ...onlyWhen(() => isApprovedAtOnce(levels), [leaving(id, lifts)]),
   ]).press
 }

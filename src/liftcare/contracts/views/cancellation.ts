@@ -1,6 +1,6 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
 import { withdrawnDemerge } from '@/approvals/kinds'
-import { isLastDecision, type ApprovalLevel } from '@/approvals/rows'
+import { isApprovedAtOnce, isLastDecision, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
@@ -15,7 +15,6 @@ import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../../schedules/lift-entry'
 import { liftsElsewhere, type Ended } from '../lifts-under'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
-import { isInForce } from '../write/into-force'
 import { unlessWaiting, writeContract, type Approvers } from './request'
 
 export const CANCELLED = 'Contract Cancelled'
@@ -156,7 +155,7 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
       run: amountsWriter(),
     } as Step,
     { failure: 'The cancellation is saved, but was not sent for approval.', run: () => open(id) },
-    ...onlyWhen(() => isInForce(levels, id), ending(contract)),
+    ...onlyWhen(() => isApprovedAtOnce(levels), ending(contract)),
   ]).press
 }
 

@@ -3,6 +3,7 @@ import { approvalOpener } from '@/approvals/ask-approvers'
 import { ownEntity } from '@/approvals/own-entity'
 import { updateRecordStatus } from '@/approvals/record-status'
 import { readWritten, writeRefusal } from '@/approvals/write-refusal'
+import { isApprovedAtOnce } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
@@ -36,7 +37,7 @@ import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { paymentFault } from './faults'
-import { isInForce, pendingNotice, submission } from './into-force'
+import { pendingNotice, submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, orWarn, writeOutstanding } from './outstanding'
 
@@ -172,7 +173,7 @@ export async function loadEditPage(
           !decides &&
           !isSent.value &&
           screen_auth('SCN_FMS_CONTRACT', 'edit_screen') &&
-          !isInForce(levels, id)
+          !isApprovedAtOnce(levels)
       },
     },
     ...onlyWhen(() => paysNow, sets.payment.writeIfDue),

@@ -1,5 +1,5 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
-import { actingUser, openingRows, type ApprovalLevel } from '@/approvals/rows'
+import { isApprovedAtOnce, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import type { LiftEntry } from '../../schedules/lift-entry'
@@ -15,13 +15,9 @@ interface Submitted {
   ask?(id: number): unknown
 }
 
-/** Whether a contract is in force once submitted: it needs no approval, or the user is the last approver. */
-export const isInForce = (levels: ApprovalLevel[], id: number) =>
-  openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
-
 /** Says where to find a submitted contract, because the list opens on approved ones. Empty if it is in force. */
 export const pendingNotice = (levels: ApprovalLevel[]) =>
-  isInForce(levels, 0) ? '' : 'The contract is now under "Pending".'
+  isApprovedAtOnce(levels) ? '' : 'The contract is now under "Pending".'
 
 /**
  * Returns the steps that follow a submission. If the contract is then in force, they save what its lifts owe.
@@ -32,7 +28,7 @@ export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   return [
     {
       failure: 'The contract is submitted, but the outstanding amounts of its lifts are not saved.',
-      run: () => isInForce(levels, id()) && orWarn(owe),
+      run: () => isApprovedAtOnce(levels) && orWarn(owe),
     },
     { failure: 'The contract is submitted, but was not sent for approval.', run: () => (ask ?? open)(id()) },
     {

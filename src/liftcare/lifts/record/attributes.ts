@@ -3,7 +3,6 @@ import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { ifListed } from '@/kit/requests/rejections'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
-import type { Lift } from './lift'
 
 /** An attribute that the organisation records for its lifts, with the value for this lift. */
 export interface Attribute {
@@ -125,7 +124,9 @@ export async function readAttributeGroups(): Promise<AttributeGroup[]> {
  */
 export async function readStoredGroups({
   job_history_set: answers,
-}: Pick<Lift, 'job_history_set'>): Promise<AttributeGroup[]> {
+}: {
+  job_history_set?: StoredAttribute[] | null
+}): Promise<AttributeGroup[]> {
   if (answers === undefined) return []
   const [groups, types] = await Promise.all([
     readIfListed<Group>('attribute_lookup_group'),

@@ -1,5 +1,5 @@
 import { closedQuotations } from '@/approvals/kinds'
-import { actingUser, openingRows, type ApprovalLevel } from '@/approvals/rows'
+import { isApprovedAtOnce, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
@@ -58,9 +58,7 @@ export const ofAuthor = () => {
  * once.
  */
 export const pendingNotice = (levels: ApprovalLevel[]) =>
-  openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
-    ? ''
-    : 'The quotation is now under "Pending".'
+  isApprovedAtOnce(levels) ? '' : 'The quotation is now under "Pending".'
 
 export const yearNow = () => dayjs().format('YYYY')
 

@@ -1,5 +1,5 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
-import { actingUser, openingRows, type ApprovalLevel } from '@/approvals/rows'
+import { isApprovedAtOnce, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
@@ -58,10 +58,6 @@ export function allocatesOnBooking(levels: readonly ApprovalLevel[]): boolean {
   const user = session.number('USER_ID')
   return !levels.length || levels.some(({ users_id }) => users_id.some((id) => sameId(id, user)))
 }
-
-/** Whether no one else has to approve a receipt that the user books. */
-export const isApprovedAtOnce = (levels: ApprovalLevel[]) =>
-  openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 
 interface Booking {
   levels: ApprovalLevel[]

@@ -1,10 +1,10 @@
-import { useActiveRecords, useRecordList, type NamedRecord } from '@/frame/requests/record-list'
-import { session } from '@/frame/session/session'
+import { useActiveRecords, useRecordList, type NamedRecord } from './record-list'
+import { session } from '../session/session'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 
 /**
- * Loads the records of a table, including inactive ones, because older tickets still refer to them. A page
+ * Loads the records of a table, including inactive ones, because older records still refer to them. A page
  * that has the active records already can pass them.
  */
 export function useAllRecords<Row = NamedRecord>(table: string, active = useActiveRecords<Row>(table)) {
