@@ -175,22 +175,24 @@ test('accepts late results, and keeps those that others have entered', async () 
   expect(stored()).toEqual({})
 })
 
-test('warns before it replaces targets that others have set in the meantime', async () => {
-  const { client, set } = await open([year, { Apr: '10' }], [])
-  const sent = () => client.sent('POST', 'tapi/business_targets_multiple_insert').length
+test('warns before it replaces targets that others have set, and keeps those of empty rows', async () => {
+  const { client, set } = await open([year, { Apr: '10', Jun: '15' }], [])
+  set(lastYear, { Apr: '5', Jul: '' })
+  const sent = () => client.sent('POST', 'tapi/business_targets_multiple_insert')
   await client.click('Set Goal')
-  await client.see('Goal Already Set for this kpi!')
+  await client.see(`Goal Already Set for this kpi! It has targets for ${lastYear}, ${year}.`)
   await client.click('ok')
-  await client.choose('Select Month', 'Apr', 'May')
+  await client.choose('Select Month', 'Apr', 'May', 'Jun', 'Jul')
   await client.fill('Apr, Target', '12')
   await client.fill('May, Target', '20')
-  set(year, { May: '30' })
+  set(year, { May: '30', Jun: '45' })
   await client.click('Save')
   await client.see('Someone else has set the target of May in the meantime')
-  expect(sent()).toBe(0)
+  expect(sent()).toEqual([])
   await client.click('Save')
   await client.see('Goal Set Sucessfully')
-  expect(sent()).toBe(1)
+  const values = ['12', '20', '45', null].map((value) => expect.objectContaining({ value }))
+  expect(sent()).toMatchObject([{ body: { business_target: values } }])
 })
 
 test('shows the latest result of a month, even if the server has kept the earlier one', async () => {

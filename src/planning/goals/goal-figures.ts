@@ -72,6 +72,10 @@ export function latestFigures(stored: readonly StoredFigure[]): StoredFigure[] {
   return stored.filter((row) => latest.get(placeOf(row)) === row)
 }
 
+/** Returns the years that have at least one target, in order. */
+export const yearsWithTargets = (targets: readonly StoredFigure[]) =>
+  [...new Set(targets.filter(({ value }) => filled(value) !== null).map(({ year }) => year))].sort()
+
 /** Returns the figures of one year: the current one if it has any, otherwise the latest. */
 export function rowsOfYear<Figure extends { year: string }>(stored: readonly Figure[], current: string) {
   const years = stored.map(({ year }) => year).sort()
@@ -137,6 +141,13 @@ const filled = (amount: Amount | undefined) => (amount === '' || amount === unde
 export const hasResult = ({ result }: FigureRow) => filled(result?.actual_value) !== null
 
 type Target = Pick<StoredFigure, 'month' | 'value'>
+
+/** Fills rows without a target with the saved one, because a save sends every row. */
+export const keepTargets = (rows: readonly FigureRow[], saved: readonly Target[]): FigureRow[] =>
+  rows.map((row) => {
+    const { value } = saved.find(({ month }) => month === row.month) ?? {}
+    return { ...row, target: filled(row.target) ?? value ?? null }
+  })
 
 /** Returns the months whose saved targets are new to the user: others have set them. */
 export const setByOthers = (
