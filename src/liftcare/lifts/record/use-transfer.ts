@@ -107,7 +107,8 @@ export function useTransfer(lift: Lift) {
     }
   }
 
-  /** The target of the last transfer in this form, as a fingerprint. */
+  const chosenPlace = () => [target, alike.chosen]
+  /** The place chosen for the last transfer in this form, as a fingerprint. */
   const movedTo = ref('')
 
   /** The number of lifts that the customer has, once it is known. */
@@ -130,9 +131,9 @@ export function useTransfer(lift: Lift) {
         await countLifts(customers)
         await assignBuilding()
       },
-      sends: () => [target, alike.chosen],
+      sends: chosenPlace,
       record: (body) => ({ ...without(body, ...UNSENT), ...count, ...place, status: 'Approved' }),
-      after: () => (movedTo.value = fingerprint(target)),
+      after: () => (movedTo.value = fingerprint(chosenPlace())),
     },
     obstacle: (now) =>
       !canBeTransferred(now) &&
@@ -143,7 +144,7 @@ export function useTransfer(lift: Lift) {
         return movedTo.value ? 'Save' : 'Save without transfer'
       },
       async before(customers) {
-        if (movedTo.value ? movedTo.value !== fingerprint(target) : isOther())
+        if (movedTo.value ? movedTo.value !== fingerprint(chosenPlace()) : isOther())
           throw new FinalError(
             `You have chosen another ${movedTo.value ? 'place' : 'customer'}. Choose the current one, or transfer the lift with "Next".`,
           )
