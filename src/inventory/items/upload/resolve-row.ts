@@ -64,7 +64,7 @@ function wholeText(cells: Cells, heading: string): string | null {
   const value = Object.hasOwn(cells, heading) ? plainCell(cells[heading]!) : null
   return value === null ? null : String(value)
 }
-/** Returns the text of a cell without stray spaces, or null. */
+/** Returns the text of a cell without stray spaces, or null if nothing is left. */
 const textOf = (cells: Cells, heading: string) => wholeText(cells, heading)?.trim() || null
 
 const named = <Row>(records: Named<Row>, text: string | null) =>
