@@ -3,7 +3,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import type { Id } from '@/kit/values/ids'
 import type { TypedColumns } from '../typed-list'
 import type { Payout, PayoutGroup } from './group-payouts'
-import { PAY_FREQUENCIES } from './periods'
+import { frequencyTitle } from './periods'
 
 /** A pay-out period of an employee who is paid for ratings. */
 export interface RatingPayout extends Payout {
@@ -33,9 +33,7 @@ const column = <Group>(text: string, value: string, rest?: Partial<Column<Group>
 })
 const amount = { align: 'end', format: fixtwo_Values_amt } as const
 
-const frequency = column<object>('Frequency', 'type', {
-  format: (type) => PAY_FREQUENCIES.find(({ value }) => value === type)?.title ?? '',
-})
+const frequency = column<object>('Frequency', 'type', { format: frequencyTitle })
 /** The column with the button that shows the dates of a row. */
 const view = column<object>('View', 'actions')
 

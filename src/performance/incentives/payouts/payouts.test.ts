@@ -142,7 +142,7 @@ it('pays by the current incentive, even if it was replaced while the dialog was 
   expect(stored.map((row) => row.incentive_id)).toEqual([inForce, inForce, inForce, inForce])
 })
 
-it('ends the dates that a goal already has when it is given new ones', async () => {
+it('shows the frequency that a goal already has, and ends its dates when it is given new ones', async () => {
   const client = await openClient('/payout_frequency')
   const { id: emp_id } = client.backend.row('employee', { name: 'Imran' })
   const datesOf = (active: boolean) =>
@@ -154,6 +154,7 @@ it('ends the dates that a goal already has when it is given new ones', async () 
   await client.see('View Frequency')
   await client.click('Set Frequency')
   const dialog = await client.beside('Employee & KPI List')
+  await dialog.see('Imran Sheikh KPI-6 - Visits done Service Fixed Value Quarterly')
   await dialog.click('Select Imran')
   await client.choose('Frequency', 'Yearly')
   client.fail('POST', 'tapi/non__appraisal__pay__out_multiple_insert')

@@ -10,6 +10,10 @@ export const PAY_FREQUENCIES: readonly { value: PayFrequency; title: string; ste
   { value: 'monthly', title: 'Monthly', step: 1 },
 ]
 
+/** Returns the title of a frequency, or an empty string if it is unknown. */
+export const frequencyTitle = (type: unknown): string =>
+  PAY_FREQUENCIES.find(({ value }) => value === type)?.title ?? ''
+
 const NAMES: Record<PayFrequency, Frequency> = {
   yearly: 'Yearly',
   halfyearly: 'HalfYearly',
