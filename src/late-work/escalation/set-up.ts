@@ -36,7 +36,7 @@ export const mailsText = (code: Code) =>
   code === 'ES001' ? 'Send emails whenever a task is closed' : 'Send emails'
 
 /** Whether emails are sent as long as a scenario has no set-up. */
-export const sendsAtFirst = (code: Code) => code === 'ES001'
+export const sendsAtFirst = (code: Code) => code === 'ES001' || code === 'ES002'
 
 export const blankLevels = (count: number): LevelRow[] =>
   Array.from({ length: count }, () => ({

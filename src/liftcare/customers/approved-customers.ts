@@ -2,12 +2,13 @@ import { reactive } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
-import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { derivedList, useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { readInBatches, joinedById } from '@/kit/requests/read-in-batches'
 import { listOf, noneIfMissing } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { ifListed } from '@/kit/requests/rejections'
 import { ExplainedError } from '@/kit/requests/save-failure'
+import { distinctNames } from '@/kit/values/distinct-names'
 import { sameId, type Id } from '@/kit/values/ids'
 
 export interface ApprovedCustomer {
@@ -45,6 +46,17 @@ export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
   readAgain()
   return reactive({ ...listed, readAgain }) as ListedRows<ApprovedCustomer>
 }
+
+/** Returns the customers for a pick list, in which those with the same name also show their number. */
+export const offeredCustomers = (customers: ListedRows<ApprovedCustomer>) =>
+  derivedList(() => {
+    const nameOf = distinctNames(
+      customers.rows,
+      ({ customername }) => customername,
+      ({ cust_code }) => cust_code,
+    )
+    return customers.rows.map((customer) => ({ ...customer, customername: nameOf(customer) }))
+  }, customers)
 
 /** Returns a customer once the list is loaded, or undefined if the user cannot see that customer. */
 export async function findCustomer(customers: ListedRows<ApprovedCustomer>, customer_id: Id | null) {

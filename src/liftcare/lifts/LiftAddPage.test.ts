@@ -98,6 +98,16 @@ test('names the customer of a new lift even if the list lacks them', async () =>
   await client.see('Green Acres')
 })
 
+test('tells customers with the same name apart by their numbers', async () => {
+  const backend = createBackend()
+  const plaza = backend.row('customer_dtl', { customername: 'Pink Plaza' })
+  const { id: _, ...twin } = plaza
+  backend.insert('customer_dtl', { ...twin, cust_code: 'C-77' })
+  const client = await openClient('/lift_add', { backend, as: 'manager' })
+  await client.choose('Customer', `Pink Plaza (${plaza.cust_code})`)
+  await client.choose('Building', 'Plaza')
+})
+
 test('adds a lift with the spares of its policy if the user may not see spare groups and attributes', async () => {
   const client = await openClient('/welcome')
   for (const table of ['attribute_lookup_group', 'get_attribute_lookup_and_type', 'spare_group_master'])

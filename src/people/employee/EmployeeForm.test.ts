@@ -127,6 +127,8 @@ it('links a new employee to the account with the same email, and hands over a TB
   await expect.poll(() => row('users', account.id)?.emp_ref_no).toBe(newcomer?.refno)
   const { id: reporting_to_id } = backend.row('users', { name: 'Farah Khan' })
   await expect.poll(() => row('users', account.id)).toMatchObject({ reporting_to_id })
+  const { id: department_id } = backend.row('department', { name: 'Service' })
+  expect(row('users', account.id)).toMatchObject({ department_id })
   expect(row('employee', 4)?.reporting_to).toBe(newcomer?.id)
   expect(row('employee', 10)?.reviewer).toBe(newcomer?.id)
   await client.see('zoya@acme.co belongs to the inactive user account of Zoya Ali.')

@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { withReason } from '@/kit/requests/save-failure'
 import { global_push_toast } from '@/kit/messages/toast'
 import { handOverPosition } from '../users/create-user'
-import { referenceNumber } from '../users/link-account'
+import { placeFor, referenceNumber } from '../users/link-account'
 import { moveAccounts } from '../users/move-account'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
@@ -49,7 +49,7 @@ export function employeeAdder() {
     const employee = { ...(empno !== record.empno && { empno }), ...(isUnlinked && { refno }) }
     if (Object.keys(employee).length) await $tenant.put(path`employee/${id}`, { employee })
     if (account !== null && !isLinked) {
-      linkAccount(account, refno)
+      void linkAccount(account, id, refno)
       const { name, email, reporting_to: head } = record
       void moveAccounts([{ employee: { id, name, email }, head }])
       isLinked = true
@@ -74,10 +74,13 @@ const tryToHandOver = (params: object) =>
     .catch((error) => logFailure('Reportees of a TBD position', error))
 
 /** Saves the employee's reference number in the user account, which links the two. */
-function linkAccount(account: Id, emp_ref_no: string) {
-  $tenant.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
+async function linkAccount(account: Id, employee: Id, emp_ref_no: string) {
+  try {
+    const user = { emp_ref_no, ...(await placeFor(account, employee)) }
+    await $tenant.put(path`users/${account}`, { user })
+  } catch (error) {
     logFailure('Add employee', error)
     const what = 'The employee was added, but not linked to the user account.'
     global_push_toast('error', withReason(what, error))
-  })
+  }
 }

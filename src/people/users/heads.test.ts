@@ -62,7 +62,7 @@ test('sends nothing more for heads who become users together with their reportee
 
 test('gives an existing account the head of the employee, and changes nothing else in it', async () => {
   const { client, backend, userOf, makeUser } = await open()
-  const founder = { name: 'Founder', email: 'pooja@acme.co', entity: [1], entity_id: 1 }
+  const founder = { name: 'Founder', email: 'pooja@acme.co', department_id: 1, entity: [1], entity_id: 1 }
   const { id } = backend.insert('users', founder)
   await makeUser('Pooja')
   await expect

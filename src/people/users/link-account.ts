@@ -4,6 +4,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { answerOr } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 
 interface Numbered {
@@ -21,10 +22,36 @@ interface Numbered {
 export const referenceNumber = ({ refno, empno, id }: Numbered, company: Id) =>
   refno || [empno, company, id].filter(Boolean).join('-')
 
+type Place = Partial<Record<'branch' | 'department' | 'subdepartment' | 'designation', Id | null>>
+type AccountPlace = { [Part in keyof Place as `${Part}_id`]: Place[Part] }
+
+/**
+ * Returns the place of an employee for an account without a department, such as that of the first administrator:
+ * the lists of a department would not include it. Returns nothing if either of them cannot be loaded.
+ */
+export async function placeFor(account: Id, employee: Id): Promise<AccountPlace> {
+  return answerOr({}, async () => {
+    const user: AccountPlace = (await $tenant.get(path`users/${account}`)).data.data
+    if (user.department_id) return {}
+    const { branch, department, subdepartment, designation }: Place = (
+      await $tenant.get(path`employee/${employee}`)
+    ).data.data
+    if (!department) return {}
+    return {
+      department_id: department,
+      subdepartment_id: subdepartment,
+      ...(!user.branch_id && branch && { branch_id: branch }),
+      ...(!user.designation_id && designation && { designation_id: designation }),
+    }
+  })
+}
+
 /** Links an employee to a user account that already exists. The account keeps its roles and products. */
 export async function linkAccount(employee: Numbered & { id: Id }, account: Id, company: Id) {
   const refno = referenceNumber(employee, company)
-  await $tenant.put(path`users/${account}`, { user: { emp_ref_no: refno } })
+  await $tenant.put(path`users/${account}`, {
+    user: { emp_ref_no: refno, ...(await placeFor(account, employee.id)) },
+  })
   await $tenant.put(path`employee/${employee.id}`, {
     employee: { is_user: true, ...(!employee.refno && { refno }) },
   })
