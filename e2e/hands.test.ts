@@ -38,6 +38,7 @@ test.each([
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],
   ['Date', [click(0.5), 'Enter'], { done: [] }],
   ['Date', [click(0.5), '31122026', 'Enter'], { date: '2026-12-31', done: ['saved'] }],
+  ['Date', [click(0.5), '31/13/26', click(0.5, 'Save'), '31/12/26', 'Tab'], { date: '2026-12-31', done: [] }],
   ['One', [click(0.5), 'Sun', 'ArrowDown', 'd', 'Enter'], { one: 5 }],
   ['One', [click(0.5), 'Sun', 'Enter', 'goa', 'Tab'], { one: 3 }],
   ['One', [click(0.5), click(0.5, 'Goa'), 'ag', 'Tab'], { one: 1 }],

@@ -44,6 +44,8 @@ export function typeOver() {
     const field = fieldOf(event)
     // The user has left the field, so the next click there selects the whole text again.
     if (field !== entered) entered = null
+    // The focus may still return from the menu of the same field.
+    if (field !== typed?.field && !(event.target as Element).closest('.v-menu')) typed = null
     if (field && field === event.target && isOneValue(field) && !isTyped(field)) field.select()
   })
 
