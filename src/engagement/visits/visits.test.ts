@@ -107,6 +107,12 @@ test('moves the typed name of a new customer to "Company", but not a half-typed 
   expect(await companyFor('Ila Towers ')).toBe('Ila Towers')
   // The customers may still be loading.
   await expect.poll(() => companyFor('sunrise')).toBe('')
+
+  // Otherwise a new name would not replace that of the customer chosen before.
+  await client.choose('Customer', 'Sunrise Towers')
+  await expect.poll(() => client.valueOf('Company')).toBe('Sunrise Towers')
+  await client.click('Clear Customer')
+  expect(await client.valueOf('Company')).toBe('')
 })
 
 test("replaces the previous customer's address in a saved visit", async () => {
