@@ -1,10 +1,9 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { pagesOfWhole } from '@/kit/lists/pages-of-whole'
 import { pageOf, type ListQuery } from '@/kit/lists/record-rows'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import { rowsOrNone } from '@/kit/requests/list-of'
-import { joinedById, readInBatches } from '@/kit/requests/read-in-batches'
+import { joinedById, pagesOfWhole, readInBatches } from '@/kit/requests/read-in-batches'
 import type { Id } from '@/kit/values/ids'
 
 export type Page = Pick<ListQuery, 'page' | 'size'>

@@ -1,4 +1,6 @@
-import { isBlank, type Id } from '../values/ids'
+import type { ListAnswer } from '../lists/listed-rows'
+import { pageOf, type ListQuery } from '../lists/record-rows'
+import { isBlank, sameValues, type Id } from '../values/ids'
 import { fitsOneAddress, inBatches } from './batches'
 import { isNotFound } from './rejections'
 import { sendAll } from './send-all'
@@ -28,4 +30,24 @@ export function joinedById<Row extends object>(answers: readonly Row[][], member
   const rows = answers.flat()
   const known = new Map(rows.map((row, place) => [isBlank(idOf(row)) ? place : String(idOf(row)), row]))
   return [...known.values()].sort((one, other) => Number(idOf(one)) - Number(idOf(other)))
+}
+
+type Page = Pick<ListQuery, 'page' | 'size'>
+
+/**
+ * Returns a function that loads a page of a list whose rows can only be loaded all at once. `asked` is what
+ * they depend on. They are kept for other pages, but page 1 loads them again, because every search opens it.
+ */
+export function pagesOfWhole<Row extends object>() {
+  let kept: { asked: string; page: Page; rows: Promise<readonly Row[]> } | undefined
+
+  return async (page: Page, asked: unknown, readAll: () => Promise<readonly Row[]>) => {
+    const key = JSON.stringify(asked)
+    const isTurned = page.page > 1 && kept?.asked === key && !sameValues(kept.page, page, 'page', 'size')
+    const rows = isTurned ? kept!.rows : readAll()
+    kept = { asked: key, page, rows }
+    rows.catch(() => (kept = undefined))
+    const all = await rows
+    return { data: { data: pageOf(all, page), count: all.length } } satisfies ListAnswer<Row>
+  }
 }

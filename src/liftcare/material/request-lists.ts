@@ -3,12 +3,11 @@ import { session } from '@/frame/session/session'
 import type { useTeam } from '@/frame/people/use-team'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { notListed } from '@/kit/lists/not-listed'
-import { pagesOfWhole } from '@/kit/lists/pages-of-whole'
 import type { Column } from '@/kit/lists/record-rows'
 import { VIEW } from '@/kit/lists/row-buttons'
 import { fitsOneAddress } from '@/kit/requests/batches'
 import { listOf } from '@/kit/requests/list-of'
-import { joinedById, readInBatches } from '@/kit/requests/read-in-batches'
+import { joinedById, pagesOfWhole, readInBatches } from '@/kit/requests/read-in-batches'
 import type { Id } from '@/kit/values/ids'
 import {
   askByAddress,
