@@ -1,3 +1,4 @@
+import { attemptSaved, firstAttempt } from '@/frame/requests/first-attempt'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -44,9 +45,6 @@ interface Options {
 
 export const ASSIGNED_AUTOMATICALLY = 'This ticket was assigned automatically and stays with its assignees.'
 
-/** When the user first tried to finish each ticket. Kept until an action with that ticket is saved. */
-const firstAttempts = new Map<string, string>()
-
 /** Returns a function that provides the steps of an action with a ticket. */
 export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options) {
   const user = session.text('USER_ID')
@@ -54,9 +52,9 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
   const bands = readBands(ticket)
   const hasAssignees = Boolean(ticket.assigned_to?.length)
 
-  const attempt = [session.text('domain'), user, ticket.id].join(' ')
+  const attempt = `close ticket ${ticket.id}`
   const tell = (message: string) => {
-    firstAttempts.delete(attempt)
+    attemptSaved(attempt)
     global_push_toast('success', message)
     return ended()
   }
@@ -77,7 +75,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
       allows: (now) =>
         offeredActions(paneActions, now, user).includes(chosen) && (chosen !== 'Assign' || isLeft(now)),
       gone() {
-        firstAttempts.delete(attempt)
+        attemptSaved(attempt)
         // Keeps comments and files, which can still be sent if the ticket becomes available again.
         if (!entry.comments && !entry.files.length) void ended()
       },
@@ -159,8 +157,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
           reopen_date: now(),
         }))
       case 'Close': {
-        const closed_date = firstAttempts.get(attempt) ?? now()
-        firstAttempts.set(attempt, closed_date)
+        const closed_date = firstAttempt(attempt)
         return finishSteps({
           ticket,
           mover: movers.Close,
