@@ -2,6 +2,7 @@ import type { FilterLevel, Words } from '@/frame/filters/filter-levels'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
+import { ANYWHERE } from './weightage/weightage'
 
 const entity_id = () => session.text('ENTITY_ID')
 const place = ({ department_id, subdepartment_id }: Words) => ({ department_id, subdepartment_id })
@@ -46,6 +47,15 @@ export const assignedKpiLevel: FilterLevel = {
     kpi_name_with_code,
   }),
 }
+
+/**
+ * Returns the filters for a search in assignments. The department is left out if employees are chosen: after a
+ * transfer, their assignments still name the previous one.
+ */
+export const assignmentWords = (words: Words): Words => ({
+  ...words,
+  ...(Array.isArray(words.employee_id) ? ANYWHERE : {}),
+})
 
 /** The sub-department filter for entering targets and actuals, which uses a different request. */
 export const enteredSubdepartmentLevel: FilterLevel = {

@@ -8,26 +8,28 @@ import type { Id } from '@/kit/values/ids'
 import type { LaunchedPeriod } from './appraisal/rating/period'
 
 /**
- * Returns a function that checks whether an employee has a launched appraisal that the reviewer has not finished.
- * Until then, their assignments cannot be deleted, and the dates of their weightages cannot be changed. It returns
- * true until this is known. The appraisals are loaded when an employee is first asked for. It ignores appraisals
- * that do not match `counts`.
+ * Checks whether employees have a launched appraisal that the reviewer has not finished. Until then, their
+ * assignments cannot be deleted, and the dates of their weightages cannot be changed.
  */
-export function useLaunchedAppraisals(counts: (period: LaunchedPeriod) => boolean = () => true) {
-  const answers = reactive(new Map<string, boolean>())
+export function useLaunchedAppraisals() {
+  const unfinished = reactive(new Map<string, LaunchedPeriod[]>())
   const asked = new Set<string>()
 
   async function read(employee_id: Id) {
     const params = { entity_id: session.text('ENTITY_ID'), employee_id }
     const answer = await ifListed($tenant.get('launchedAppsforAppraisal', { params }))
     const periods = answer ? listOf<LaunchedPeriod>(answer) : []
-    answers.set(
+    unfinished.set(
       String(employee_id),
-      periods.some((period) => Number(period.reviewer_status) !== 1 && counts(period)),
+      periods.filter(({ reviewer_status }) => Number(reviewer_status) !== 1),
     )
   }
 
-  return (employee_id: Id) => {
+  /**
+   * Returns true until the appraisals are known. They are loaded when an employee is first asked for. Ignores
+   * appraisals that do not match `counts`.
+   */
+  function isLaunched(employee_id: Id, counts: (period: LaunchedPeriod) => boolean = () => true) {
     const key = String(employee_id)
     if (!asked.has(key)) {
       asked.add(key)
@@ -36,6 +38,7 @@ export function useLaunchedAppraisals(counts: (period: LaunchedPeriod) => boolea
         asked.delete(key)
       })
     }
-    return answers.get(key) ?? true
+    return unfinished.get(key)?.some(counts) ?? true
   }
+  return { isLaunched, isKnown: (employee_id: Id) => unfinished.has(String(employee_id)) }
 }

@@ -54,6 +54,23 @@ it('does not assign a KPI again if the employee already has it in another depart
   expect(client.sent('POST', 'tapi/employee_kpis_bulk')).toEqual([])
 })
 
+it.each([
+  ['KPIs', '/employee_kpi'],
+  ['targets', '/set_target_ViewLanding'],
+])('finds the %s of an employee who has changed the department', async (_, page) => {
+  const backend = createBackend()
+  const { id: employee_id } = backend.row('employee', { name: 'Arjun' })
+  const { id: department_id } = backend.row('department', { name: 'Sales' })
+  const { id: _id, ...target } = backend.rows('set_target').at(-1)!
+  backend.insert('employee_kpis', { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 })
+  backend.insert('set_target', { ...target, emp_id: employee_id, kpi_id: 2 })
+  const client = await openClient(page, { backend })
+  await client.choose('Department', 'Service')
+  await client.choose('Employee', 'Arjun Mehta')
+  await client.click('Apply')
+  await client.see('KPI-2 - Breakdowns')
+})
+
 it('counts the employees who have each KPI, and lists them', async () => {
   const backend = createBackend({ withProposals: false })
   const { id: department_id } = backend.row('department', { name: 'Service' })
@@ -123,6 +140,7 @@ interface Launch {
   reviewer_status?: number
   rejected?: number
   self_start_dt?: string | null
+  inserted_at?: string
 }
 
 it.each<[string, Launch, boolean]>([
@@ -130,11 +148,12 @@ it.each<[string, Launch, boolean]>([
   ['keeps a KPI if the server does not say when its ratings open', { self_start_dt: null }, false],
   ['lets a KPI be deleted after the reviewer has finished', { reviewer_status: 1 }, true],
   ['lets a KPI be deleted before the ratings open', { self_start_dt: '2999-01-01' }, true],
+  ['lets a KPI be deleted that was assigned after the rated period', { inserted_at: '2020-05-04' }, true],
   ['lets a KPI be deleted if the server does not list launched appraisals', { rejected: 403 }, true],
-])('%s', async (_, { reviewer_status, rejected, self_start_dt = '2020-01-01' }: Launch, free) => {
+])('%s', async (_, { reviewer_status, rejected, self_start_dt = '2020-01-01', ...more }: Launch, free) => {
   const backend = createBackend()
   const launch = { app_type: 'Quarterly', appr_period: 'Q4', app_cyc_flg: 'Current year', app_openflag: 1 }
-  backend.insert('appraisal', { ...launch, self_start_dt, entity_id: 1 })
+  backend.insert('appraisal', { ...launch, ...more, self_start_dt, entity_id: 1 })
   const { id: emp_id } = backend.row('employee', { name: 'Meera' })
   const { year } = backend.rows('set_target').at(-1)!
   const rating = { emp_id, kpi_id: 4, year, app_type: 'Quarterly', app_flag: 'Q4', entity_id: 1 }
@@ -147,6 +166,7 @@ it.each<[string, Launch, boolean]>([
   await expect.poll(() => client.sent('GET', 'tapi/launchedAppsforAppraisal')).toHaveLength(1)
   await settle()
   expect(row.offers('Delete')).toBe(free)
+  expect(client.reads('While employees are being rated')).toBe(!free)
 })
 
 it('assigns uploaded KPIs in the department of the employee', async () => {

@@ -7,6 +7,7 @@ import { logFailure } from '@/kit/requests/log'
 import { inBatches } from '@/kit/requests/batches'
 import { sameId } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
+import { assignmentWords } from '../filter-levels'
 import { targetsOfAllYears } from '../targets/read-targets'
 import { readWeightages } from '../weightage/weightage'
 import type { Assignment } from './assignment'
@@ -28,7 +29,7 @@ export function useAssignments(filters: Filters) {
     asked,
     readAgain,
     searchKPI() {
-      asked.value = { ...filters.words }
+      asked.value = assignmentWords(filters.words)
       return readAgain()
     },
   }
