@@ -213,6 +213,10 @@ test('adopts a KPI under a name not yet used, and assigns it to employees', asyn
   expect(client.sent('POST', 'tapi/tbl_kpi_additions')).toEqual([])
 
   await fillKpi(client)
+  await client.click('Add Unit')
+  await client.fill('Uom', 'People')
+  await (await client.beside('Add Uom')).click('Add')
+  await client.see('People saved')
   await client.click('Adopt')
   await client.see('There is already a KPI with this name')
   await client.fill('Name', 'People freed')
@@ -228,6 +232,7 @@ test('adopts a KPI under a name not yet used, and assigns it to employees', asyn
   expect(kpis.filter(({ template_id }) => template_id === kpi!.template_id)).toHaveLength(1)
   expect(kpi).toMatchObject({
     kpi_name: 'People freed from lifts',
+    uom_id: client.backend.row('uom', { name: 'People' }).id,
     measures: 'Cases in a month',
     target_mode: 'manual',
     calc_method: 'avg',
