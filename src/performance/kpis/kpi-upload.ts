@@ -21,7 +21,7 @@ export const KPI_HEADINGS = [
 ]
 
 /** A column that the sample does not contain. If it is missing, the server chooses. */
-export const ACHIEVEMENT = 'Achievement %'
+const ACHIEVEMENT = 'Achievement %'
 
 /** The columns that every row has to fill. */
 const MANDATORY = ['Kpi Name', 'Kpi Type', 'Uom', 'Department', 'Calculation Methodology']
