@@ -23,7 +23,7 @@ export interface CaseInstance {
   comp_record?: number | number[] | null
 }
 
-/** Whether the tasks of a case are due on numbered days. Everyone has them as ordinary tasks, not the case. */
+/** Whether the tasks are due on numbered days. People have these as ordinary tasks; the case itself has none. */
 export const isByDayNumber = ({ particulars }: CaseInstance) => isBlank(particulars)
 
 export const nameOfCase = ({ particulars, description }: CaseInstance) =>
