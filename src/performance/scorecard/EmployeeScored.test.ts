@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
@@ -15,6 +15,22 @@ it('shows the KPIs of the year, or a message if they cannot be loaded', async ()
   )
   await client.see('could not be loaded')
   expect(client.reads('Visits done')).toBe(false)
+})
+
+it('begins with the rated year, and otherwise says where last month is once its year has ended', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-04-05T12:00') })
+  onTestFinished(() => void vi.useRealTimers())
+  const client = await openClient('/employee_scored?year=2026-27', { as: 'technician' })
+  await client.see('Visits done')
+  const hint = 'For results up to March, choose 2026-27'
+  expect(client.reads(hint)).toBe(false)
+  await client.goTo('/home')
+  await client.goTo('/employee_scored?year=1999-00')
+  await client.see(hint)
+  const years = client
+    .sent('GET', 'tapi/get_YTD_targets_actuals')
+    .map(({ query }) => query.get('active_year'))
+  expect(years).toEqual(['2026-27', '2027-28'])
 })
 
 it('shows an empty scorecard if the server answers 404 because there are no KPIs', async () => {

@@ -44,8 +44,11 @@ export interface Scorecard {
   readAgain(): Promise<void>
 }
 
-/** Loads the scorecard of an employee, with the targets and actuals of each KPI in one year. */
-export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scorecard {
+/**
+ * Loads the scorecard of an employee, with the targets and actuals of each KPI in one year. It begins with
+ * `firstYear` if users can choose this year, and otherwise with the current one.
+ */
+export function useScorecard(employee: Id, { plainFormulas = false, firstYear = '' } = {}): Scorecard {
   const entity_id = session.text('ENTITY_ID')
   const rows = shallowRef<ScoreRow[]>([])
   const ratings = shallowRef<RatingRow[]>([])
@@ -142,8 +145,9 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   }
   const readAgain = () => show(read(null, ''))
 
+  const years = yearsAround(new Date())
   // Users who are not employees have no scorecard.
-  if (Number(employee)) void readAgain()
+  if (Number(employee)) void choose(years.includes(firstYear) ? firstYear : '')
 
   return reactive({
     rows,
@@ -152,7 +156,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
     year,
     failed,
     isRefused,
-    years: yearsAround(new Date()),
+    years,
     reading: computed(() => latest.waiting),
     isWithoutYear: computed(
       () =>

@@ -69,6 +69,18 @@ export function yearJustEnded(today: Date, months: readonly Month[]): string | u
   return previous === yearOf(today, months) ? undefined : previous
 }
 
+/** Returns a hint where to find last month, if its year has just ended and the new one is shown. */
+export function lastMonthHint(
+  shown: string,
+  months: readonly Month[],
+  today = new Date(),
+): string | undefined {
+  const ended = yearJustEnded(today, months)
+  return ended && shown === yearOf(today, months)
+    ? `For results up to ${dayjs(today).subtract(1, 'month').format('MMMM')}, choose ${ended}`
+    : undefined
+}
+
 /** Returns the names of the years around today. By default, these are 3 years back and 5 ahead. */
 export function yearsAround(today: Date, back = 3, ahead = 5): string[] {
   const first = today.getFullYear() - back
