@@ -108,18 +108,35 @@ function payDay(pay: Row | undefined, year: string, months: readonly Month[]): s
   return toDay(next)
 }
 
-/**
- * Returns an employee's current pay periods or, if they have ended, the last ones. These only apply to
- * results up to the day `until`.
- */
-function payPeriods(rows: readonly Row[]) {
-  const current = rows.filter(({ active }) => active)
-  if (current.length) return { payments: current, until: '9999-12-31' }
-  const endOf = ({ effective_to }: Row) => String(effective_to ?? '')
-  const last = rows.toSorted((one, other) => endOf(one).localeCompare(endOf(other))).at(-1)
-  const isLast = (row: Row) => endOf(row) === endOf(last!) && row.unique_string === last!.unique_string
-  return { payments: rows.filter(isLast), until: last ? endOf(last) : '' }
+/** Pay-out dates that were saved together. */
+interface PayDates {
+  payments: readonly Row[]
+  /** The last day on which they were in force. */
+  until: string
+  /** Whether no others have replaced them. */
+  isLast: boolean
 }
+
+const STILL = '9999-12-31'
+
+/** Returns all dates that were set for an employee or a goal, except those replaced on their first day. */
+function payDatesOf(rows: readonly Row[]): PayDates[] {
+  const saved = new Map<unknown, Row[]>()
+  for (const row of rows) saved.set(row.unique_string, [...(saved.get(row.unique_string) ?? []), row])
+  const untilOf = ({ active, effective_to }: Row) => (active ? STILL : String(effective_to ?? ''))
+  return [...saved.values()]
+    .map((payments) => ({ payments, until: untilOf(payments[0]!) }))
+    .filter(({ payments, until }) => until > String(payments[0]!.effective_from ?? ''))
+    .toSorted((one, other) => one.until.localeCompare(other.until))
+    .map((dates, index, all) => ({ ...dates, isLast: index === all.length - 1 }))
+}
+
+/**
+ * Whether a period that ends on `end` is paid by these dates. Later ones do not change what was already paid.
+ * If there are none, the last dates also pay what was over while they were in force.
+ */
+const pays = ({ until, isLast }: PayDates, payDay: string | null, end: string) =>
+  (payDay !== null && payDay <= until) || (isLast && end <= until)
 
 /** Returns the pay period that a month belongs to. */
 function periodWith(payments: readonly Row[], month: Month | undefined, months: readonly Month[]) {
@@ -137,7 +154,7 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
   const months = monthsOfYear(records, entity)
   const levels = levelsOf(records, entity)
   return asked(call, findTable('incentive_detail'), 'employee_id').flatMap(({ person, policies }) => {
-    const { payments, until } = payPeriods(records.where('frequency_detail', { employee_id: person.id }))
+    const payDates = payDatesOf(records.where('frequency_detail', { employee_id: person.id }))
     return ratedPeriods(call, person)
       .filter((rated) => !asked_year || rated.year_AppDetails === asked_year)
       .flatMap((rated) => {
@@ -146,8 +163,10 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
         const { year_AppDetails, app_flag_AppDetails: appflag } = rated
         const year = String(year_AppDetails)
         const closing = closingMonth(records, entity, appflag)
-        const isPaid = lastDay(year, closing, months) <= until
-        const pay = isPaid ? periodWith(payments, closing, months) : undefined
+        const end = lastDay(year, closing, months)
+        const payOf = ({ payments }: PayDates) => periodWith(payments, closing, months)
+        const applied = payDates.find((dates) => pays(dates, payDay(payOf(dates), year, months), end))
+        const pay = applied && payOf(applied)
         const row = {
           employee_id: person.id,
           ...placeOf(records, person),
@@ -176,7 +195,7 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
     const headers = records
       .where('set_target', { ...pair, active: true })
       .filter(({ year, effective_to }) => !effective_to && (!asked_year || year === asked_year))
-    const { payments, until } = payPeriods(records.where('non__appraisal__pay__out', pair))
+    const payDates = payDatesOf(records.where('non__appraisal__pay__out', pair))
 
     return headers.flatMap((header) => {
       const app_year = String(header.year)
@@ -185,12 +204,7 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
       // If less is better, a missing result must not count as 0. Otherwise it lowers the achievement.
       const counts = (day: Row) => !isLessBetter(kpi) || days.has(String(day.freq_date))
       const isCompared = (month: Month) => !isLessBetter(kpi) || actuals.get(monthField(month)) !== undefined
-      const isPaid = ({ covered }: Period) => lastDay(app_year, covered.at(-1), months) <= until
-      const periods = [
-        ...periodsOf(payments, header, months).filter(isPaid),
-        ...periodsOf([], header, months).filter((period) => !isPaid(period)),
-      ]
-      return periods.flatMap(({ sub_type, covered, pay }) => {
+      return paidPeriods(payDates, header, months).flatMap(({ sub_type, covered, pay }) => {
         const policy = inForce(policies, lastDay(app_year, covered.at(-1), months))
         if (!policy) return []
         const slabs = records.holding('non__appraisal__slabs', 'non_app_inc_id', policy.id)
@@ -234,7 +248,21 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
   })
 }
 
-type Period = ReturnType<typeof periodsOf>[number]
+/** Returns the periods in which a goal is paid. Each month belongs to one of them only. */
+function paidPeriods(payDates: readonly PayDates[], header: Row, months: readonly Month[]) {
+  const year = String(header.year)
+  const counted = new Set<Month>()
+  const undated: PayDates = { payments: [], until: STILL, isLast: true }
+  return [...payDates, undated].flatMap((dates) =>
+    periodsOf(dates.payments, header, months).flatMap((period) => {
+      const end = lastDay(year, period.covered.at(-1), months)
+      const covered = period.covered.filter((month) => !counted.has(month))
+      if (!covered.length || !pays(dates, payDay(period.pay, year, months), end)) return []
+      for (const month of covered) counted.add(month)
+      return [{ ...period, covered }]
+    }),
+  )
+}
 
 /** Returns an employee's pay periods, or else the periods of the target, which have no pay day. */
 function periodsOf(payments: readonly Row[], header: Row, months: readonly Month[]) {

@@ -171,6 +171,43 @@ test('keeps the pay day of what was earned before the pay-out dates ended', asyn
   expect(await Promise.all(reports.map(paid))).toEqual(before)
 })
 
+test('keeps what was already paid when the frequency changes, and pays no month twice', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 7, 20, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id } = backend.row('employee', { name: 'Imran' })
+  const rowsOf = async (report: string) => {
+    const answer = await call('GET', `/tapi/${report}?entity_id=1&employee_id[]=${id}`)
+    return (answer.body.data as Row[]).filter((row) => (row.year ?? row.app_year) === '2026-27')
+  }
+  const reports = ['get_usp_incentive_report', 'get_non_appraisals_incentive_report_INPayOUT']
+  const results = (rows: Row[]) => rows.reduce((sum, row) => sum + Number(row.actual_performance), 0)
+  const before = results(await rowsOf(reports[1]!))
+
+  const next = { type: 'yearly', sub_type: 'Y1', unique_string: 'next', effective_from: '2026-08-20' }
+  for (const [table, owner, ids, end, add] of [
+    ['frequency_detail', 'incentive_id', 'incentive_ids', 'frequency_detail/update', 'bulkrecord_insert'],
+    [
+      'non__appraisal__pay__out',
+      'non_app_inc_id',
+      'non_app_inc_id',
+      'non_appraisals_pay_out_detail_update',
+      'multiple_insert',
+    ],
+  ] as const) {
+    const own = (row: Row) => row.active && [row.employee_id, row.emp_id].includes(id)
+    const { id: _, ...last } = backend.rows(table).findLast(own)!
+    await call('GET', `/tapi/${end}?entity_id=1&effective_to=2026-08-19&${ids}[]=${last[owner]}`)
+    await call('POST', `/tapi/${table}_${add}`, { [table]: [{ ...last, ...next, entity: 1 }] })
+  }
+  const [rated, goals] = await Promise.all(reports.map(rowsOf))
+  expect(rated!.map((row) => [row.appflag, row.to_paid_on])).toEqual([['Q1', '2026-07-15']])
+  expect(goals!.map((row) => [row.sub_type, row.to_paid_on])).toEqual([
+    ['Q1', '2026-07-15'],
+    ['Y1', '2027-04-15'],
+  ])
+  expect(results(goals!)).toBe(before)
+})
+
 test('ends a policy on the day before its replacement begins', async () => {
   const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
