@@ -41,7 +41,7 @@ test('finds entries only if the page was discarded while it was hidden', () => {
   turn('hidden')
   first.discard()
   const second = open(typed)
-  expect(second.lost).toEqual({ time: '14:05', entries: typed })
+  expect(second.lost).toEqual({ note: 'Restored from 14:05, not saved yet', entries: typed })
 
   turn('hidden')
   turn('visible')

@@ -11,6 +11,13 @@ interface Rescued<Entries> {
   entries: Entries
 }
 
+/** Entries that a form had before its page was reloaded. */
+export interface Lost<Entries> {
+  entries: Entries
+  /** "Restored from 14:05, not saved yet" */
+  note: string
+}
+
 /** What was typed a day ago is no longer what the user is working on. */
 const LONGEST = 12
 
@@ -19,8 +26,8 @@ const MOMENT = 'YYYY-MM-DD HH:mm'
 /**
  * Keeps the entries of a form in case a phone reloads the page while it is in the background, for example
  * because the user takes a photo. They are written when the page is hidden, and deleted when it is shown
- * again or the form closes. So anything found when a form opens was lost: `lost` contains it, and the time
- * of day for a hint such as "Restored from 14:05, not saved yet".
+ * again or the form closes. So anything found when a form opens was lost: `lost` contains it, and a note to
+ * be shown beside it.
  *
  * `name` has to contain the user and the record. `entries` returns undefined if there is nothing to keep.
  */
@@ -51,11 +58,11 @@ export function rescueEntries<Entries>(name: string, entries: () => Entries | un
   return { lost }
 }
 
-function readLost<Entries>(stored: string | null): { time: string; entries: Entries } | undefined {
+function readLost<Entries>(stored: string | null): Lost<Entries> | undefined {
   try {
     const rescued = JSON.parse(stored ?? 'null') as Rescued<Entries> | null
     if (!rescued || dayjs().diff(dayjs(rescued.at), 'hour') >= LONGEST) return undefined
-    return { time: rescued.at.slice(-5), entries: rescued.entries }
+    return { entries: rescued.entries, note: `Restored from ${rescued.at.slice(-5)}, not saved yet` }
   } catch {
     return undefined
   }

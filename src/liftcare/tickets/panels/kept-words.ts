@@ -1,12 +1,7 @@
 import { onScopeDispose } from 'vue'
-import { rescueEntries } from '@/kit/forms/rescued-entries'
+import { rescueEntries, type Lost } from '@/kit/forms/rescued-entries'
 import type { TicketWork } from '../use-ticket'
 
-/** The entries that were lost when a phone reloaded the page, and the time of day at which they were kept. */
-interface Lost {
-  time: string
-  entries: { action: string; words: object }
-}
 export type KeptWords = ReturnType<typeof keepWords>
 
 /**
@@ -15,10 +10,13 @@ export type KeptWords = ReturnType<typeof keepWords>
  */
 export function keepWords({ id, userId }: Pick<TicketWork, 'id' | 'userId'>) {
   let open: { action: string; read(): object } | undefined
-  let lost: Lost | undefined = rescueEntries(`${userId} ticket ${id}`, () => {
-    const words = open?.read()
-    return words && Object.values(words).some(Boolean) ? { action: open!.action, words } : undefined
-  }).lost
+  let lost: Lost<{ action: string; words: object }> | undefined = rescueEntries(
+    `${userId} ticket ${id}`,
+    () => {
+      const words = open?.read()
+      return words && Object.values(words).some(Boolean) ? { action: open!.action, words } : undefined
+    },
+  ).lost
 
   return {
     /** The action that was open when the page was reloaded. */
@@ -32,12 +30,7 @@ export function keepWords({ id, userId }: Pick<TicketWork, 'id' | 'userId'>) {
       onScopeDispose(() => {
         if (open === own) open = undefined
       })
-      return (
-        found && {
-          words: found.entries.words as Partial<Words>,
-          note: `Restored from ${found.time}, not saved yet`,
-        }
-      )
+      return found && { words: found.entries.words as Partial<Words>, note: found.note }
     },
   }
 }
