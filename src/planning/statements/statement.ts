@@ -160,10 +160,13 @@ export function enter(row: StatementRow, amounts: Partial<Record<Month, Amount>>
   row.total = rowTotal(row)
 }
 
+export const amountsOf = (row: StatementRow) =>
+  Object.fromEntries(MONTHS.map((month) => [month, row[month]])) as Record<Month, Amount>
+
 /** Copies the closing stock to "Inventory" in the assets. */
 export function closingStock_alias_inventory(stock: StatementRow, assets: readonly StatementRow[]) {
   const inventory = assets.find(isInventory)
-  if (inventory) enter(inventory, Object.fromEntries(MONTHS.map((month) => [month, stock[month]])))
+  if (inventory) enter(inventory, amountsOf(stock))
 }
 
 /** Returns the value of a calculated row in a column: the sum of its group, less the closing stock. */

@@ -193,6 +193,29 @@ it('saves the missing rows after a failure, and none twice', async () => {
   expect(stored.find(({ particular }) => particular === 'Fixed Assets')!.apr).toBe('5')
 })
 
+it('returns to the list when a new budget is left, so that it is not created again', async () => {
+  const { client, form } = await beginBudget()
+  await form.click('Back')
+  await client.click('Leave')
+  await client.at('/budget')
+})
+
+it('restores a row that was cleared, and asks before leaving without it', async () => {
+  const client = await openClient('/budget')
+  await client.click('Edit North Plant')
+  const form = await client.beside('Fin year')
+  const amount = () => form.valueOf('Other Services, Apr')
+  await form.see('Other Services')
+  const before = await amount()
+  await form.click('Clear row: Other Services')
+  expect(await amount()).toBe('')
+  await form.click('Back')
+  await client.see('Leave without saving?')
+  await client.click('Stay')
+  await form.click('Restore row: Other Services')
+  expect([before, await amount()]).toEqual(['120000', '120000'])
+})
+
 it.each(['budget', 'actual'])('inactivates and activates a record of "%s"', async (table) => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient(`/${table}`, { backend })

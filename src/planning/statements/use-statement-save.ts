@@ -107,6 +107,10 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     hold: (rows: readonly StatementRow[]) => rows.forEach((row) => held.set(row, monthsOf(row))),
     isStored: (row: StatementRow) => !isUnsaved(row),
     /** Returns the entries that are not saved yet. */
-    unsaved: () => SECTIONS.flatMap((section) => sheet[section].filter(isUnsaved).map(monthsOf)),
+    unsaved: () =>
+      SECTIONS.flatMap((section) => sheet[section].filter(isUnsaved)).map(
+        // With its name, because a cleared row has no amounts.
+        (row) => row.particular + monthsOf(row),
+      ),
   })
 }
