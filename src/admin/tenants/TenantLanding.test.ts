@@ -64,6 +64,19 @@ it('adds a tenant once despite a lost response, and rejects a sub-domain in use'
   ])
 })
 
+it('gives the companies of a new group its email address until they get their own', async () => {
+  const client = await openClient('/client', { as })
+  await client.click('Add client')
+  await client.click('Group of Companies')
+  await client.fill('No of Companies', '2')
+  await client.fill('Email', 'ines@harbour.co')
+  await client.fill('Company Email', 'first@harbour.co')
+  await client.fill('Email', 'office@harbour.co')
+  expect(await client.valueOf('Company Email')).toBe('first@harbour.co')
+  await client.click('Company 2')
+  await expect.poll(() => client.valueOf('Company Email')).toBe('office@harbour.co')
+})
+
 it('adds a company to a group once, and keeps the changes of a colleague', async () => {
   const client = await openClient('/client', { as })
   const { $papi } = await import('@/frame/requests/http')
