@@ -32,7 +32,7 @@ export const frameCalls: Calls = {
     const roles_list = codes(call.records, 'features', features)
     const { branch_id } = record
     return {
-      data: [{ entity_list, roles_list, product_list: productsOf(call), branch_id }],
+      data: [{ entity_list, roles_list, product_list: productsOf(call, record).usable, branch_id }],
       ...rightsOf(call, record),
     }
   },
@@ -53,7 +53,7 @@ export const frameCalls: Calls = {
         .filter(({ entity_id }) => !entity_id || same(entity_id, entity))
     const { id, name, branch_id } = user
     return {
-      data: { id, name, branch_id, product_list: productsOf(call) },
+      data: { id, name, branch_id, product_list: productsOf(call, user).usable },
       ...rightsOf(call, user),
       rating_setting: settings('RatingSetting').map(({ self_rating }) => ({ self_rating })),
       calc_settings: settings('CalcSetting').map(({ show }) => ({ show })),
@@ -128,9 +128,18 @@ const codes = (records: Records, table: string, ids: unknown) =>
     return row && row.active !== false ? [row.code] : []
   })
 
-/** Returns the products of the tenant. */
-const productsOf = ({ records, user }: Call) =>
-  codes(records, 'product', records.get('clients', user.client)?.product_ids)
+/**
+ * Returns the products that were given to a user, and all that they can use. Without any of their own, users have
+ * those of the tenant. Products that are switched off for the tenant do not count.
+ */
+function productsOf({ records, user: { client } }: Call, user: Row) {
+  const ofTenant = codes(records, 'product', records.get('clients', client)?.product_ids)
+  const given = records
+    .where('user_products', { users_id: user.id, active: true })
+    .flatMap(({ product_id }) => codes(records, 'product', product_id))
+  const own = given.filter((code) => ofTenant.includes(code))
+  return { own, usable: given.length ? own : ofTenant }
+}
 
 /** Returns the products and rights of a user, with their employee record if there is one. */
 function rightsOf(call: Call, user: Row) {
@@ -144,9 +153,6 @@ function rightsOf(call: Call, user: Row) {
       .map(({ id, empno }) => ({ id, empno })),
     modules_by_users: modules,
     screen_by_users: knownScreens(call, screens),
-    products_by_users: records
-      .where('user_products', { users_id: user.id, active: true })
-      .flatMap(({ product_id }) => codes(records, 'product', product_id))
-      .map((product_code) => ({ product_code })),
+    products_by_users: productsOf(call, user).own.map((product_code) => ({ product_code })),
   }
 }
