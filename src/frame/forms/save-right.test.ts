@@ -29,6 +29,7 @@ test.each([
 
 test.each([
   ['/employee_mstr/field_rights', 'SCN_EMPLOYEE_FIELD_RIGHTS', 'Emergency Contact No', 'Update'],
+  ['/appraisal_add', 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE', 'Every year runs from', 'Save'],
   ['/walkin/feedback', 'SCN_WLKN_FEEDBACK_RPRT', 'Walk-in feedback', 'Add questions'],
   ['/walkin/landing', 'SCN_WALKINS', 'Walk-ins', 'Add walk-in'],
   ['/visits/landing', 'SCN_VISITS', 'Visits', 'Add visit'],
