@@ -112,6 +112,8 @@ it('warns if policies have ended but were not replaced, and replaces them on the
   await client.fill('Interval', '10')
   await client.click('Process')
   await client.fill('10 %, 20.99 %, Incentive %', '50')
+  // Building the same slabs again keeps what was entered.
+  await client.click('Process')
   await client.click('Copy 10 %, 20.99 % Incentive % to all below')
 
   const set = async () => (await client.beside('Base Level Target')).click('Set Incentive')

@@ -50,6 +50,15 @@ export function buildSlabs(min: Typed, max: Typed, interval: Typed): Slab[] {
   return slabs
 }
 
+/** Returns the slabs with what previous ones with the same lower limit pay. */
+export function withAmounts(slabs: readonly Slab[], previous: readonly Slab[]): Slab[] {
+  const known = new Map(previous.map((slab) => [slab.from_slab, slab]))
+  return slabs.map((slab) => {
+    const { incentive_percentage, incentive_amount } = known.get(slab.from_slab) ?? slab
+    return { ...slab, incentive_percentage, incentive_amount }
+  })
+}
+
 /** A slab as it is saved. */
 export interface StoredSlab {
   from_slabs: number
