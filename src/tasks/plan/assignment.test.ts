@@ -234,7 +234,8 @@ test('subtasks follow their task if they had the same days and people, and other
 test('says that a new weekday only counts after the date that people already have', async () => {
   const { client, task, open } = await openForm()
   const { id } = client.backend.row('users', { name: 'Imran Sheikh' })
-  const next = dayjs().add(13, 'day')
+  // A Wednesday, because days off could move the work of a weekend to the new day.
+  const next = dayjs().add(2, 'week').day(3)
   const fields = { assignes: [id], day_of_the_week: [next.day() + 1] }
   await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: fields })
   const date = { start_date: next.format('YYYY-MM-DD'), actual_start_date: next.format('YYYY-MM-DD') }

@@ -2,7 +2,7 @@ import { readActiveRecords } from '@/frame/requests/record-list'
 import { fewNames } from '@/kit/requests/partly-saved'
 import { sendAll } from '@/kit/requests/send-all'
 import { answerOr } from '@/kit/requests/shared-record'
-import { today } from '@/kit/values/dates'
+import { now, today } from '@/kit/values/dates'
 import { groupByFirst } from '@/kit/values/groups'
 import { sameId, type Id } from '@/kit/values/ids'
 import { fullTime } from '@/kit/values/time-of-day'
@@ -34,7 +34,8 @@ export async function keptDatesNotice(
 ): Promise<string> {
   if (former.frequency !== plan.frequency || !REPEATED.includes(plan.frequency ?? '')) return ''
   const [before, after] = [endTimes(former, daysOff), endTimes(plan, daysOff)]
-  const added = [...after.keys()].find((date) => !before.has(date))
+  const moment = now()
+  const [added] = [...after].find(([date, end]) => !before.has(date) && `${date} ${end}` >= moment) ?? []
   if (!added && [...before].every(([date, end]) => after.get(date) === end)) return ''
   /** Whether the work is in a plan. The server may not list its end time. */
   const isIn = (ends: typeof before, { start_date = '', end_time }: ListedWork) =>
