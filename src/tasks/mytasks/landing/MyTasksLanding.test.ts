@@ -114,12 +114,14 @@ test('restores the comment, the action and the answers if a phone has reloaded t
     for (const [key, entry] of kept) localStorage.setItem(key, String(entry))
     await client.goTo('/show_list')
   }
+  /** The card of the task, which is the only one with this button. */
+  const card = () => client.beside('Upload')
   await client.click('Complete Check the machine rooms')
-  await client.fill('Comments', 'Warm')
+  await (await card()).fill('Comments', 'Warm')
   await (await client.beside('Sunrise Towers')).fill('Comments', 'Full load')
   await reload()
   await client.see('Restored from')
-  expect(await client.valueOf('Comments')).toBe('Warm')
+  expect(await (await card()).valueOf('Comments')).toBe('Warm')
   expect(await (await client.beside('Sunrise Towers')).valueOf('Comments')).toBe('Full load')
   await client.click('Complete')
   await client.fill('Temperature', '-18')
