@@ -140,7 +140,7 @@ it('keeps the total count and saves adjustments, even if a response contains onl
   expect(client.reads(range!)).toBe(true)
 })
 
-it('finds the amounts of a single page after a search without results on a later page', async () => {
+it('opens the first page with "Search", even after a search without results', async () => {
   const backend = createBackend()
   let total = 11
   const handle: typeof backend.handle = async (request) => {
@@ -163,6 +163,8 @@ it('finds the amounts of a single page after a search without results on a later
   await client.click('Search')
   await client.see('Total : 1')
   expect(client.reads('Nothing has been earned there')).toBe(false)
+  const pages = client.sent('GET', 'tapi/get_usp_incentive_report').map(({ query }) => query.get('page'))
+  expect(pages).toEqual(['1', '2', '1', '1'])
 })
 
 test('still reports what people have earned after they or their heads have left', async () => {

@@ -76,15 +76,19 @@ export function useReport<Row extends ReportRow>(
         if (asked === newest) {
           answered = params
           delivered = (source.paged ? total_data : data) ?? delivered
-          // The next search may have fewer pages.
-          if (!delivered.length) query.value.page = 1
         }
         return { data: { data, count: Math.max(delivered.length, data.length) } }
       }),
     )
   }
+  /** Loads the first page with the chosen filters. */
+  function search() {
+    query.value.page = 1
+    return read()
+  }
   /** Returns the rows of all pages. */
-  const allRows = () => (source.asDelivered ? delivered : delivered.map(source.toRow)) as Row[]
+  const allRows = () => delivered.map(source.toRow)
+  const exportedRows = () => (source.asDelivered ? (delivered as Row[]) : allRows())
 
   /** Returns the displayed rows as they are saved now. */
   const peek = async () => (await readReport(source.address, answered)).data.map(source.toRow)
@@ -114,10 +118,12 @@ export function useReport<Row extends ReportRow>(
     reading: computed(() => listed.reading.value && (isAsked.value || reportees.isPending)),
     failed: computed(() => listed.failed.value || (!isAsked.value && reportees.months.failed)),
     allRows,
+    exportedRows,
     year,
     chooseYear: (chosen: string | null) => void (year.value = chosen),
     query,
     follow,
+    search,
     read,
     readAgain: read,
     peek,
