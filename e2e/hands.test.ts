@@ -66,6 +66,16 @@ test.each([
   ],
   ['Add', [click(0.5), 'Chain', doubleClick(0.5, 'Remove Row 1')], { rows: [{ item: 'Chain' }] }],
   ['Filter City', [click(0.5), 'Goa', 'Enter', 'Enter'], { filter: [3], done: ['searched 3'] }],
+  [
+    'Filter City',
+    [click(0.5), 'ArrowDown', 'Escape', 'Goa', 'Enter', 'Enter'],
+    { filter: [3], done: ['searched 3'] },
+  ],
+  [
+    'Filter City',
+    [click(0.5), 'ArrowDown', 'ArrowDown', 'ArrowUp', 'Goa', 'Enter', 'Enter'],
+    { filter: [3], done: ['searched 3'] },
+  ],
   ['Filter City', [click(0.5), 'Goa', 'Enter', ELSEWHERE, ELSEWHERE], { filter: [3], done: ['searched 3'] }],
   ['Filter City', [click(0.5), 'Goa', 'Enter', 'Escape', 'Escape'], { filter: [], done: [] }],
   ['Columns', [click(0.5), click(0.5, 'State'), 'Enter'], { columns: ['name'] }],
