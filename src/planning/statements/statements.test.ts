@@ -203,9 +203,10 @@ it('returns to the list when a new budget is left, so that it is not created aga
 it('restores a row that was cleared, and asks before leaving without it', async () => {
   const client = await openClient('/budget')
   await client.click('Edit North Plant')
+  // The list has a "Fin year", too.
+  await client.see('Other Services')
   const form = await client.beside('Fin year')
   const amount = () => form.valueOf('Other Services, Apr')
-  await form.see('Other Services')
   const before = await amount()
   await form.click('Clear row: Other Services')
   expect(await amount()).toBe('')

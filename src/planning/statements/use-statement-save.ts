@@ -106,11 +106,10 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     /** Remembers rows that were just loaded as saved. */
     hold: (rows: readonly StatementRow[]) => rows.forEach((row) => held.set(row, monthsOf(row))),
     isStored: (row: StatementRow) => !isUnsaved(row),
-    /** Returns the entries that are not saved yet. */
+    /** Returns the entries that are not saved yet. Their names tell cleared rows, which have no amounts. */
     unsaved: () =>
-      SECTIONS.flatMap((section) => sheet[section].filter(isUnsaved)).map(
-        // With its name, because a cleared row has no amounts.
-        (row) => row.particular + monthsOf(row),
+      SECTIONS.flatMap((section) =>
+        sheet[section].filter(isUnsaved).map((row) => row.particular + monthsOf(row)),
       ),
   })
 }
