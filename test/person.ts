@@ -43,10 +43,10 @@ export class Person {
     return new Person(part)
   }
 
-  /** Presses the button, link, tab, option or checkbox with this name. */
+  /** Presses the button, link, tab, option or checkbox with this name, once it is enabled. */
   async click(name: string): Promise<void> {
     const target = await found(
-      () => this.control(name),
+      () => (this.offers(name) ? this.control(name) : undefined),
       `something to press named ${name}`,
       () => this.text(),
     )
@@ -57,7 +57,7 @@ export class Person {
   /** Whether there is a control with this name that can be pressed. */
   offers(name: string): boolean {
     const target = this.control(name)
-    return Boolean(target && !target.matches(':disabled, .v-btn--disabled, [aria-disabled="true"]'))
+    return Boolean(target && !target.matches(DISABLED))
   }
 
   /** Replaces the text in the field with this label. */
@@ -138,6 +138,8 @@ export class Person {
     return byName([...controls], name)
   }
 }
+
+const DISABLED = ':disabled, .v-btn--disabled, .v-chip--disabled, [aria-disabled="true"]'
 
 /** Long enough for a busy machine. PATIENCE shortens it, in seconds, for tests that are known to fail. */
 const TIMEOUT = Number(process.env.PATIENCE ?? 60) * 1000
