@@ -42,8 +42,8 @@ export function cycleHint(
 }
 
 /**
- * Returns a question if launching these rows would end the ratings of the last period of last year, or undefined.
- * They often last until some months into the new year, but each launch closes the earlier ones of its periods.
+ * Returns a question if launching these rows would end the ratings of the last period of last year. They
+ * often continue in the new year, but each launch closes the earlier ones of its periods.
  */
 export function endingRatings(
   launched: readonly Launched[],
