@@ -2,8 +2,14 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import type { Month } from '../../year/appraisal-year'
-import { cycleEntries, launchRows, monthEntry, monthRows, type LaunchedRow } from './launch-rows'
-import type { OpenPeriod } from './use-cycle'
+import {
+  cycleEntries,
+  launchRows,
+  monthEntry,
+  monthRows,
+  type LaunchedRow,
+  type OpenPeriod,
+} from './launch-rows'
 import { shownYear, storedYear, yearFromEnd, yearFromStart } from './year-dates'
 import { cycleHint, endingRatings } from './year-hints'
 

@@ -1,6 +1,6 @@
 import { dayjs, latestOf, STORED_DATE, type Dayjs } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
 import { periodsOf, type Frequency, type Month } from '../../year/appraisal-year'
-import type { OpenPeriod } from './use-cycle'
 import { yearType } from './year-dates'
 
 export const cycleFrequencies = [
@@ -24,6 +24,18 @@ export interface CycleEntry {
 export interface LaunchedRow extends CycleEntry {
   app_type: CycleFrequency
   appr_period: string
+}
+
+/** An open appraisal. */
+export interface OpenPeriod {
+  id: Id
+  flag: string
+  type: CycleFrequency
+  year: string
+  self_from_date: string | null
+  reviewer_from_date: string | null
+  reviewer_to_date: string | null
+  reviewer_date: string | null
 }
 
 /** A month to launch. `days` is the day of the month from which employees can rate themselves. */

@@ -12,7 +12,7 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { switchOff } from '../../switch-off'
 import { useMonths } from '../../year/use-months'
-import type { CycleFrequency, LaunchedRow } from './launch-rows'
+import type { LaunchedRow, OpenPeriod } from './launch-rows'
 import { storedYear, yearType, type YearDates } from './year-dates'
 
 export interface StoredYear {
@@ -20,18 +20,6 @@ export interface StoredYear {
   begin_date: string
   begin_month: string
   end_date: string
-}
-
-/** An open appraisal. */
-export interface OpenPeriod {
-  id: Id
-  flag: string
-  type: CycleFrequency
-  year: string
-  self_from_date: string | null
-  reviewer_from_date: string | null
-  reviewer_to_date: string | null
-  reviewer_date: string | null
 }
 
 /** Loads the appraisal year with its open and launched appraisals. */
