@@ -12,7 +12,7 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { switchOff } from '../../switch-off'
 import { useMonths } from '../../year/use-months'
-import type { LaunchedRow, OpenPeriod } from './launch-rows'
+import type { CycleFrequency, LaunchedRow, OpenPeriod } from './launch-rows'
 import { storedYear, yearType, type YearDates } from './year-dates'
 
 export interface StoredYear {
