@@ -7,6 +7,7 @@ const lookups: ImportLookups = {
   employees: [
     { id: 1, name: 'Asha', email: 'asha@acme.co', empno: 'E001' },
     { id: 2, name: 'Asha', email: null },
+    { id: 3, name: 'Meera', last_name: 'Iyer' },
   ],
   branches: [{ id: 10, name: 'Delhi' }],
   departments: [
@@ -139,7 +140,7 @@ it('replaces names with ids despite other capitals or spaces, and reports those 
         null,
         new Date(2026, 1, 6),
       ],
-      ['E3', 'Eva', 'Kitchen', null, 'eva@acme.co', null, null, null, null, null, 'February'],
+      ['E3', 'Eva', 'Kitchen', null, 'eva@acme.co', null, null, 'Meera', 'Meera Iyer', null, 'February'],
     ],
     headings,
   ) as Extract<ImportPlan, { records: unknown }>
@@ -170,7 +171,7 @@ it('replaces names with ids despite other capitals or spaces, and reports those 
     upload_flag: false,
     effectivefrom: '2026-02-06',
   })
-  expect(records[2]).toMatchObject({ upload_flag: true, effectivefrom: null })
+  expect(records[2]).toMatchObject({ appraiser1: 3, reporting_to: 3, upload_flag: true, effectivefrom: null })
   expect(unmatched).toEqual([
     'Row 3, Branch: Pune',
     'Row 4, Department: Kitchen',

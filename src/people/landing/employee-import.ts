@@ -5,12 +5,13 @@ import { dayOf } from '@/kit/values/read-cells'
 import { comparable, sameText } from '@/kit/values/same-text'
 import { columnsLeftOut, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import type { Named } from '@/frame/masters/named-records'
+import { fullName } from '@/frame/people/user-name'
 import { isEmail } from '../employee/email-rule'
 
 /** Active records of the entity, with which the names in a workbook are looked up. */
 export interface ImportLookups {
   entity_id: string | null
-  employees: (Named & { email?: string | null; empno?: string | null })[]
+  employees: (Named & { last_name?: string | null; email?: string | null; empno?: string | null })[]
   branches: Named[]
   departments: Named[]
   subdepartments: Named[]
@@ -161,7 +162,12 @@ const liesWithin = ({ department_name }: Named, { department }: Cells) =>
 
 /** Returns a function for each column that finds what a cell refers to. */
 function finders(lookups: ImportLookups) {
-  const employee = finder(lookups.employees)
+  const byFirstName = finder(lookups.employees)
+  const byFullName = finder(lookups.employees.map((one) => ({ ...one, name: fullName(one) })))
+  const employee: typeof byFirstName = (cell, cells) => {
+    const found = byFirstName(cell, cells)
+    return found.length ? found : byFullName(cell, cells)
+  }
   return {
     branch: finder(lookups.branches),
     department: finder(lookups.departments),
