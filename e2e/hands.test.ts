@@ -41,6 +41,7 @@ test.each([
   ['Date', [click(0.5), '31/13/26', click(0.5, 'Save'), '31/12/26', 'Tab'], { date: '2026-12-31', done: [] }],
   ['One', [click(0.5), 'Sun', 'ArrowDown', 'd', 'Enter'], { one: 5 }],
   ['One', [click(0.5), 'Sun', 'Enter', 'goa', 'Tab'], { one: 3 }],
+  ['One', [click(0.5), 'Sun', 'Enter', click(0.1), 'goa', 'Tab'], { one: 3 }],
   ['One', [click(0.5), click(0.5, 'Goa'), 'ag', 'Tab'], { one: 1 }],
   ['One', [click(0.5), 'sunam', click(0.5, 'Text')], { one: 4 }],
   ['Searched', [click(0.5), 'sunam', click(0.5, 'Text')], { searched: { id: 4 } }],

@@ -79,6 +79,8 @@ export function typeOver() {
       const isChosen = field.closest(PICK) && field.getAttribute('aria-expanded') !== 'true'
       const isAtEnd = field.selectionStart === field.value.length
       if (isAtEnd && (isChosen || !isTyped(field))) field.select()
+      // If the user changes their mind, the next click selects the name again.
+      if (isChosen) entered = null
     })
   }
   document.addEventListener('click', (event) => fieldOf(event) || selectChosen())
