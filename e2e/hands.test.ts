@@ -52,6 +52,11 @@ test.each([
     [click(0.5), 'sun', click(0.5, 'Select All (2 found)'), ELSEWHERE, click(0.5), 'goa', 'Enter'],
     { several: [1, 4, 5, 3] },
   ],
+  [
+    'Email',
+    [click(0.5, 'Notes'), 'Control+a', ' priya.s@x.co', 'Control+a', 'Control+c', click(0.5), 'Control+v'],
+    { email: 'priya.s@x.co' },
+  ],
   ['Email', [click(0.5), ' neha@x.co ', 'Enter'], { email: 'neha@x.co', done: ['saved'] }],
   ['Phone', [click(0.5), '98 7654 3210', 'Tab'], { phone: '9876543210' }],
   [

@@ -21,6 +21,8 @@ export const click = (at: number, on?: string): Click => ({ at, times: 1, on })
 export const doubleClick = (at: number, on?: string): Click => ({ at, times: 2, on })
 
 const KEY = /^((Shift|Control)\+)?(Tab|Enter|Escape|Backspace|Home|End|Arrow(Down|Up|Left|Right))$/
+/** Marks everything, copies it, or pastes it. */
+const CLIPBOARD = /^Control\+[acv]$/
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Opens the page for users who only have a mouse and a keyboard: no field is filled or focused by name. */
@@ -66,7 +68,7 @@ export async function openHandsPage(browser: Browser, url: string, options: Brow
     async act(field: string, deeds: readonly Deed[]) {
       for (const deed of deeds) {
         if (typeof deed !== 'string') await press(page, named(page, deed.on ?? field), deed)
-        else if (KEY.test(deed)) await page.keyboard.press(deed)
+        else if (KEY.test(deed) || CLIPBOARD.test(deed)) await page.keyboard.press(deed)
         else await page.keyboard.type(deed, { delay: 10 })
         await catchUp(page)
       }

@@ -1,5 +1,6 @@
 import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
+import { trimPastedText } from '../fields/pasted-text'
 import { keepSelectClosed, keepSelectFocus } from '../fields/select-focus'
 import { typeOver } from '../fields/type-over'
 import { ignoreSecondClicks } from './second-clicks'
@@ -9,6 +10,7 @@ export function startListeners() {
   typeOver()
   followFields()
   trimContacts()
+  trimPastedText()
   keepSelectFocus()
   keepSelectClosed()
   ignoreSecondClicks()
