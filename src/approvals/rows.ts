@@ -93,7 +93,7 @@ export function openingRows(levels: ApprovalLevel[], recordId: number, creator: 
   return rows.map((row) => ({ ...row, open_seq: !closed.has(row.approval_setting_id) }))
 }
 
-/** Whether no one else has to approve a record that the user adds. */
+/** Whether a record that the user submits is approved at once, because no one else has to approve it. */
 export const isApprovedAtOnce = (levels: ApprovalLevel[]) =>
   openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 

@@ -1,7 +1,7 @@
-import { useActiveRecords, useRecordList, type NamedRecord } from './record-list'
-import { session } from '../session/session'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
+import { session } from '../session/session'
+import { useActiveRecords, useRecordList, type NamedRecord } from './record-list'
 
 /**
  * Loads the records of a table, including inactive ones, because older records still refer to them. A page

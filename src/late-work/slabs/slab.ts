@@ -51,7 +51,7 @@ export interface SlabRow {
 
 const isEmptyRow = (row: SlabRow) => [row.from, row.to, row.percentage].every(isBlank)
 
-/** The first day of a range for all late work, less than a second after the due time. */
+/** Where a range that covers all late work begins, in days: less than a second after the due time. */
 const AT_ONCE = 0.00001
 
 /**

@@ -87,7 +87,7 @@ const MOST_DUES = 5000
  */
 function askDues(): ScopedList<Due>['ask'] {
   const { ask } = openDues
-  /** The filters with which there were too many dates. */
+  /** The filters of the last search that found too many dates. */
   let crowded: string | undefined
   const readAll = keptRows(async (question) => {
     const words = JSON.stringify(question.words)

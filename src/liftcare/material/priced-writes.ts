@@ -48,7 +48,7 @@ const used = new Set<string>()
  * Returns a check that warns once if a document is already based on `source`, such as "quotation 7", and a
  * function that remembers a new one. `readBased` loads those based on it.
  */
-function warnsOfSecond(source: string, readBased: () => Promise<readonly unknown[]>, warning: string) {
+function duplicateCheck(source: string, readBased: () => Promise<readonly unknown[]>, warning: string) {
   const key = `${session.text('domain')} ${source}`
   let isWarned = false
   let isUnlisted = false
@@ -127,7 +127,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       }),
   })
   const open = approvalOpener('MRQuotation', levels, { once: true })
-  const second = warnsOfSecond(
+  const duplicates = duplicateCheck(
     `request ${mr_id}`,
     () => readQuotations(mr_id, lift_code),
     'This material request already has a quotation. Press again to create another one.',
@@ -139,10 +139,10 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       async run() {
         if (!create.tried()) {
           await unlessRejected('material request', () => readRequestStatus(mr_id))
-          await second.check()
+          await duplicates.check()
         }
         id = (await create(record())).id
-        second.remember()
+        duplicates.remember()
       },
     },
     {
@@ -198,7 +198,7 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       mr_contract_items: { mr_contract_id: id, mrq_id, mrq_items_id: line.id, ...pricedRecord(line) },
     })
   const open = approvalOpener('MRContract', levels, { once: true })
-  const second = warnsOfSecond(
+  const duplicates = duplicateCheck(
     `quotation ${mrq_id}`,
     () => readContracts(mrq_id),
     'This quotation already has a contract. Press again to create another one.',
@@ -209,10 +209,10 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       async run() {
         if (!create.tried()) {
           await unlessRejected('quotation', async () => (await readQuotation(mrq_id)).status)
-          await second.check()
+          await duplicates.check()
         }
         id = (await create({ total_amt: totalOf(lines()) })).id
-        second.remember()
+        duplicates.remember()
       },
     },
     {

@@ -39,9 +39,7 @@ export const stagePage = (stage: Stage, { page, size }: Pick<Question, 'page' | 
   [`${stages[stage].page}_pageSize`]: size,
 })
 
-/**
- * Returns a function that loads the requests of a stage. `members` returns the pages and the filters of both.
- */
+/** Returns `ask` for the requests of a stage. `members` returns the pages and the filters of both stages. */
 export const stageAsker = (stage: Stage, members: () => object) =>
   ofTeam(({ scope, ...part }) =>
     askInPages<ListedRequest>(part, async (page, size) => {

@@ -13,10 +13,9 @@ import type {
   Typed,
   Visit,
 } from './lift-entry'
-import type { TermGroup } from './terms'
 import type { PaymentChoice, PaymentFrequency } from './payments'
 import { spanOf, yearsOf } from './periods'
-import { withTerms } from './terms'
+import { withTerms, type TermGroup } from './terms'
 import { visitsOfPolicy, withOwnDays, withVisitsInSpan, type LiftPolicy } from './visits'
 
 /** The lists to which the rows of quotations and contracts refer by id. */

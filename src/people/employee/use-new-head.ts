@@ -8,7 +8,7 @@ import type { Person } from '../reporting/people'
 import { reportingDefaults, reportingMap, wouldLoop } from '../reporting/reporting-line'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 
-/** What changes along with an employee's head, and what the user should know about it. */
+/** Updates the entries that depend on an employee's head, and warns if open ratings change hands. */
 export function useNewHead(
   form: Ref<EmployeeForm>,
   loaded: ShallowRef<EmployeeRecord | undefined>,
@@ -40,7 +40,7 @@ export function useNewHead(
       .catch((error) => logFailure('Appraisals of an employee', error))
   }
 
-  /** Returns a text that is empty if no one rates the employee. */
+  /** Returns the raters as a string to compare. It is empty if there are none. */
   const ratersOf = ({ appraisers, reviewer }: EmployeeForm) =>
     `${appraisers.filter(Boolean).join()} ${reviewer || ''}`.trimEnd()
 

@@ -26,8 +26,8 @@ type Place = Partial<Record<'branch' | 'department' | 'subdepartment' | 'designa
 type AccountPlace = { [Part in keyof Place as `${Part}_id`]: Place[Part] }
 
 /**
- * Returns the place of an employee for an account without a department, such as that of the first administrator:
- * the lists of a department would not include it. Returns nothing if either of them cannot be loaded.
+ * Returns an employee's department, branch and designation for a user account without a department, such as that
+ * of the first administrator. The lists of a department would leave it out. Empty if a record cannot be loaded.
  */
 export async function placeFor(account: Id, employee: Id): Promise<AccountPlace> {
   return answerOr({}, async () => {

@@ -106,7 +106,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     /** Remembers rows that were just loaded as saved. */
     hold: (rows: readonly StatementRow[]) => rows.forEach((row) => held.set(row, monthsOf(row))),
     isStored: (row: StatementRow) => !isUnsaved(row),
-    /** Returns the entries that are not saved yet. Their names tell cleared rows, which have no amounts. */
+    /** Returns the unsaved rows as strings. They include the names, because all cleared rows look the same. */
     unsaved: () =>
       SECTIONS.flatMap((section) =>
         sheet[section].filter(isUnsaved).map((row) => row.particular + monthsOf(row)),

@@ -1,7 +1,6 @@
 import { approvalOpener } from '@/approvals/ask-approvers'
 import type { DecidedRecord } from '@/approvals/kinds'
-import type { ApprovalLevel } from '@/approvals/rows'
-import { isApprovedAtOnce } from '@/approvals/rows'
+import { isApprovedAtOnce, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'

@@ -22,7 +22,7 @@ export const createReasons = (type: string, entity: number | null, lines: readon
     }),
   )
 
-/** Returns the reasons that are not among others. Each of the others only counts once. */
+/** Returns the lines that `others` lacks. Equal lines are counted: of two, `others` may have only one. */
 export function reasonsWithout(lines: readonly ReasonLine[], others: readonly ReasonLine[]): ReasonLine[] {
   const left = others.map(({ reason }) => reason)
   return lines.filter(({ reason }) => {

@@ -11,7 +11,7 @@ const yearsOn = (today: Date, months: readonly Month[]) => ({
 })
 
 /** Returns the first day of a period in an appraisal year. */
-function beginOf({ from_month }: CycleEntry, year: string, months: readonly Month[]) {
+function periodStart({ from_month }: CycleEntry, year: string, months: readonly Month[]) {
   const first = months.find(({ monthname }) => monthname === from_month) ?? months[0]!
   return dayjs(firstDayOf(first, year, months))
 }
@@ -29,7 +29,7 @@ export function cycleHint(
 ): string | undefined {
   const { current, last } = yearsOn(today, months)
   // A whole year is rated after its end, often in the first months of the next one.
-  const earliest = beginOf(entry, current, months).add(period === 'Y1' ? 3 : 0, 'month')
+  const earliest = periodStart(entry, current, months).add(period === 'Y1' ? 3 : 0, 'month')
   const isLast = open.length
     ? open
         .map(({ year }) => year)
@@ -58,7 +58,7 @@ export function endingRatings(
   const isOfLastYear = (row: Launched) => {
     const start = dayjs(row.self_start_dt)
     const isDue = start.isBefore(dayjs(today).add(3, 'month'))
-    return row.appr_period === period && isDue && !start.isBefore(beginOf(row, last, months))
+    return row.appr_period === period && isDue && !start.isBefore(periodStart(row, last, months))
   }
   const ending = launched.findLast(isOfLastYear)
   const staysOpen = rows.some((row) => row.app_cyc_flg === 'Last year' && isOfLastYear(row))

@@ -50,7 +50,7 @@ export function buildSlabs(min: Typed, max: Typed, interval: Typed): Slab[] {
   return slabs
 }
 
-/** Returns the slabs with what previous ones with the same lower limit pay. */
+/** Returns the slabs with the amounts of the previous ones, matched by their lower limit. */
 export function withAmounts(slabs: readonly Slab[], previous: readonly Slab[]): Slab[] {
   const known = new Map(previous.map((slab) => [slab.from_slab, slab]))
   return slabs.map((slab) => {

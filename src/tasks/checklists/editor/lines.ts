@@ -61,7 +61,7 @@ export function useLines(table: LineTable) {
   const followed = shallowReactive(new Set<number>())
   /** The names under which new lines may have been saved although no response has arrived. */
   const uncertain = new Map<number, string>()
-  /** Resolves when the latest names are loaded, or could not be. */
+  /** Resolves once the latest names have been loaded, or loading them has failed. */
   let latest = Promise.resolve()
 
   const isUnsaved = ({ key, name, stored }: Line) =>
