@@ -11,3 +11,7 @@ export const wholePart = (typed: Typed | undefined): number => Math.trunc(number
  * way, and a bill must match its quotation to the last decimal.
  */
 export const twoDecimals = (value: number): string => value.toFixed(2)
+
+/** Calculates the agreed tax rate from the totals, for a tax that has been changed or inactivated since. */
+export const agreedTaxRate = (basicValue: number, total: number): number =>
+  basicValue ? numberOf(((total / basicValue - 1) * 100).toFixed(2)) : 0

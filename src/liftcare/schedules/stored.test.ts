@@ -69,7 +69,7 @@ test('keeps payment terms and taxes that are no longer in their lists', () => {
   const { payment, terms } = loadedAgreement(answer, [], lists)
   expect(payment).toMatchObject({
     payment_term_id: { id: 7, term: '' },
-    tax_mstr_id: { id: 5, taxper: '18.00' },
+    tax_mstr_id: { id: 5, taxper: 18 },
     paymentYrRadio: 'moving',
     credit_days: 0,
   })

@@ -3,7 +3,7 @@ import { listOf, rowsOrNone } from '@/kit/requests/list-of'
 import { foundOrNone } from '@/kit/requests/rejections'
 import { sameId, type Id } from '@/kit/values/ids'
 import { addDays } from './days'
-import { numberOf } from './figures'
+import { agreedTaxRate, numberOf } from './figures'
 import type {
   ConsolidatedInstalment,
   Instalment,
@@ -180,25 +180,22 @@ function periodOf({ lift_id: _, previous_per_month: __, ...stored }: StoredPerio
   }
 }
 
-/** Calculates the tax rate from the saved totals, for a tax that is no longer in use. */
-const taxedWith = ({ basic_value, total_value_with_tax }: StoredTerms) =>
-  numberOf(basic_value) ? ((numberOf(total_value_with_tax) / numberOf(basic_value) - 1) * 100).toFixed(2) : 0
-
 function paymentOf(
   stored: StoredTerms | null,
   { paymentTerms, taxes, former }: AgreementLists,
 ): AgreedPayment {
   const terms = [...paymentTerms, ...(former?.paymentTerms ?? [])]
+  const [basic, total] = [numberOf(stored?.basic_value), numberOf(stored?.total_value_with_tax)]
   return {
     payment_frequency: stored?.payment_frequency ?? null,
     payment_term_id: entryOf(terms, stored?.payment_term_id ?? null, { term: '' }),
-    tax_mstr_id: entryOf(taxes, stored?.tax_id ?? null, { taxper: stored && taxedWith(stored) }),
+    tax_mstr_id: entryOf(taxes, stored?.tax_id ?? null, { taxper: agreedTaxRate(basic, total) }),
     paymentYrRadio: stored?.year_type ?? 'moving',
     credit_days: numberOf(stored?.credit_days),
     payment_start_date: stored?.payment_start_date ?? null,
     payment_end_date: stored?.payment_end_date ?? null,
-    total_basic_value: numberOf(stored?.basic_value),
-    total_value_with_tax: numberOf(stored?.total_value_with_tax),
+    total_basic_value: basic,
+    total_value_with_tax: total,
   }
 }
 
