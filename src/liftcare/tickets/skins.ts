@@ -2,8 +2,8 @@
 export interface TicketSkin {
   /** The message after a journey has begun. The ticket number is added to it. */
   travelStarted: string
-  /** The list that contains a ticket after it was taken back from its technicians. */
-  openList?: string
+  /** Where a ticket can be assigned again after it was taken back from its technicians. */
+  assignsAgain: string
   /** The heading for subtasks in a checklist. */
   pointsHeading: string
   /** Whether the proposed times can be changed. */
@@ -23,7 +23,7 @@ export interface TicketSkin {
 /** The dialog that opens from lists of tickets. */
 export const pane: TicketSkin = {
   travelStarted: 'Travel Started - ',
-  openList: 'Other Tickets',
+  assignsAgain: 'now or later under "Other Tickets"',
   pointsHeading: 'Sub Tasks',
   notifiesTechnicians: true,
   reportsMismatch: true,
@@ -33,6 +33,7 @@ export const pane: TicketSkin = {
 /** The "Ticket work" page, for people who work on tickets all day. */
 export const workPage: TicketSkin = {
   travelStarted: 'Travel Started  ',
+  assignsAgain: 'under "Pending"',
   pointsHeading: 'Checkpoints',
   changesTimes: true,
   describesAssignment: true,
