@@ -21,7 +21,7 @@ export const click = (at: number, on?: string): Click => ({ at, times: 1, on })
 export const doubleClick = (at: number, on?: string): Click => ({ at, times: 2, on })
 
 const KEY = /^((Shift|Control)\+)?(Tab|Enter|Escape|Backspace|Home|End|Arrow(Down|Up|Left|Right))$/
-/** Marks everything, copies it, or pastes it. */
+/** Selects all, copies or pastes. */
 const CLIPBOARD = /^Control\+[acv]$/
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 

@@ -41,7 +41,7 @@ test('gives a new scenario the next code, and uses no code twice', async () => {
   expect(codes.filter((code) => code === 'ES011')).toHaveLength(1)
 })
 
-test('offers missing scenarios by their effect, and gives others a code without one', async () => {
+test('offers missing scenarios by their effect, and numbers all others from ES010', async () => {
   const client = await openClient('/scenarios', { as: 'hotelier' })
   await until(() => client.offers('Add scenario'), 'all codes')
   await client.click('Add scenario')

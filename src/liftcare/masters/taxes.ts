@@ -29,7 +29,7 @@ const tax = liftMaster({
   edit: form({
     heading: 'Edit Tax',
     fields: taxFields({
-      hint: '* required. For a new rate, add a new tax and inactivate this one, so that existing contracts keep theirs',
+      hint: '* required. If the rate changes, add a new tax, so that existing contracts keep this one',
       persistentHint: true,
     }),
     record: ({ name, taxper }, { loaded }) => ({

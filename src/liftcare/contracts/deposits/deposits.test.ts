@@ -150,7 +150,7 @@ test('drops the amount of a security deposit when the user returns to earnest mo
   await form.click('Earnest Money Deposit')
   await form.fill('Amount', '25000')
   await form.click('Security Deposit')
-  await form.see('This makes two deposits: earnest money of 25,000.00, and a security deposit')
+  await form.see('This creates two deposits: earnest money of 25,000.00 and a security deposit')
   await form.click('Earnest Money Deposit')
   await form.click('Save')
   await form.at('/Contract')

@@ -58,8 +58,8 @@ function enteredRow<Row extends LaunchedRow>(launched: readonly Row[]): Row | un
 }
 
 /**
- * Returns the launched start date, or that of an appraisal opened since then if it is later. Once ratings are
- * open, their date only changes for the next ratings, because launching a later one would close them.
+ * Returns the start date to propose: the launched one, or that of an appraisal opened since then if it is later.
+ * While the launched ratings are open, only the date of the next ones counts: a later date would close them.
  */
 function startOf(
   launched: string | null | undefined,
