@@ -61,7 +61,7 @@ test('loads the walk-ins of a large team in order, and fails if some are missing
   for (const page of [2, 1]) {
     const before = get.mock.calls.length
     await readPage({}, people, { page, size: 3 })
-    expect(get.mock.calls.length, 'a reload or a new search does').toBeGreaterThan(before)
+    expect(get.mock.calls.length, 'a reload or a new search needs one').toBeGreaterThan(before)
   }
   most = 1
   await expect(readWalkins({}, people, { page: 1, size: 3 })).rejects.toThrow('missing')

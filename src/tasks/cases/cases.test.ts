@@ -154,7 +154,7 @@ test('names cases by day number, and says where their tasks are', async () => {
   await client.see('Case by day number')
   expect(client.offers('Edit Case by day number')).toBe(false)
   await client.click('View Case by day number')
-  await client.see('Everyone finds their tasks in "My tasks".')
+  await client.see('All assignees have their tasks in "My tasks".')
 })
 
 test('neither replaces nor deletes a case that someone has started to work on in the meantime', async () => {
