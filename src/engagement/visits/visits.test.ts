@@ -113,6 +113,10 @@ test('moves the typed name of a new customer to "Company", but not a half-typed 
   await expect.poll(() => client.valueOf('Company')).toBe('Sunrise Towers')
   await client.click('Clear Customer')
   expect(await client.valueOf('Company')).toBe('')
+  await client.choose('Customer', 'Sunrise Towers')
+  await expect.poll(() => client.valueOf('Company')).toBe('Sunrise Towers')
+  await client.fill('Customer', 'Ila Towers')
+  expect(await client.valueOf('Company')).toBe('Ila Towers')
 })
 
 test("replaces the previous customer's address in a saved visit", async () => {
