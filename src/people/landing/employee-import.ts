@@ -142,8 +142,8 @@ function inRuns(numbers: readonly number[]) {
 type Cells = SheetRow['cells']
 
 /**
- * Returns a function that finds the ids of all records with the name in a cell, if they fit its row. Case and
- * surrounding spaces only count if that tells the records apart.
+ * Returns a function that finds the ids of all records with the name in a cell, if they fit its row. If none
+ * has exactly this name, case and surrounding spaces are ignored.
  */
 function finder(records: readonly Named[], fits: (record: Named, cells: Cells) => boolean = () => true) {
   const namesakes = new Map(

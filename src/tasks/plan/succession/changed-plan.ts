@@ -41,8 +41,8 @@ function firstDated(after: string, dates: readonly string[], months = 0) {
 }
 
 /**
- * Returns the planned day and its month if a monthly plan is due on a date. The first of a month also stands
- * for the planned days that the previous month lacks.
+ * Returns the planned day and its month if a monthly plan is due on a date. Days that a month lacks are due
+ * on the first of the next one.
  */
 function placeInMonth(date: dayjs.Dayjs, days: StoredPlan['day_of_the_month'] | undefined) {
   const place = (day: number, month: dayjs.Dayjs) => ({
