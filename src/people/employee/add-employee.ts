@@ -49,7 +49,7 @@ export function employeeAdder() {
     const employee = { ...(empno !== record.empno && { empno }), ...(isUnlinked && { refno }) }
     if (Object.keys(employee).length) await $tenant.put(path`employee/${id}`, { employee })
     if (account !== null && !isLinked) {
-      void linkAccount(account, id, refno)
+      void linkNewcomer(account, id, refno)
       const { name, email, reporting_to: head } = record
       void moveAccounts([{ employee: { id, name, email }, head }])
       isLinked = true
@@ -74,7 +74,7 @@ const tryToHandOver = (params: object) =>
     .catch((error) => logFailure('Reportees of a TBD position', error))
 
 /** Saves the employee's reference number in the user account, which links the two. */
-async function linkAccount(account: Id, employee: Id, emp_ref_no: string) {
+async function linkNewcomer(account: Id, employee: Id, emp_ref_no: string) {
   try {
     const user = { emp_ref_no, ...(await placeFor(account, employee)) }
     await $tenant.put(path`users/${account}`, { user })

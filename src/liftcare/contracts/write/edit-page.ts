@@ -16,7 +16,12 @@ import { sameId } from '@/kit/values/ids'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
-import { decisionNotice, decisionPresses, type Action } from '../../schedules/records/decisions'
+import {
+  decisionNotice,
+  decisionPresses,
+  pendingNotice,
+  type Action,
+} from '../../schedules/records/decisions'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { withRenewedVisits } from '../../schedules/stored'
@@ -37,7 +42,7 @@ import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { paymentFault } from './faults'
-import { pendingNotice, submission } from './into-force'
+import { submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, orWarn, writeOutstanding } from './outstanding'
 
@@ -287,7 +292,7 @@ export async function loadEditPage(
     decides,
     lock,
     mayUpdate: mayChange && !decides,
-    update: deposit.before(() => written(presses.update, pendingNotice(levels))),
+    update: deposit.before(() => written(presses.update, pendingNotice('contract', levels))),
     discard: mayDiscard ? () => written(presses.discard, 'The contract is discarded') : undefined,
     decide(action, why) {
       approves = action === 'approve'

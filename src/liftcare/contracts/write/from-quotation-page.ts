@@ -20,11 +20,11 @@ import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { pendingNotice } from '../../schedules/records/decisions'
 import { contractSets, type Agreement } from './contract-sets'
 import { NoContractError, type ContractPage } from './contract-page'
 import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
-import { pendingNotice } from './into-force'
 import { newContract } from './new-contract'
 import { dropOutstanding, openingOutstanding } from './outstanding'
 import { previousContracts } from './previous-contracts'
@@ -109,7 +109,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
       const lift_outstanding_bulk = openingOutstanding(schedule.lifts, contract.id())
       await $api.post('multipleInsert/liftOutstanding', { lift_outstanding_bulk })
     },
-    submitted: pendingNotice(levels),
+    submitted: pendingNotice('contract', levels),
   })
 
   const profile: AmcProfile = {

@@ -15,10 +15,6 @@ interface Submitted {
   ask?(id: number): unknown
 }
 
-/** Says where to find a submitted contract, because the list opens on approved ones. Empty if it is in force. */
-export const pendingNotice = (levels: ApprovalLevel[]) =>
-  isApprovedAtOnce(levels) ? '' : 'The contract is now under "Pending".'
-
 /**
  * Returns the steps that follow a submission. If the contract is then in force, they save what its lifts owe.
  * They ask the approvers or, without approval levels, make the lifts live.

@@ -11,14 +11,8 @@ import { endFault, paymentFault, periodFault } from '../../schedules/workbench/c
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import {
-  areQuoted,
-  ofAuthor,
-  pendingNotice,
-  quotationCreator,
-  readQuotations,
-  yearNow,
-} from '../write/new-quotation'
+import { pendingNotice } from '../../schedules/records/decisions'
+import { areQuoted, ofAuthor, quotationCreator, readQuotations, yearNow } from '../write/new-quotation'
 import { readCustomer } from '../write/quoted-customer'
 import { readContractLifts, readLeftBehind } from './contract-lifts'
 import { useStart, type Begun } from './use-start'
@@ -128,7 +122,7 @@ export async function contractsQuotation(
         .map(({ value }) => faults[value]?.())
         .find(Boolean) ?? '',
     warning: left.warning,
-    submit: () => written(submission, pendingNotice(levels)),
+    submit: () => written(submission, pendingNotice('quotation', levels)),
     isUnsaved: start.hasEntries,
   }
   return { profile, start, terms, customer_id, missingIds: left.missingIds }

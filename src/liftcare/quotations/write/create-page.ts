@@ -19,16 +19,9 @@ import { readTermGroups, type Term } from '../../schedules/terms'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
+import { pendingNotice } from '../../schedules/records/decisions'
 import { readQuotationRecord } from '../stored-quotation'
-import {
-  areQuoted,
-  ofAuthor,
-  ownDraft,
-  pendingNotice,
-  quotationCreator,
-  readQuotations,
-  yearNow,
-} from './new-quotation'
+import { areQuoted, ofAuthor, ownDraft, quotationCreator, readQuotations, yearNow } from './new-quotation'
 import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
 
@@ -137,7 +130,7 @@ export async function loadCreatePage(
     saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),
     check: (step) => endFault(schedule.lifts) || (BEFORE_PAYMENT.has(step) ? '' : costFault(schedule)),
     forward: { payment: () => written(presses.payment, 'Payment Details saved successfully') },
-    submit: () => written(presses.submit, pendingNotice(levels)),
+    submit: () => written(presses.submit, pendingNotice('quotation', levels)),
     isUnsaved: () => sets.isUnsaved() || terms.chosen.length > 0,
   }
 }

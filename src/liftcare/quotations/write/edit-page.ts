@@ -12,7 +12,12 @@ import { onlyWhen, repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { reserveLifts } from '../../lifts/reserve-lifts'
 import { allPlanned, costFault, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
-import { decisionNotice, decisionPresses, type Action } from '../../schedules/records/decisions'
+import {
+  decisionNotice,
+  decisionPresses,
+  pendingNotice,
+  type Action,
+} from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
@@ -28,7 +33,6 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation, readQuotationRecord } from '../stored-quotation'
 import { isDraft, leftOf, mayEdit, mayFinish } from '../unfinished'
-import { pendingNotice } from './new-quotation'
 
 export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
 
@@ -188,7 +192,10 @@ export async function loadEditPage(
     mayUpdate: mayChange && !decides,
     // Every update saves the payments again.
     update: () =>
-      written(presses.update, `Payment Details saved successfully. ${pendingNotice(levels)}`.trim()),
+      written(
+        presses.update,
+        `Payment Details saved successfully. ${pendingNotice('quotation', levels)}`.trim(),
+      ),
     decide: (action: Action, why?: string) =>
       written(decision(action, why), decisionNotice(record.quotation_no, action)),
   }

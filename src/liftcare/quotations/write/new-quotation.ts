@@ -1,5 +1,4 @@
 import { closedQuotations } from '@/approvals/kinds'
-import { isApprovedAtOnce, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
@@ -52,13 +51,6 @@ export const ofAuthor = () => {
   const user = session.number('USER_ID')
   return { entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user }
 }
-
-/**
- * Says where to find a new quotation, because the list opens on approved ones. Empty if it is approved at
- * once.
- */
-export const pendingNotice = (levels: ApprovalLevel[]) =>
-  isApprovedAtOnce(levels) ? '' : 'The quotation is now under "Pending".'
 
 export const yearNow = () => dayjs().format('YYYY')
 

@@ -1,4 +1,5 @@
 import type { approvalOf } from '@/approvals/decide'
+import { isApprovedAtOnce, type ApprovalLevel } from '@/approvals/rows'
 import { repeatable, type Step } from '@/kit/requests/chain'
 
 export type Action = 'approve' | 'reject' | 'resubmit'
@@ -7,6 +8,10 @@ const DECIDED: Record<Action, string> = { approve: 'Approved', reject: 'Rejected
 
 /** Returns the message after a decision, such as "CN-1002 Approved Successfully". */
 export const decisionNotice = (number: string, action: Action) => `${number} ${DECIDED[action]} Successfully`
+
+/** Says where to find what was submitted, because the lists open on approved records. Empty if it is one. */
+export const pendingNotice = (what: 'contract' | 'quotation', levels: ApprovalLevel[]) =>
+  isApprovedAtOnce(levels) ? '' : `The ${what} is now under "Pending".`
 
 /** Returns a function that returns the steps for an approver's decision. The whole record is saved first. */
 export function decisionPresses(
