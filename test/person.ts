@@ -64,6 +64,8 @@ export class Person {
   async fill(label: string, value: string): Promise<void> {
     const field = await this.usableField(label)
     field.focus()
+    // Text fields are checked when they are left, so they have to notice the focus first.
+    if (!field.matches('[role="combobox"]')) await pause()
     type(field, value)
     field.dispatchEvent(new Event('change', { bubbles: true }))
     field.blur()

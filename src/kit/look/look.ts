@@ -67,6 +67,8 @@ export const createLook = () =>
     display: { mobileBreakpoint: 960, thresholds: { sm: 577 } },
     icons: { defaultSet: 'mdi', aliases, sets: { mdi } },
     defaults: {
+      // Half a date or an email address is no mistake yet, so a field is checked when the user leaves it.
+      VForm: { validateOn: 'invalid-input' },
       VTextField: field,
       VTextarea: { ...field, autoGrow: true, rows: 3 },
       VSelect: list,
