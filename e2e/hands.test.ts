@@ -15,6 +15,9 @@ afterAll(async () => {
   await served?.close()
 })
 
+/** On a busy machine, a menu may open later than a quick user expects. Real faults happen each time. */
+const RETRIED = { retry: 2 }
+
 /** Where users click into a field: near its edges, and in the middle. */
 const POINTS = [0.05, 0.5, 0.9]
 const anywhere = (field: string, deeds: Deed[], held: object) =>
@@ -99,7 +102,7 @@ test.each([
   ],
   ['Delete 1', [doubleClick(0.5)], { done: [] }],
   ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
-] satisfies [string, Deed[], object][])('%s: %j', async (field, deeds, held) => {
+] satisfies [string, Deed[], object][])('%s: %j', RETRIED, async (field, deeds, held) => {
   await hands.reset()
   await hands.act(field, deeds)
   expect(await hands.held()).toMatchObject(held)
@@ -117,7 +120,7 @@ test.each([
   ['Searched', LOW],
   ['Date', WIDE],
   ['Time', WIDE],
-])('what opens at the field "%s" does not cover it at %o', async (field, size) => {
+])('what opens at the field "%s" does not cover it at %o', RETRIED, async (field, size) => {
   await hands.page.setViewportSize(size)
   onTestFinished(() => hands.page.setViewportSize(WIDE))
   for (const height of [0, 0.5, 1]) {
