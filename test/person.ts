@@ -64,7 +64,7 @@ export class Person {
   async fill(label: string, value: string): Promise<void> {
     const field = await this.usableField(label)
     field.focus()
-    // Text fields are checked when they are left, so they have to notice the focus first.
+    // Vuetify only checks a text field on leaving if it has rendered the focus before.
     if (!field.matches('[role="combobox"]')) await pause()
     type(field, value)
     field.dispatchEvent(new Event('change', { bubbles: true }))

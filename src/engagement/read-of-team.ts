@@ -27,7 +27,7 @@ export async function readOfTeam<Row extends object>(
 
 /**
  * Returns a function like `readOfTeam` for a list with pages. The rows of a large team can only be loaded all
- * at once, so they are kept for other pages.
+ * at once, so they are kept for its later pages. Page 1 always loads them again.
  */
 export function teamPages<Row extends object>(address: string) {
   const readPage = pagesOfWhole<Row>()

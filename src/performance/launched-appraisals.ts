@@ -26,8 +26,8 @@ export function useLaunchedAppraisals() {
   }
 
   /**
-   * Returns true until the appraisals are known. They are loaded when an employee is first asked for. Ignores
-   * appraisals that do not match `counts`.
+   * Whether an employee has such an appraisal that matches `counts`. Also true until the appraisals are loaded,
+   * which the first call for an employee starts.
    */
   function isLaunched(employee_id: Id, counts: (period: LaunchedPeriod) => boolean = () => true) {
     const key = String(employee_id)

@@ -51,7 +51,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
     return rowsOrNone<Assignee>($tenant.get('survey_campaign/bySurvey', { params }))
   }
 
-  /** Returns the customers who have already answered. If the survey can be answered again, these are none. */
+  /** Returns the customers who have already answered, or none if the survey can be answered again. */
   async function findAnswered(customers: readonly ListedCustomer[]) {
     if (frequency !== 'Once') return []
     const answered = (await readAsked()).filter(isCompleted)

@@ -203,6 +203,12 @@ it('shows an administrator the tickets of the last months, and keeps what they h
   await until(() => lists().length > 0, 'the list')
   expect(lists()[0]!.query.get('from_date')).toBe(recentMonths().from)
   expect(await client.valueOf('Raised from')).toBe('05-0')
+
+  // Without any dates, the next list would contain all tickets ever raised.
+  await client.fill('Raised from', '')
+  await client.click('Apply')
+  await until(() => lists().length > 1, 'the next list')
+  expect(lists()[1]!.query.get('from_date')).toBe(recentMonths().from)
 })
 
 it('lists the tickets of a new month when the user returns, unless they have chosen the end themselves', async () => {

@@ -32,7 +32,15 @@ export function useTickets() {
 
   /** The end of the period that the page has proposed. Once it has passed, the next one replaces it. */
   const proposed = useVisitState('proposed end', () => null as string | null)
+  function propose(period: DateWindow) {
+    Object.assign(choice.value, period)
+    proposed.value = period.to
+  }
+  /** The first period, if the user was in its fields when it was found. The next list fills it in. */
+  let late: DateWindow | undefined
   function follow() {
+    if (late && !choice.value.from && !choice.value.to) propose(late)
+    late = undefined
     const { to } = choice.value
     if (to && to === proposed.value && to < today()) choice.value.to = proposed.value = recentMonths().to
   }
@@ -73,11 +81,11 @@ export function useTickets() {
     const { from } = recentMonths()
     // Administrators also see the tickets of others, which may be older than their own.
     if (admin && from < period.from) period.from = from
-    if (!isEntered) {
-      Object.assign(choice.value, period)
-      proposed.value = period.to
-    }
-    return readTickets(period)
+    if (!isEntered) propose(period)
+    const list = readTickets(period)
+    // Only now, because each list fills in what is set before it.
+    if (isEntered) late = period
+    return list
   }
   let begun = false
   const readAgain = () => show(begun ? readTickets() : begin())

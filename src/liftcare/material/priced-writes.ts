@@ -39,8 +39,9 @@ async function unlessRejected(name: string, readStatus: () => Promise<string>) {
 }
 
 /**
- * The requests and quotations on which a document has been based since the page was loaded, if the server does
- * not list them. Signing out does not reload the page, so the tenant is part of the key.
+ * The material requests and quotations from which a document was created since the page was loaded. Only used
+ * if the list of these documents cannot be loaded. Signing out does not reload the page, so the tenant is part
+ * of the key.
  */
 const used = new Set<string>()
 
@@ -53,13 +54,13 @@ function duplicateCheck(source: string, readBased: () => Promise<readonly unknow
   let isWarned = false
   let isUnlisted = false
   async function hasOne() {
-    const listed = await ifFound(readBased())
+    const listed = await answerOr(undefined, () => ifFound(readBased()))
     isUnlisted = !listed
     return listed ? listed.length > 0 : used.has(key)
   }
   return {
     async check() {
-      if (isWarned || !(await answerOr(false, hasOne))) return
+      if (isWarned || !(await hasOne())) return
       isWarned = true
       throw new ExplainedError(warning)
     },

@@ -137,7 +137,8 @@ test('copies no start date from before the maintenance of a lift, and asks befor
   await until(() => saved.mock.calls.length === 1, 'the save')
 })
 
-test('rejects visits that begin after the last day', async () => {
+/** Opens the visits of a lift that is paid for until 31 March 2026. */
+function editVisit() {
   const lifts = reactive([lift(1, { visit_schedule: [visit({})] })])
   const saved = vi.fn()
   const person = mount(VisitScheduleEdit, () => ({
@@ -145,6 +146,11 @@ test('rejects visits that begin after the last day', async () => {
     payment_end_date: '2026-03-31',
     onSaveVisitDialog: saved,
   }))
+  return { lifts, saved, person }
+}
+
+test('rejects visits that begin after the last day', async () => {
+  const { lifts, saved, person } = editVisit()
   await person.fill('Start Date', '01-04-2026')
   await person.click('copy to all')
   expect(lifts[0]!.visit_schedule[0]!.start_date).toBe('2025-04-01')
@@ -159,13 +165,7 @@ test('rejects visits that begin after the last day', async () => {
 })
 
 test('neither copies nor saves mistyped dates of visits', async () => {
-  const lifts = reactive([lift(1, { visit_schedule: [visit({})] })])
-  const saved = vi.fn()
-  const person = mount(VisitScheduleEdit, () => ({
-    lift_dataset: lifts,
-    payment_end_date: '2026-03-31',
-    onSaveVisitDialog: saved,
-  }))
+  const { lifts, saved, person } = editVisit()
   await person.fill('Start Date', '31-02-2026')
   await person.click('copy to all')
   expect(lifts[0]!.visit_schedule[0]!.start_date).toBe('2025-04-01')

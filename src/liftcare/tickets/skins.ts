@@ -33,7 +33,7 @@ export const pane: TicketSkin = {
 /** The "Ticket work" page, for people who work on tickets all day. */
 export const workPage: TicketSkin = {
   travelStarted: 'Travel Started  ',
-  assignsAgain: 'under "Pending"',
+  assignsAgain: 'under "Pending" or in "Tickets"',
   pointsHeading: 'Checkpoints',
   changesTimes: true,
   describesAssignment: true,

@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { withReason } from '@/kit/requests/save-failure'
 import { global_push_toast } from '@/kit/messages/toast'
 import { handOverPosition } from '../users/create-user'
-import { placeFor, referenceNumber } from '../users/link-account'
+import { referenceNumber, saveReference } from '../users/link-account'
 import { moveAccounts } from '../users/move-account'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
@@ -76,8 +76,7 @@ const tryToHandOver = (params: object) =>
 /** Saves the employee's reference number in the user account, which links the two. */
 async function linkNewcomer(account: Id, employee: Id, emp_ref_no: string) {
   try {
-    const user = { emp_ref_no, ...(await placeFor(account, employee)) }
-    await $tenant.put(path`users/${account}`, { user })
+    await saveReference(account, employee, emp_ref_no)
   } catch (error) {
     logFailure('Add employee', error)
     const what = 'The employee was added, but not linked to the user account.'

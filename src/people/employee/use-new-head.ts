@@ -2,7 +2,7 @@ import { computed, shallowRef, type Ref, type ShallowRef } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { logFailure } from '@/kit/requests/log'
 import { today } from '@/kit/values/dates'
-import { sameId, toId } from '@/kit/values/ids'
+import { sameId } from '@/kit/values/ids'
 import { readOpenRatings } from '../open-ratings'
 import type { Person } from '../reporting/people'
 import { reportingDefaults, reportingMap, wouldLoop } from '../reporting/reporting-line'
@@ -18,10 +18,12 @@ export function useNewHead(
   const saved = computed(() => employeeForm(loaded.value))
   const isSavedHead = () => sameId(form.value.reporting_to || null, saved.value.reporting_to || null)
 
-  /** The start of the reporting line, unless the user has changed it. */
+  /** The start date that the form has filled in. If the field differs, the user has changed it. */
   let filledIn: string | null = null
 
-  /** Lets the line to another head start today, and the line to the saved head on its saved date. */
+  /**
+   * Lets the line to another head start today. The saved head and an employee's first head keep the saved date.
+   */
   function restartLine() {
     if (form.value.effectivefrom !== filledIn) return
     const { reporting_to, effectivefrom } = saved.value
@@ -79,7 +81,7 @@ export function useNewHead(
     /** Whether the user has chosen a head who reports to this employee. */
     isCircular() {
       const head = form.value.reporting_to
-      if (!loaded.value || !head || sameId(head, toId(loaded.value.reporting_to))) return false
+      if (!loaded.value || !head || isSavedHead()) return false
       return wouldLoop(parentOf.value, loaded.value.id, head)
     },
   }

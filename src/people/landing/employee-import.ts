@@ -22,9 +22,9 @@ export interface ImportLookups {
 export type ImportPlan =
   | { refusal: string; places: string[] }
   /**
-   * Cells that match nothing are left out and listed in `unmatched`, those with the place of an employee in
-   * the organisation also in `unplaced`. For cells that match several records, the first one is used, and
-   * they are listed in `doubtful`. `leftOut` names the columns that are not imported.
+   * Cells that match nothing are left out and listed in `unmatched`. `unplaced` lists those of them that name a
+   * branch, department, sub-department or designation. For cells that match several records, the first one is
+   * used, and they are listed in `doubtful`. `leftOut` names the columns that are not imported.
    */
   | {
       records: ImportedEmployee[]

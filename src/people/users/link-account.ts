@@ -26,10 +26,11 @@ type Place = Partial<Record<'branch' | 'department' | 'subdepartment' | 'designa
 type AccountPlace = { [Part in keyof Place as `${Part}_id`]: Place[Part] }
 
 /**
- * Returns an employee's department, branch and designation for a user account without a department, such as that
- * of the first administrator. The lists of a department would leave it out. Empty if a record cannot be loaded.
+ * Returns the employee's department, branch and designation for a user account that has no department, such as
+ * the first administrator's. Without one, the user is missing from the lists of their department. Empty if the
+ * account has a department, or if a record cannot be loaded.
  */
-export async function placeFor(account: Id, employee: Id): Promise<AccountPlace> {
+async function placeFor(account: Id, employee: Id): Promise<AccountPlace> {
   return answerOr({}, async () => {
     const user: AccountPlace = (await $tenant.get(path`users/${account}`)).data.data
     if (user.department_id) return {}
@@ -46,12 +47,14 @@ export async function placeFor(account: Id, employee: Id): Promise<AccountPlace>
   })
 }
 
+/** Links a user account to an employee through their reference number, and fills in a missing department. */
+export const saveReference = async (account: Id, employee: Id, emp_ref_no: string) =>
+  $tenant.put(path`users/${account}`, { user: { emp_ref_no, ...(await placeFor(account, employee)) } })
+
 /** Links an employee to a user account that already exists. The account keeps its roles and products. */
 export async function linkAccount(employee: Numbered & { id: Id }, account: Id, company: Id) {
   const refno = referenceNumber(employee, company)
-  await $tenant.put(path`users/${account}`, {
-    user: { emp_ref_no: refno, ...(await placeFor(account, employee.id)) },
-  })
+  await saveReference(account, employee.id, refno)
   await $tenant.put(path`employee/${employee.id}`, {
     employee: { is_user: true, ...(!employee.refno && { refno }) },
   })

@@ -10,10 +10,11 @@ interface AssignedTask {
   subtask_name?: string | null
   checklist_name?: string | null
   frequency?: string | null
+  switch_task_flags?: number | null
   status: string
 }
 
-/** Frequencies whose next date is created when one is closed. For the others, all dates exist already. */
+/** Frequencies for which closing a task creates its next date. For the others, all dates exist already. */
 const RECURRING = ['Daily', 'Weekly', 'Monthly']
 const CLOSED = ['completed', 'abandoned', "couldn't completed"]
 
@@ -23,8 +24,10 @@ export async function recurringTasks(user: Id): Promise<string> {
   const tasks = await rowsOrNone<AssignedTask>(
     $tenant.get(path`tasks_assigned/${user}/show/noDate`, { params }),
   )
+  // Work that was handed over for one time only continues with its previous holder.
   const open = tasks.filter(
-    ({ frequency, status }) => !CLOSED.includes(status) && RECURRING.includes(frequency ?? ''),
+    ({ frequency, status, switch_task_flags }) =>
+      !CLOSED.includes(status) && RECURRING.includes(frequency ?? '') && Number(switch_task_flags) !== 1,
   )
   return groupByFirst(open, ({ checklist_name }) => checklist_name)
     .map((works) => {

@@ -69,7 +69,7 @@ export function yearJustEnded(today: Date, months: readonly Month[]): string | u
   return previous === yearOf(today, months) ? undefined : previous
 }
 
-/** Returns a hint where to find last month, if its year has just ended and the new one is shown. */
+/** Returns a hint on which year to choose for last month's results, if a new year has just begun and is shown. */
 export function lastMonthHint(
   shown: string,
   months: readonly Month[],

@@ -24,7 +24,7 @@ export interface CaseInstance {
 }
 
 /** Whether the tasks are due on numbered days. People have these as ordinary tasks; the case itself has none. */
-export const isByDayNumber = ({ particulars }: CaseInstance) => isBlank(particulars)
+export const isByDayNumber = ({ particulars }: { particulars?: string | null }) => isBlank(particulars)
 
 export const nameOfCase = ({ particulars, description }: CaseInstance) =>
   particulars || description || 'Case by day number'

@@ -72,7 +72,10 @@ export function missingAssignees(rows: readonly ReviewRow[], remedy: string): st
   return `No one is assigned to: ${namesOf(missing)}${isRemedied ? `. ${remedy}` : ''}`
 }
 
-/** Returns a message that names the tasks without an SLA, or an empty string if the user cannot set one. */
+/**
+ * Returns a message that names the tasks without an SLA. Returns an empty string if there are none, or if the
+ * user cannot set one.
+ */
 export function missingSlas(rows: readonly ReviewRow[]): string {
   const missing = rows.filter((row) => !row.hasSla)
   if (!missing.length || !mayEditChecklist()) return ''

@@ -22,7 +22,7 @@ export const createReasons = (type: string, entity: number | null, lines: readon
     }),
   )
 
-/** Returns the lines that `others` lacks. Equal lines are counted: of two, `others` may have only one. */
+/** Returns the lines that are missing from `others`. If a line occurs twice, `others` needs it twice, too. */
 export function reasonsWithout(lines: readonly ReasonLine[], others: readonly ReasonLine[]): ReasonLine[] {
   const left = others.map(({ reason }) => reason)
   return lines.filter(({ reason }) => {

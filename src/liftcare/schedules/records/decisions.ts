@@ -9,7 +9,7 @@ const DECIDED: Record<Action, string> = { approve: 'Approved', reject: 'Rejected
 /** Returns the message after a decision, such as "CN-1002 Approved Successfully". */
 export const decisionNotice = (number: string, action: Action) => `${number} ${DECIDED[action]} Successfully`
 
-/** Says where to find what was submitted, because the lists open on approved records. Empty if it is one. */
+/** Returns where to find a submitted record, because lists open on approved ones. Empty if approved at once. */
 export const pendingNotice = (what: 'contract' | 'quotation', levels: ApprovalLevel[]) =>
   isApprovedAtOnce(levels) ? '' : `The ${what} is now under "Pending".`
 

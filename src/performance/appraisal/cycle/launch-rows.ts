@@ -59,7 +59,8 @@ function enteredRow<Row extends LaunchedRow>(launched: readonly Row[]): Row | un
 
 /**
  * Returns the start date to propose: the launched one, or that of an appraisal opened since then if it is later.
- * While the launched ratings are open, only the date of the next ones counts: a later date would close them.
+ * Once the launched ratings are open, a later date would close them. It is then proposed only if it belongs to
+ * the next ratings (`isNext`).
  */
 function startOf(
   launched: string | null | undefined,

@@ -1,4 +1,3 @@
-import { fewNames } from '@/kit/requests/partly-saved'
 import { fixtwo_Values } from '@/kit/values/amounts'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { percentOf } from '@/kit/values/money'
@@ -125,8 +124,7 @@ export function refusalOf(rows: readonly RatedRow[], key: RaterKey, submits: boo
   if (totalOf(rows.map((row) => weightageOf(row, key))) !== '100.00')
     return 'Total weightage must be equal to 100 %'
   if (!submits) return ''
-  const unrated = rows.filter((row) => lacksRating(row, key))
-  if (unrated.length) return `Please Enter The Rating (${fewNames(unrated.map((row) => row.kpi_name))})`
+  if (rows.some((row) => lacksRating(row, key))) return 'Please Enter The Rating '
   if (rows.every((row) => numberOf(ratingOf(row, key)) <= bound)) return ''
   const tooHigh =
     key === 'self'

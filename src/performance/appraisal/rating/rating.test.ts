@@ -82,16 +82,16 @@ test('hides ratings that others have not submitted', () => {
   expect(withoutDrafts(rows, [])).toMatchObject([{ self_rating: null }])
 })
 
-test('names the KPIs without a rating, and the highest rating if one is above it', () => {
+test('refuses missing ratings, and names the highest rating if one is above it', () => {
   const row = { kpi_name: 'Visits', set_weightage_original: '100', self_rating: '6' } as unknown as RatedRow
   expect([5, 0].map((bound) => refusalOf(ratedRows([row], []), 'self', true, bound))).toEqual([
     'Self Rating should not be more than Levels. The highest rating is 5.',
     'Self Rating should not be more than Levels',
   ])
   const rated = { ...row, set_weightage_original: '50' }
-  const unrated = { ...rated, kpi_name: 'Breakdowns', self_rating: null }
+  const unrated = { ...rated, self_rating: null }
   const refusal = refusalOf(ratedRows([rated, unrated], []), 'self', true, 5)
-  expect(refusal).toBe('Please Enter The Rating (Breakdowns)')
+  expect(refusal).toBe('Please Enter The Rating ')
 })
 
 test('saves every rating of a reportee once, even if a response is lost', async () => {

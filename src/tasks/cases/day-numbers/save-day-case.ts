@@ -3,10 +3,11 @@ import { createOnce } from '@/kit/requests/create-once'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/send-all'
-import { isBlank, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import type { LeaverCheck } from '../../plan/leavers'
 import type { DayRow } from './day-rows'
+import { isByDayNumber } from '../case-records'
 import { handingOut } from './hand-out'
 
 export interface DayCase {
@@ -25,7 +26,7 @@ interface StoredCase extends DayCase {
 /** Loads the active cases by day number. Cases with particulars come from other pages and are left out. */
 const readDayCases = async (checklist: Id) =>
   (await rowsOrNone<StoredCase>($tenant.get(path`case_instance/${checklist}/instance`))).filter(
-    ({ active, particulars }) => !isOff(active) && isBlank(particulars),
+    (row) => !isOff(row.active) && isByDayNumber(row),
   )
 
 /** Loads the case by day number of a checklist. There is at most one. */
