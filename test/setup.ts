@@ -1,4 +1,4 @@
-import { afterEach } from 'vitest'
+import { afterAll, afterEach, vi } from 'vitest'
 import { knownTickets } from '@/helpdesk/tickets/known-tickets'
 import { toasts } from '@/kit/messages/toast'
 import { clearAway } from './cleanup'
@@ -9,6 +9,9 @@ afterEach(() => {
   toasts.splice(0)
   knownTickets.clear()
 })
+
+// Code that is still loading when its test file ends would fail to load, also for the next files of the worker.
+afterAll(() => vi.dynamicImportSettled())
 
 // Dialogs and menus read this property, which the simulated page lacks.
 globalThis.visualViewport ??= null
