@@ -84,6 +84,7 @@ test('gives a ticket from the short form the department of its category', async 
 
 test.each([
   ['the description of a new ticket', '/ticket/add', 'Description'],
+  ['the description in the short form', '/ticket/add_simple', 'Description'],
   ['the comment at closing', '/ticket/view/10', 'Comments'],
 ])('restores %s after a reload in the background', async (_, path, label) => {
   const client = await openClient(path, { as: 'manager' })
