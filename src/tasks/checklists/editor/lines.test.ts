@@ -110,3 +110,30 @@ test('saves a new order with the names that others have corrected, and restores 
   await settle()
   expect(updates).toHaveLength(6)
 })
+
+test('closes gaps in the order without restoring names that others have corrected', async () => {
+  const stored: StoredLine[] = ['Doors', 'Lihgts', 'Keys'].map((name, place) => ({
+    id: place + 1,
+    name,
+    display_order: 2 * place + 1,
+  }))
+  const list = useLines({
+    read: async () => structuredClone(stored),
+    update: async ({ id, name }, place) =>
+      Object.assign(
+        stored.find((row) => row.id === id)!,
+        { name, display_order: place },
+      ),
+    create: async () => 0,
+  })
+  await list.read()
+  stored[1]!.name = 'Lights'
+  list.type(list.lines[0]!, 'Doors and gates')
+  await list.save(list.lines[0]!)
+  await settle()
+  expect(stored.map(({ name, display_order }) => [name, display_order])).toEqual([
+    ['Doors and gates', 1],
+    ['Lights', 2],
+    ['Keys', 3],
+  ])
+})

@@ -152,7 +152,7 @@ export function useLines(table: LineTable) {
       })
       line.stored = name
       line.display_order = placeOf(line)
-      void keepOrder()
+      keepOrder()
     } else if (!line.id) {
       uncertain.set(line.key, name)
       if (table.follow) followed.add(line.key)
@@ -161,7 +161,7 @@ export function useLines(table: LineTable) {
       line.stored = name
       line.display_order = placeOf(line)
       if (table.readsNew) await refresh()
-      void keepOrder()
+      keepOrder()
     }
     if (!followed.has(line.key)) return
     await table.follow!(line)
@@ -215,8 +215,12 @@ export function useLines(table: LineTable) {
   }
 
   /** Saves the new positions after a deletion. Otherwise, a line added at the end could precede others. */
-  const keepOrder = () =>
-    savePlaces(lines.value.filter((line) => isDisplaced(line) && !running.has(line.key)))
+  function keepOrder() {
+    const displaced = lines.value.filter((line) => isDisplaced(line) && !running.has(line.key))
+    if (!displaced.length) return
+    readNames()
+    void savePlaces(displaced)
+  }
 
   function add(after?: Line) {
     const line = reactive(newLine())
@@ -229,8 +233,7 @@ export function useLines(table: LineTable) {
   function drop(id: Id) {
     lines.value.filter((line) => sameId(line.id, id)).forEach(forget)
     lines.value = lines.value.filter((line) => !sameId(line.id, id))
-    readNames()
-    void keepOrder()
+    keepOrder()
   }
 
   /** Removes a line that is not saved yet. Returns false if it turns out to be saved. */
