@@ -50,6 +50,11 @@ test('saves a quotation step by step and sends it for approval', async () => {
   await client.choose('Payment Term', 'In Advance')
   await client.choose('Tax %', '18')
   await client.see('42,480')
+  await client.fill('Credit Days', '7.5')
+  await client.click('Next')
+  await client.see('Credit Days: Enter a whole number.')
+  expect(client.sent('POST', 'tapi/payment_schedule')).toHaveLength(0)
+  await client.fill('Credit Days', '7')
   await client.click('Next')
   await client.see('Payment Details saved successfully')
   const { payment_detail_bulk } = client.sent('POST', SET('PaymentDetails'))[0]!.body as Rows
