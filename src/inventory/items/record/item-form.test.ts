@@ -72,6 +72,28 @@ it('does not save an item that is like another one, or that could not be checked
   expect(client.sent('POST', 'tapi/item')).toEqual([])
 })
 
+it('rejects mistyped numbers in its tabs, but saves rows without a unit', async () => {
+  const client = await openClient('/item_mstr/add')
+  await fillItem(client)
+  await client.click('ADD ROW')
+  await client.fill('Convertions Factors', '1.2.3')
+  await client.click('Attributes')
+  await client.fill('Length', '12-5')
+  await client.click('Save')
+  await client.see('Enter a number')
+  await client.fill('Convertions Factors', '12')
+  await client.click('Save')
+  await client.see('Enter a number')
+  expect(client.sent('POST', 'tapi/item')).toEqual([])
+  await client.fill('Length', '125')
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({
+    item_uom: [{ uom_id: null }, {}, {}, {}],
+    item_uom_conversions: [{ factors: '12' }],
+  })
+})
+
 it('completes a partly saved item after a failure, without creating a second one', async () => {
   const client = await openClient('/item_mstr/add')
   await fillItem(client)
