@@ -1,4 +1,5 @@
 import { fixtwo_Values } from '@/kit/values/amounts'
+import { shownDate } from '@/kit/values/dates'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { firstFault } from '@/kit/values/numbers'
 import type { RatingLevel } from '../scorecard/rating-set'
@@ -252,14 +253,22 @@ export function withoutValues(rows: readonly TargetRow[]): AssignedTarget[] {
   return [...targets]
 }
 
+const nameOf = ({ target, date, period }: TargetRow) =>
+  `${target.emp_full_name}, ${target.kpi_name_with_code}, ${date ? shownDate(date) : period}`
+
+/** Returns the names of the visible periods with a change but no base. Their targets would start from 0. */
+export const withoutBase = (rows: readonly TargetRow[]): string[] =>
+  rows
+    .filter((row) => row.shown && isBlank(row.base_performance) && !isBlank(row.expected_change))
+    .map(nameOf)
+
 /** Returns a message about the first base or change that is not a number, or an empty string. */
 export const targetFault = (rows: readonly TargetRow[]) =>
   firstFault(
     rows
       .filter(({ shown }) => shown)
-      .flatMap((row) => {
-        const name = `${row.target.emp_full_name}, ${row.target.kpi_name_with_code}, ${row.date ?? row.period}`
-        return [row.base_performance, row.expected_change].map((value) => [name, value] as const)
-      }),
+      .flatMap((row) =>
+        [row.base_performance, row.expected_change].map((value) => [nameOf(row), value] as const),
+      ),
     { negative: true },
   )

@@ -239,6 +239,12 @@ it('saves a target completely and only once, even if responses are lost and requ
   const name = 'Arjun Mehta, KPI-2 - Breakdowns, Apr'
   await client.fill(`${name}, Base Performance`, '100')
   await client.fill(`${name}, Expected Change`, '10')
+  const may = name.replace('Apr', 'May')
+  await client.fill(`${may}, Expected Change`, '10')
+  await client.click('Save')
+  await client.see(`Enter a target for ${may}, or clear the "Expected Change" there`)
+  await client.click('ok')
+  await client.fill(`${may}, Expected Change`, '')
 
   client.loseResponse('POST', 'tapi/set_target_multiple_insert')
   await client.click('Save')
@@ -256,6 +262,7 @@ it('saves a target completely and only once, even if responses are lost and requ
     .rows('monthly_target')
     .filter((row) => row.set_target_id === headers()[0]!.id && row.active)
   expect(stored.map(({ apr }) => apr)).toEqual([180, 190, 200, 210, 220])
+  expect(stored.map(({ may }) => may)).toEqual(Array(5).fill(null))
 })
 
 it('changes targets of several frequencies, and keeps the previous ones in the history', async () => {
