@@ -97,8 +97,11 @@ test('users can replace a forgotten password with the code from the email', asyn
 
   const mail = client.backend.rows('mails').at(-1)!
   await client.fill('Code from the email', String((mail.parameters as { code: string }).code))
-  await client.fill('New password', 'monsoon-rain')
+  await client.fill('New password', 'monsoon-rian')
   await client.fill('Confirm the new password', 'monsoon-rain')
+  await client.see('The passwords do not match')
+  await client.fill('New password', 'monsoon-rain')
+  await client.missAfterwards('The passwords do not match')
   await client.click('Set password')
   await client.see('Your new password is set.')
   await client.click('Sign in')
