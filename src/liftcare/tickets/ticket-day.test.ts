@@ -49,6 +49,7 @@ test('starts work at the lift, although reporting the wrong location had failed 
   device = LIFT
   await client.click('START')
   await client.see('Travel Start Time')
+  expect(client.reads("Your current location doesn't match with lift location")).toBe(false)
   await client.click('submit')
   await client.see('Started Work - T-204')
   expect(ticketIn(backend, 'T-204').status).toBe('In progress')
