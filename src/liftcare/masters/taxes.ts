@@ -29,7 +29,7 @@ const tax = liftMaster({
   edit: form({
     heading: 'Edit Tax',
     fields: taxFields({
-      hint: '* required. If the rate changes, add a new tax, so that existing contracts keep this one',
+      hint: '* required. Also changes quotations and contracts not yet in force. To keep them, add a new tax',
       persistentHint: true,
     }),
     record: ({ name, taxper }, { loaded }) => ({
