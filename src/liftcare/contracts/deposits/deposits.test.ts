@@ -110,6 +110,24 @@ test('saves earnest money and a security deposit separately if they are entered 
   ])
 })
 
+test.each(['saved before', 'opened'])(
+  'changes a security deposit that was %s into earnest money',
+  async (how) => {
+    const { contract_id, stored } = await openDeposits()
+    const first = depositWriter(() => contract_id)
+    const security = { ...emptyDeposit(), deposit_type_flag: true, sd_amount: '9000' }
+    await first(security)
+    const opened = { ...security, contract_id, id: Number(stored()[0]!.id), status: 'Deposit Created' }
+    const write = how === 'opened' ? depositWriter(() => contract_id, opened) : first
+    const corrected = { ...security, deposit_type_flag: false, emd_amount: '9000' }
+    await write(corrected)
+    await write({ ...corrected, emd_amount: '8000' })
+    expect(stored()).toMatchObject([{ deposit_type_flag: false, emd_amount: '8000', sd_amount: null }])
+    await write({ ...corrected, deposit_type_flag: true, sd_amount: '7000' })
+    expect(stored()).toMatchObject([{ emd_amount: '9000' }, { emd_amount: null, sd_amount: '7000' }])
+  },
+)
+
 test('keeps earnest money in an older security deposit if it cannot be saved separately', async () => {
   const { backend } = await openClient('/Contract')
   const { id: contract_id } = backend.row('contract_details', { contract_no: 'CN-1002' })
@@ -196,7 +214,12 @@ test('changes the saved security deposit even if the server only sends its `depo
   }))
   const client = await openClient(`/Contract/Edit/${id}?flag=true`, { backend })
   await client.click('Next')
-  await (await client.beside('Extension Date')).fill('Amount', '8000')
+  const security = await client.beside('Extension Date')
+  await security.fill('Amount', '8000')
+  await security.fill('Extension Date', '3/2')
+  await client.click('Save Deposit')
+  await client.see('The deposit was not saved. Correct the marked entries.')
+  await security.fill('Extension Date', '')
   await client.click('Save Deposit')
   await client.see('Deposit saved successfully')
   const stored = backend.rows('deposits').filter(({ contract_id }) => contract_id === id)

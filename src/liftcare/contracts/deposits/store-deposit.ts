@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { FinalError } from '@/kit/requests/save-failure'
@@ -33,7 +34,7 @@ export function partOf(deposit: Deposit, security: boolean): Deposit {
  */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   /** The kinds of deposit that this page has opened or saved. */
-  const own = new Set(stored ? [isSecurity(stored)] : [])
+  const own = reactive(new Set(stored ? [isSecurity(stored)] : []))
   const readAll = async () => (await readStoredContract(contract())).deposits
 
   /**
@@ -48,8 +49,8 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
       throw new FinalError('This contract already has a deposit. Open it from the list of deposits.')
   }
 
-  function writer(security: boolean) {
-    if (stored && isSecurity(stored) === security) return sharedDeposit(stored.id, stored).change
+  function writer(security: boolean, opened?: StoredDeposit) {
+    if (opened) return sharedDeposit(opened.id, opened).change
     let first: Deposit
     let shared: ReturnType<typeof sharedDeposit> | undefined
     const create = createOnce({
@@ -71,10 +72,33 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
       await create(deposit)
     }
   }
-  const writers = new Map([false, true].map((security) => [security, writer(security)]))
+  const writers = new Map(
+    [false, true].map((security) => [
+      security,
+      writer(security, stored && isSecurity(stored) === security ? stored : undefined),
+    ]),
+  )
 
-  return async (entered: Deposit): Promise<void> => {
+  /** Whether the page's only deposit is a security deposit that the user has corrected to earnest money. */
+  const isTurned = (entered: Deposit) =>
+    !isSecurity(entered) && own.has(true) && !own.has(false) && !readNumber(stored?.emd_amount)
+
+  let isTurning = false
+  async function turn(deposit: Deposit) {
+    refuseFaulty(deposit)
+    // A retry may find the deposit itself.
+    if (!isTurning) await needNoOther(false)
+    isTurning = true
+    const change = writers.get(true)!
+    await change(deposit)
+    isTurning = false
+    writers.set(false, change).set(true, writer(true))
+    own.add(false).delete(true)
+  }
+
+  async function write(entered: Deposit): Promise<void> {
     const security = isSecurity(entered)
+    if (isTurned(entered)) return turn(partOf(entered, false))
     // The fields for a security deposit are hidden while earnest money is entered, but keep their values.
     const deposit = security || own.has(true) ? entered : partOf(entered, false)
     refuseFaulty(deposit)
@@ -89,4 +113,6 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
       own.add(isSecurity(part))
     }
   }
+
+  return Object.assign(write, { isTurned })
 }
