@@ -130,3 +130,18 @@ test.each([
     await expect.poll(() => hands.opened(field), { timeout: 2000 }).toEqual(['clear'])
   }
 })
+
+test('counts a click although a message moves its button away', async () => {
+  await hands.page.emulateMedia({ reducedMotion: 'reduce' })
+  onTestFinished(() => hands.page.emulateMedia({ reducedMotion: null }))
+  await hands.reset()
+  await hands.act('Start', [
+    click(0.5),
+    '31/12',
+    click(0.5, 'Next'),
+    click(0.5),
+    '31/12/26',
+    click(0.5, 'Next'),
+  ])
+  expect(await hands.held()).toMatchObject({ date: '2026-12-31', done: ['next', 'next'] })
+})

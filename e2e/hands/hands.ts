@@ -99,6 +99,8 @@ async function press(page: Page, target: Locator, { at, times }: Click) {
   for (let clickCount = 1; clickCount <= times; clickCount++) {
     if (clickCount > 1) await pause(70)
     await page.mouse.down({ clickCount })
+    // A hand is slow enough for the page to change under the mouse.
+    await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))))
     await page.mouse.up({ clickCount })
   }
 }

@@ -1,0 +1,36 @@
+const CONTROL = 'button, a, label, summary, input, select, textarea, .v-field, [tabindex="0"], .v-list-item'
+
+const isInside = ({ x, y }: MouseEvent, { left, right, top, bottom }: DOMRect) =>
+  x >= left && x <= right && y >= top && y <= bottom
+
+/**
+ * Lets a click count if its control moves away from under the mouse. Pressing the control leaves a field, whose
+ * message may then appear or disappear above it.
+ */
+export function followMovedControls() {
+  let pressed: { control: HTMLElement; box: DOMRect } | null = null
+
+  window.addEventListener(
+    'mousedown',
+    ({ target }) => {
+      const control = (target as Element).closest<HTMLElement>(CONTROL)
+      pressed = control && { control, box: control.getBoundingClientRect() }
+    },
+    true,
+  )
+  // The browser sends such a click to an element around the control.
+  window.addEventListener(
+    'click',
+    (event) => {
+      const { control, box } = pressed ?? {}
+      pressed = null
+      if (!control || !box || control.contains(event.target as Element)) return
+      const hasMoved = control.isConnected && control.getBoundingClientRect().top !== box.top
+      if (!hasMoved || !isInside(event, box)) return
+      event.stopImmediatePropagation()
+      event.preventDefault()
+      control.click()
+    },
+    true,
+  )
+}
