@@ -72,16 +72,16 @@ export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): Upl
   if (rows.length === 0) return refuse('There are no rows below the headings', [])
 
   const key = keyOf(columns.find(({ field }) => field === 'name')!)
+  const stored = new Set(known.names.map(comparable))
+  const taken: string[] = []
   const firstRows = new Map<string, SheetRow>()
   const repeated: UploadPlan['repeated'] = []
   for (const row of rows) {
     const name = cellText(row.cells[key]!).trim()
+    if (name && stored.has(comparable(name))) taken.push(`Row ${row.number}: ${name}`)
     if (firstRows.has(name)) repeated.push({ row: row.number, name })
     else firstRows.set(name, row)
   }
-
-  const stored = new Set(known.names.map(comparable))
-  const taken = [...firstRows.keys()].filter((name) => name && stored.has(comparable(name)))
   if (taken.length) return refuse(upload.taken, taken)
 
   const empty = needed.flatMap((column) => {

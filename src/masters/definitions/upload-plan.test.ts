@@ -38,9 +38,10 @@ describe('a workbook is rejected', () => {
         ['N.A.M.E', 'Branch'],
         ['Stores', 'Delhi'],
         [' sales', 'Delhi'],
+        ['sales', 'Pune'],
       ],
       department.upload!.taken,
-      ['sales'],
+      ['Row 3: sales', 'Row 4: sales'],
     ],
     [
       'with an empty mandatory cell',
