@@ -21,6 +21,15 @@ async function openLanding() {
   return { client, open }
 }
 
+/** Types the last day and clicks "apply" at once. The click makes the user leave the field, which completes the day. */
+function applyUntil(day: string) {
+  const form = document.querySelector('form.filters')!
+  const field = form.querySelectorAll('input')[1]!
+  field.value = day
+  for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }))
+  form.querySelector<HTMLElement>('[type="submit"]')!.click()
+}
+
 /** Simulates returning to the page some seconds after it was loaded. */
 function comeBack({ after }: { after: number }) {
   const at = Date.now() + after * 1000
@@ -195,8 +204,7 @@ test('settles a month of overdue daily work in one go, and only once if the serv
   await client.fill('From', shownDate(lapsed!.start_date))
   await client.fill('To', shownDate(today()))
   expect(client.offers('apply')).toBe(false)
-  await client.fill('To', yesterday())
-  await client.click('apply')
+  applyUntil(dayjs().subtract(1, 'day').format('D/M/YY'))
   await client.choose(`Status of ${NAME}`, 'completed')
   client.fail('PUT', `tapi/assigned_tasks/${lapsed!.id}`)
   client.loseResponse('POST', 'tapi/assigned_tasks_multiple_insert')
