@@ -37,6 +37,11 @@ test('lets one approver correct and approve a lift, and the next one reject it',
 
   const next = await openClient(page, { backend })
   await next.click('Reject')
+  await next.fill('Please enter reason for Rejection', 'Wrong lift')
+  await (await next.beside('Confirmation!!!')).click('Cancel')
+  await next.missAfterwards('Confirmation!!!')
+  await next.click('Reject')
+  expect(await next.valueOf('Please enter reason for Rejection')).toBe('')
   await next.fill('Please enter reason for Rejection', 'No licence')
   await (await next.beside('Confirmation!!!')).click('Reject')
   await next.see('L-901 Rejected Successfully')
