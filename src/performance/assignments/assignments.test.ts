@@ -13,6 +13,10 @@ it('assigns a new KPI to an employee once, even if a response is lost', async ()
   await client.click('Arjun Mehta')
   await client.see('Breakdowns')
   await client.click('KPI-2 - Breakdowns')
+  await client.fill('Effective From', '31/1')
+  await client.click('Save (1)')
+  await client.see('Please enter valid date')
+  await client.fill('Effective From', '31/1/26')
   client.loseResponse('POST', 'tapi/employee_kpis_bulk')
   await client.click('Save (1)')
   await client.see('This may not have been saved')
@@ -24,7 +28,12 @@ it('assigns a new KPI to an employee once, even if a response is lost', async ()
     .rows('employee_kpis')
     .filter((row) => row.employee_id === arjun!.id && row.kpi_id === 2)
   expect(given).toHaveLength(1)
-  expect(given[0]).toMatchObject({ checked: true, department_id: arjun!.department_id, effective_to: null })
+  expect(given[0]).toMatchObject({
+    checked: true,
+    department_id: arjun!.department_id,
+    effective_from: '2026-01-31',
+    effective_to: null,
+  })
 })
 
 it('lets KPIs be ticked only after an employee has been selected', async () => {
