@@ -121,6 +121,9 @@ it('keeps a KPI with a weightage, and ends one without a weightage on the chosen
   await client.click('OK')
 
   await (await client.beside('KPI-2 - Breakdowns')).click('Delete')
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  document.querySelector('.v-dialog input')!.dispatchEvent(enter)
+  expect(enter.defaultPrevented, 'Enter in the date does not press "Delete"').toBe(true)
   await client.click('Unassign')
   await client.see('Unassigned Successfully')
   expect(backend.rows('employee_kpis').find((row) => row.id === id)).toMatchObject({
