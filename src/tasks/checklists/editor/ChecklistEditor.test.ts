@@ -157,6 +157,8 @@ async function typeAndPress(client: Awaited<ReturnType<typeof openClient>>, fiel
 test('includes what has just been typed when a button is pressed', async () => {
   const client = await openClient('/MainChecklist')
   await client.click('Add checklist')
+  const isNameFocused = () => document.activeElement?.matches('.checklist-fields :first-child input') ?? false
+  await until(isNameFocused, 'the focus in the name')
   await client.fill('Task 1', 'Unlock')
   await client.see('These tasks are saved once the checklist has a name.')
   await typeAndPress(client, '.checklist-editor input', 'Save')
