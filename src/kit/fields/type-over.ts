@@ -1,5 +1,5 @@
 /** Matches codes, amounts, dates and times. Each is one value, so typing replaces it as a whole. */
-const DIGITS = /^[\d\-.,:/]+$/
+const DIGITS = /^[\d\-.,:/ ]+$/
 const PICK = '.v-autocomplete--single'
 
 /** Returns the input of the field in which an event happened, even if it hit an icon or the border. */
