@@ -34,9 +34,12 @@ test('checks its fields, waits for its action, and closes only if that succeeds'
       ),
   )
   const person = mount(Dialog, () => ({}))
-  await person.click('Close it')
+  const button = document.querySelector<HTMLElement>('[type="submit"]')!
+  button.focus()
+  button.click()
   await person.see('Reason is required')
   expect(action).not.toHaveBeenCalled()
+  expect(document.activeElement?.localName).toBe('input')
 
   await person.fill('Reason', 'Sold')
   window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
