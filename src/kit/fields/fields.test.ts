@@ -90,6 +90,17 @@ test.each<[text: string, held: string | null, refusal: string, shown?: string]>(
   expect(shownMessage()).toBe(refusal)
 })
 
+test('completes a short date before the arrow key moves into the calendar', () => {
+  const update = vi.fn()
+  mount(DateField, () => ({ label: 'Day', 'onUpdate:modelValue': update }))
+  const field = document.querySelector('input')!
+  field.value = '5-3-26'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  expect(update).not.toHaveBeenCalledWith('2026-03-05')
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
+  expect(update).toHaveBeenLastCalledWith('2026-03-05')
+})
+
 test('accepts a saved end before its start until one of them changes', async () => {
   const state = reactive({ start: '2026-01-01', end: '2025-12-31' as string | null })
   const person = mount(DateField, () => ({
