@@ -38,6 +38,7 @@ test.each([
   ['Bank, Amount', [click(0.5), 'Tab', click(0.9, 'Bank, Tax'), '2124'], { lines: [{ tax: '2124' }, {}] }],
   ['Text', [click(0.9), ' 2'], { text: 'Green tea 2' }],
   ['Text', [doubleClick(0.05), 'Black'], { text: 'Black tea' }],
+  ['Text', [click(0.5), 'Control+a', '12 50', click(0.5, 'Notes'), click(0.1), '7'], { text: '7' }],
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],
   ['Date', [click(0.5), 'Enter'], { done: [] }],
   ['Date', [click(0.5), '31122026', 'Enter'], { date: '2026-12-31', done: ['saved'] }],
@@ -74,6 +75,9 @@ test.each([
     },
   ],
   ['Add', [click(0.5), 'Chain', doubleClick(0.5, 'Remove Row 1')], { rows: [{ item: 'Chain' }] }],
+  // The message appears above the button that is being pressed.
+  ['Start', [click(0.5), '31/12', click(0.5, 'Next')], { done: ['next'] }],
+  ['Start', [click(0.5), '31/12/26', click(0.5, 'Next')], { date: '2026-12-31', done: ['next'] }],
   ['Filter City', [click(0.5), 'Goa', 'Enter', 'Enter'], { filter: [3], done: ['searched 3'] }],
   [
     'Filter City',
@@ -105,7 +109,7 @@ test.each([
 ] satisfies [string, Deed[], object][])('%s: %j', RETRIED, async (field, deeds, held) => {
   await hands.reset()
   await hands.act(field, deeds)
-  expect(await hands.held()).toMatchObject(held)
+  await expect.poll(() => hands.held()).toMatchObject(held)
 })
 
 const WIDE = { width: 1366, height: 650 }
@@ -127,21 +131,6 @@ test.each([
     await hands.reset()
     await hands.place(field, height)
     await hands.act(field, [click(0.5)])
-    await expect.poll(() => hands.opened(field), { timeout: 2000 }).toEqual(['clear'])
+    await expect.poll(() => hands.opened(field)).toEqual(['clear'])
   }
-})
-
-test('counts a click although a message moves its button away', async () => {
-  await hands.page.emulateMedia({ reducedMotion: 'reduce' })
-  onTestFinished(() => hands.page.emulateMedia({ reducedMotion: null }))
-  await hands.reset()
-  await hands.act('Start', [
-    click(0.5),
-    '31/12',
-    click(0.5, 'Next'),
-    click(0.5),
-    '31/12/26',
-    click(0.5, 'Next'),
-  ])
-  expect(await hands.held()).toMatchObject({ date: '2026-12-31', done: ['next', 'next'] })
 })
