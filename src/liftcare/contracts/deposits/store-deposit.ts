@@ -84,6 +84,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
     !isSecurity(entered) && own.has(true) && !own.has(false) && !readNumber(stored?.emd_amount)
 
   let isTurning = false
+  /** Changes the security deposit into earnest money, so that the contract does not get a second deposit. */
   async function turn(deposit: Deposit) {
     refuseFaulty(deposit)
     // A retry may find the deposit itself.
