@@ -1,5 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { mayLeave } from '@/kit/forms/leaving'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
@@ -37,13 +38,19 @@ export function useQuestionSeries<Listed extends ListedQuestion, Work>(series: S
       global_push_toast('error', `${failure} ${reasonOf(error)}`)
     }
   }
+
+  /** The listed question that was edited last, and its form as it was opened. */
+  let edited: { question: Listed; opened: string } | undefined
   async function edit(question: Listed) {
     if (!(await mayLeave())) return
-    await takeOut(
-      question,
-      async () => begin(await series.open(question)),
-      'The question could not be loaded.',
-    )
+    const open = async () => {
+      const next = await series.open(question)
+      // Returns to the list, unless it was changed: its saved answers are then no longer known here.
+      if (edited?.opened === fingerprint(work.value)) listed.value.push(edited.question)
+      edited = { question, opened: fingerprint(next) }
+      begin(next)
+    }
+    await takeOut(question, open, 'The question could not be loaded.')
   }
   const remove = (question: Listed) =>
     takeOut(question, () => series.erase(question), 'The question could not be deleted.')

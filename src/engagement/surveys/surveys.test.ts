@@ -51,6 +51,20 @@ test('saves each tick of a scale once, even after a lost response', async () => 
   await until(() => answersOf(client, 'How sure do you feel?').length === 2, 'the new ticks')
 })
 
+test('lists a question again when another one is edited instead', async () => {
+  const client = await openClient('/survey/questions/add/3/Assessment')
+  for (const question of ['Where is the kit?', 'Who is trained?']) {
+    await write(client, question, 'Text')
+    await client.click('Save')
+    await until(() => client.offers(`Edit ${question}`), 'the question in the list')
+  }
+  await client.click('Edit Where is the kit?')
+  await until(() => !client.offers('Edit Where is the kit?'), 'the question in the form')
+  await client.click('Edit Who is trained?')
+  await until(() => client.offers('Edit Where is the kit?'), 'the first question in the list')
+  expect(client.offers('Edit Who is trained?')).toBe(false)
+})
+
 test('keeps the previous answers when a save is interrupted, and replaces them when it succeeds', async () => {
   const backend = createBackend()
   const heading = { survey_id: 3, question: 'How loud is it?', question_type: 'Scale' }
