@@ -54,13 +54,20 @@ it('does not save a deleted or half-typed date', async () => {
   expect(writes()).toEqual([])
 })
 
-it('accepts employees who never had a date', async () => {
-  await openBulk()
+it('accepts employees who never had a date, but not half a date', async () => {
+  const { backend, writes } = await openBulk()
   await $tenant.put('employee/9', { employee: { effectivefrom: null } })
+  const before = writes().length
   const dialog = mount(EmpBulkEdit, () => ({ props_selectedData: [{ id: 4 }, { id: 9 }] }))
   await dialog.choose('Choose Fields Which you want to Edit', 'Effective From')
+  const undated = await dialog.beside(String(backend.row('employee', { id: 9 }).name))
+  await undated.fill('Effective From', '31/1')
+  await dialog.click('Update')
+  await dialog.see('Please enter valid date')
+  await undated.fill('Effective From', '')
   await dialog.click('Update')
   await dialog.see('Updated Sucessfully')
+  expect(writes()).toHaveLength(before + 1)
 })
 
 it('clears the sub-department when a new department is chosen or copied', async () => {
