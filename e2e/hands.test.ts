@@ -57,6 +57,11 @@ test.each([
     { several: [1, 4, 5, 3] },
   ],
   [
+    'Several',
+    [click(0.5), 'sun', 'ArrowUp', 'Enter', 'Tab', 'goa', 'Tab'],
+    { several: [1, 4, 5], searched: { id: 3 } },
+  ],
+  [
     'Email',
     [click(0.5, 'Notes'), 'Control+a', ' priya.s@x.co', 'Control+a', 'Control+c', click(0.5), 'Control+v'],
     { email: 'priya.s@x.co' },
