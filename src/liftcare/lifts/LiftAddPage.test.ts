@@ -91,6 +91,17 @@ test('approves a lift immediately if there are no levels, but only after they ha
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toEqual([])
 })
 
+test.each([
+  ['customers', '/lift_customer', 'Add lift Sunrise Towers'],
+  ['buildings', '/building', 'Add Lift Tower One'],
+])('returns to the list of %s that opened the page', async (_, list, button) => {
+  const client = await openClient(list)
+  await client.click(button)
+  await client.see('Scope Of Work')
+  await client.click('Cancel')
+  await client.at(list)
+})
+
 test('names the customer of a new lift even if the list lacks them', async () => {
   const samples = createBackend()
   const { id } = samples.row('customer_dtl', { customername: 'Green Acres' })
