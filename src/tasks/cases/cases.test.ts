@@ -275,6 +275,25 @@ test.each([
   expect(client.backend.row('casebased_tasks', { id: tasks[0]!.id }).status).toBe('assigned')
 })
 
+test('saves a check list with the click that completes a short date, but not without a date', async () => {
+  const client = await openClient('/case_instances')
+  const { tasks } = insertCase(client)
+  await client.click('Handover of a new lift')
+  await client.click('Check list Mill')
+  await client.click('Collect the papers')
+  await client.fill('Completed On', '')
+  await client.click('Save')
+  await client.see('Field is Required')
+
+  const date = document.querySelector<HTMLInputElement>('.tick-list .row input:not([type="checkbox"])')!
+  date.value = '2/1/27'
+  for (const event of ['input', 'change']) date.dispatchEvent(new Event(event, { bubbles: true }))
+  document.querySelector<HTMLElement>('.tick-list [type="submit"]')!.click()
+  await client.see('Saved Successfully!')
+  const stored = client.backend.row('casebased_tasks', { id: tasks[0]!.id })
+  expect(stored.completion_date).toBe('2027-01-02 00:00:00')
+})
+
 test("saves the answers to a task's form, and does not change a task that someone else has closed", async () => {
   const client = await openClient('/case_instances')
   const { id, tasks } = insertCase(client)
