@@ -13,13 +13,14 @@ import SubjectDialog from './SubjectDialog.vue'
 const QUESTION = 'Leave without saving?'
 const isOpen = ref(true)
 const busy = ref(false)
+const name = ref('Goa')
 const close = () => (isOpen.value = false)
 beforeEach(() => {
   isOpen.value = true
   busy.value = false
+  name.value = 'Goa'
 })
 
-const name = ref('Goa')
 const field = () =>
   h(VTextField, {
     label: 'Name',
