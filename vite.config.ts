@@ -6,7 +6,7 @@ import vuetify from 'vite-plugin-vuetify'
 import { separateIcons } from './scripts/icons.ts'
 import { pieces } from './scripts/pieces.ts'
 import { pushWorker } from './scripts/push-worker.ts'
-import { signFirst } from './scripts/sign-first.ts'
+import { indicatorFirst } from './scripts/indicator-first.ts'
 import { usedUtilities } from './scripts/used-utilities.ts'
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
@@ -19,7 +19,7 @@ export default defineConfig({
     vuetify({ autoImport: true }),
     separateIcons(),
     usedUtilities(),
-    signFirst(),
+    indicatorFirst(),
     pushWorker(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },

@@ -1,4 +1,4 @@
-// Exports what screens with approvals need.
+// The shared functions of approvals under one name. The screens here import the modules themselves.
 
 export { sendPushNotification } from '@/frame/push/send-push'
 export { parsePickerDate } from '@/kit/values/dates'

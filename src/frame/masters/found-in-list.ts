@@ -31,10 +31,10 @@ export function foundInList(
 
   /** Compares only the fields that the list contains. */
   const isLike = (row: StoredRecord, sent: Record<string, unknown>) => {
-    const told = fields.map(({ key }) => key).filter((key) => fingerprint(sent[key]) && key in row)
+    const compared = fields.map(({ key }) => key).filter((key) => fingerprint(sent[key]) && key in row)
     return (
-      told.length > 0 &&
-      told.every((key) => fingerprint(row[key]) === fingerprint(sent[key])) &&
+      compared.length > 0 &&
+      compared.every((key) => fingerprint(row[key]) === fingerprint(sent[key])) &&
       fields.every((field) => namesChoice(row, field, sent))
     )
   }

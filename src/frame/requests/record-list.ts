@@ -49,9 +49,9 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
 
   async function readAgain() {
     const question = { url: toValue(address), params: toValue(params) }
-    const formerly = asked
+    const previous = asked
     asked = client.getUri(question)
-    if (asked !== formerly) {
+    if (asked !== previous) {
       // The previous rows do not fit the new request, so they can no longer be chosen.
       listed.rows.value = []
       listed.count.value = undefined

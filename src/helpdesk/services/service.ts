@@ -1,3 +1,4 @@
+import { filledForm } from '@/kit/forms/filled-form'
 import { isBlank, type Id } from '@/kit/values/ids'
 
 export type Span = 'mins' | 'hrs' | 'days'
@@ -43,11 +44,7 @@ export const newService = (): ServiceForm => ({
 })
 
 /** Returns the form for a saved service. Missing fields have the values of a new service. */
-export function serviceForm(stored: StoredService): ServiceForm {
-  const blank = newService()
-  const keys = Object.keys(blank) as (keyof ServiceForm)[]
-  return Object.fromEntries(keys.map((key) => [key, stored[key] ?? blank[key]])) as unknown as ServiceForm
-}
+export const serviceForm = (stored: StoredService): ServiceForm => filledForm(newService(), stored)
 
 const SECONDS: Record<Span, number> = { mins: 60, hrs: 3600, days: 86_400 }
 

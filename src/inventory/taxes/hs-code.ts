@@ -1,5 +1,6 @@
 import { column, type StoredRecord } from '@/frame/masters/definition'
 import { formAddress } from '@/frame/masters/routes'
+import { filledForm } from '@/kit/forms/filled-form'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { inventoryMaster } from '../masters/inventory-master'
@@ -48,10 +49,4 @@ export const blankCode = (): HsCode => ({
 })
 
 /** Returns the form fields of a saved code. */
-export function codeFields(code: Partial<HsCode>): HsCode {
-  const entries = Object.entries(blankCode()).map(([field, blank]) => [
-    field,
-    code[field as keyof HsCode] ?? blank,
-  ])
-  return Object.fromEntries(entries) as HsCode
-}
+export const codeFields = (code: Partial<HsCode>): HsCode => filledForm(blankCode(), code)

@@ -1,4 +1,5 @@
 import { getCurrentInstance, inject, onBeforeUnmount, useId, type ComponentInternalInstance } from 'vue'
+import { VUETIFY_FORM } from './form-around'
 
 /** What Vuetify's form expects of a field. */
 interface Asked {
@@ -15,15 +16,13 @@ interface Fields {
   unregister(id: string): void
 }
 
-const FIELDS = Symbol.for('vuetify:form')
-
 /**
  * Makes the surrounding form wait, before it saves, for something the user has started, such as reading a
  * photo or finding the position. If that fails or returns false, nothing is saved. The form then focuses the
  * element with the returned id, in which the caller shows the reason.
  */
 export function saveWaitsFor(isThere: () => Promise<unknown>): string {
-  const form = inject<Fields | null>(FIELDS, null)
+  const form = inject<Fields | null>(VUETIFY_FORM, null)
   const id = useId()
   if (!form) return id
   form.register({

@@ -5,13 +5,13 @@ interface FormAround {
   isDisabled: Readonly<Ref<boolean>>
 }
 
-const AROUND = Symbol.for('vuetify:form')
+export const VUETIFY_FORM = Symbol.for('vuetify:form')
 
 /** Returns whether the form around a field is read-only or disabled. Vuetify's fields check it themselves. */
-export const useFormAround = () => inject<FormAround | null>(AROUND, null)
+export const useFormAround = () => inject<FormAround | null>(VUETIFY_FORM, null)
 
 /**
  * Detaches the fields in a component, such as a search, from the form around it: the form neither checks them
  * nor counts them as changes.
  */
-export const detachFromForm = () => provide(AROUND, null)
+export const detachFromForm = () => provide(VUETIFY_FORM, null)

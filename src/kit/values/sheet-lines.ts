@@ -1,4 +1,5 @@
 import { read, type WorkSheet } from '@e965/xlsx'
+import { isUnfilled } from './ids'
 
 /**
  * Text stays text: "007" keeps its zeros, "05-06-2026" is not an American date, and "=1+1" is not calculated.
@@ -51,7 +52,7 @@ function filledLines(sheet?: WorkSheet): SheetLine[] {
   sheet?.['!data']?.forEach((line, index) => {
     const cells: SheetLine['cells'] = new Map()
     line?.forEach((cell, place) => {
-      if (cell.t === 'e' || isBlank(cell.v)) return
+      if (cell.t === 'e' || isUnfilled(cell.v)) return
       // Codes such as 0007 may only get their zeros from the format of the cell.
       const hasZeros = cell.t === 'n' && /^0\d+$/.test(cell.w ?? '')
       cells.set(place, hasZeros ? cell.w! : cell.v!)
@@ -60,9 +61,6 @@ function filledLines(sheet?: WorkSheet): SheetLine[] {
   })
   return lines
 }
-
-const isBlank = (value: unknown) =>
-  value === undefined || value === null || (typeof value === 'string' && value.trim() === '')
 
 /** CSV files in UTF-16 begin with a mark. Excel also writes UTF-8 or Windows-1252, without saying which. */
 function decoded(bytes: Uint8Array): string {

@@ -1,8 +1,6 @@
 import { AMBER, BLUE, GREEN, GREY, RED } from '@/kit/lists/status-colours'
 import type { Id } from '@/kit/values/ids'
 
-export type PlanStatus = 'Yet to Start' | 'Assigned' | 'In progress' | 'Completed'
-
 /** A development plan: what someone wants to learn or achieve, and by when. */
 export interface Plan {
   id: Id

@@ -116,5 +116,3 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     buildRange,
   })
 }
-
-export type TargetEditorState = ReturnType<typeof useTargetEditor>

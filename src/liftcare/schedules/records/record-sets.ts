@@ -62,8 +62,6 @@ interface Options {
   lacksPayments?: boolean
 }
 
-export type RecordSets = ReturnType<typeof recordSets>
-
 /** Returns the sets of rows of a quotation or contract, with the steps that save them. */
 export function recordSets(
   family: RecordFamily,

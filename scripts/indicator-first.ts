@@ -3,8 +3,8 @@ import type { Plugin } from 'vite'
 const STYLES = /\s*<link rel="stylesheet"[^>]*>/g
 
 /** Moves the styles after the loading indicator: browsers draw nothing that follows unloaded styles. */
-export const signFirst = (): Plugin => ({
-  name: 'sign-first',
+export const indicatorFirst = (): Plugin => ({
+  name: 'indicator-first',
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
