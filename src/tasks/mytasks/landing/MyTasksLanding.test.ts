@@ -23,7 +23,7 @@ async function openLanding() {
 
 /** Types the last day and clicks "apply" at once. The click makes the user leave the field, which completes the day. */
 function applyUntil(day: string) {
-  const form = document.querySelector('form.filters')!
+  const form = document.querySelector('form:has(.filters)')!
   const field = form.querySelectorAll('input')[1]!
   field.value = day
   for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { until } from '../../../../test/person'
+import { settle, until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 
 const [FIRST, SECOND] = ['Walk through the workshop', 'Plan the routes'] as const
@@ -61,6 +61,18 @@ test('selects only the tasks that a search finds, and keeps the statuses chosen 
   await client.see('Answer open calls')
   const ticked = [...document.querySelectorAll<HTMLInputElement>('tbody input[type=checkbox]')]
   expect(ticked.filter(({ checked }) => checked)).toHaveLength(1)
+})
+
+test('does not offer the tasks of all days while a date is mistyped', async () => {
+  const client = await openClient('/myTasks', { as: 'manager' })
+  await client.see(FIRST)
+  await client.fill('To', '01-01-2020')
+  await client.click('apply')
+  await client.see('Nothing is open on these days')
+  await client.fill('To', '31/1')
+  await client.click('apply')
+  await settle()
+  expect(client.reads('Nothing is open on these days')).toBe(true)
 })
 
 test('skips tasks that were closed on another device, and closes the others', async () => {
