@@ -65,14 +65,14 @@ test('creates a form only once, and keeps the rows of two people who fill it in'
   expect(client.reads('Not saved')).toBe(false)
   expect(gives(client)).toHaveLength(2)
   expect(rowsOf(client, 'Round')).toMatchObject([theirs, { 1: 'Cellar', '1_1': 'Cellar' }])
+
+  // Someone who loaded the rows earlier overwrites the new one. The client only checks this shortly after saving.
+  await client.backend.handle({ method: 'PUT', url: address, headers, body })
+  await until(() => rowsOf(client, 'Round').length === 2, 'the row that was written over')
   await until(
     () => client.sent('POST', 'analytics/api/form_master_sync_add').length > 0,
     'the analytics rows',
   )
-
-  // Someone who loaded the rows earlier overwrites the new one.
-  await client.backend.handle({ method: 'PUT', url: address, headers, body })
-  await until(() => rowsOf(client, 'Round').length === 2, 'the row that was written over')
   await client.click('OK')
   await client.see('Visits of the insurer')
 })
