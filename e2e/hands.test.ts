@@ -1,7 +1,7 @@
 import type { Browser } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { launchBrowser } from './browser'
-import { click, doubleClick, openHandsPage, serveHandsPage, type Deed } from './hands/hands'
+import { click, doubleClick, drag, openHandsPage, serveHandsPage, type Deed } from './hands/hands'
 
 let browser: Browser
 let served: Awaited<ReturnType<typeof serveHandsPage>>
@@ -39,6 +39,9 @@ test.each([
   ['Text', [click(0.9), ' 2'], { text: 'Green tea 2' }],
   ['Text', [doubleClick(0.05), 'Black'], { text: 'Black tea' }],
   ['Text', [click(0.5), 'Control+a', '12 50', click(0.5, 'Notes'), click(0.1), '7'], { text: '7' }],
+  // A hand that shakes does not mark a part.
+  ['Date', [drag(0.1, 8), '31/12/26', 'Tab'], { date: '2026-12-31' }],
+  ['Password', [drag(0, 33), 'c', 'Tab'], { password: expect.stringMatching(/^c.*one$/) }],
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],
   ['Date', [click(0.5), 'Enter'], { done: [] }],
   ['Date', [click(0.5), '31122026', 'Enter'], { date: '2026-12-31', done: ['saved'] }],

@@ -11,6 +11,8 @@ export async function serveHandsPage() {
 export interface Click {
   at: number
   times: number
+  /** How far the mouse moves to the right before it is released, in pixels. */
+  drag?: number
   /** What to click, if not the field of the case. */
   on?: string
 }
@@ -19,6 +21,8 @@ export type Deed = Click | string
 
 export const click = (at: number, on?: string): Click => ({ at, times: 1, on })
 export const doubleClick = (at: number, on?: string): Click => ({ at, times: 2, on })
+
+export const drag = (at: number, by: number): Click => ({ at, times: 1, drag: by })
 
 const KEY = /^((Shift|Control)\+)?(Tab|Enter|Escape|Backspace|Home|End|Arrow(Down|Up|Left|Right))$/
 /** Selects all, copies or pastes. */
@@ -91,16 +95,18 @@ export const named = (page: Page, name: string): Locator =>
     .first()
 
 /** Presses the mouse as a hand does. The second press of a double-click follows after 70 ms. */
-async function press(page: Page, target: Locator, { at, times }: Click) {
+async function press(page: Page, target: Locator, { at, times, drag = 0 }: Click) {
   await target.scrollIntoViewIfNeeded()
   const box = await target.boundingBox()
   if (!box) throw new Error('The target is out of sight')
-  await page.mouse.move(box.x + box.width * at, box.y + box.height / 2)
+  const [x, y] = [box.x + box.width * at, box.y + box.height / 2]
+  await page.mouse.move(x, y)
   for (let clickCount = 1; clickCount <= times; clickCount++) {
     if (clickCount > 1) await pause(70)
     await page.mouse.down({ clickCount })
     // A hand is slow enough for the page to change under the mouse.
     await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))))
+    if (drag) await page.mouse.move(x + drag, y, { steps: 4 })
     await page.mouse.up({ clickCount })
   }
 }

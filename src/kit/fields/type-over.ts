@@ -18,6 +18,9 @@ const isOneValue = (field: HTMLInputElement) =>
 /** Whether a field holds zero, which users replace rather than extend. */
 const isZero = ({ value }: HTMLInputElement) => /^0(\.0+)?$/.test(value)
 
+/** How far the mouse may move during a click, in pixels. Marking and replacing one digit would spoil an amount. */
+const SHAKE = 12
+
 const isWhole = ({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
   value !== '' && selectionStart === 0 && selectionEnd === value.length
 
@@ -30,8 +33,8 @@ export function typeOver() {
   let entered: HTMLInputElement | null = null
   /** The text that was last typed. */
   let typed: { field: HTMLInputElement; text: string } | null = null
-  /** The field last pressed, and whether its whole text was already selected. */
-  let pressed: { field: HTMLInputElement | null; isWhole: boolean } | null = null
+  /** The field that is being pressed, where, and whether its whole text was already selected. */
+  let pressed: { field: HTMLInputElement | null; x: number; isWhole: boolean } | null = null
 
   const isTyped = (field: HTMLInputElement) => typed?.field === field && typed.text === field.value
 
@@ -46,27 +49,32 @@ export function typeOver() {
     if (field !== entered) entered = null
     // The focus may still return from the menu of the same field.
     if (field !== typed?.field && !(event.target as Element).closest('.v-menu')) typed = null
-    if (field && field === event.target && isOneValue(field) && !isTyped(field)) field.select()
+    // The mouse can only mark a part of a text that is not selected yet, so a pressed field waits for `mouseup`.
+    const isPressed = field === pressed?.field
+    if (field && field === event.target && !isPressed && isOneValue(field) && !isTyped(field)) field.select()
   })
 
   document.addEventListener(
     'mousedown',
     (event) => {
       const field = fieldOf(event)
-      pressed = { field, isWhole: field !== null && field === document.activeElement && isWhole(field) }
+      const wasWhole = field !== null && field === document.activeElement && isWhole(field)
+      pressed = { field, x: event.x, isWhole: wasWhole }
     },
     true,
   )
 
   document.addEventListener('mouseup', (event) => {
-    const field = pressed?.field ?? null
+    const { field = null, x = 0, isWhole: wasWhole } = pressed ?? {}
+    pressed = null
     const isFirst = field !== entered || (field !== null && isZero(field))
     entered = field
     if (!field || field !== document.activeElement || !isOneValue(field)) return
-    const isMarked = field.selectionStart !== field.selectionEnd && !isWhole(field)
+    const isDragged = Math.abs(event.x - x) > SHAKE
+    const isMarked = isDragged && field.selectionStart !== field.selectionEnd && !isWhole(field)
     if (event.detail === 2 || (isFirst && !isMarked)) {
       // Otherwise the browser places the cursor in a text that was already selected.
-      if (pressed?.isWhole) event.preventDefault()
+      if (wasWhole) event.preventDefault()
       field.select()
     }
   })
@@ -89,6 +97,8 @@ export function typeOver() {
     'keydown',
     (event) => {
       entered = fieldOf(event)
+      // Text that is dragged away ends without `mouseup`.
+      pressed = null
       if (event.key === 'Enter') selectChosen()
     },
     true,
