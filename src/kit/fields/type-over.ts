@@ -18,7 +18,7 @@ const isOneValue = (field: HTMLInputElement) =>
 /** Whether a field holds zero, which users replace rather than extend. */
 const isZero = ({ value }: HTMLInputElement) => /^0(\.0+)?$/.test(value)
 
-/** How far the mouse may move during a click, in pixels. Marking and replacing one digit would spoil an amount. */
+/** How far the mouse may move during a click, in pixels. Replacing one marked digit would spoil an amount. */
 const SHAKE = 12
 
 const isWhole = ({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
@@ -49,7 +49,7 @@ export function typeOver() {
     if (field !== entered) entered = null
     // The focus may still return from the menu of the same field.
     if (field !== typed?.field && !(event.target as Element).closest('.v-menu')) typed = null
-    // The mouse can only mark a part of a text that is not selected yet, so a pressed field waits for `mouseup`.
+    // The mouse cannot mark a part of a selected text, so a pressed field is only selected on `mouseup`.
     const isPressed = field === pressed?.field
     if (field && field === event.target && !isPressed && isOneValue(field) && !isTyped(field)) field.select()
   })

@@ -4,8 +4,8 @@ const isInside = ({ x, y }: MouseEvent, { left, right, top, bottom }: DOMRect) =
   x >= left && x <= right && y >= top && y <= bottom
 
 /**
- * Lets a click count if its control moves away from under the mouse. Pressing the control leaves a field, whose
- * message may then appear or disappear above it.
+ * Lets a click count if its control moves away from under the mouse. Pressing the control leaves a field,
+ * whose message may then appear or disappear above it.
  */
 export function followMovedControls() {
   let pressed: { control: HTMLElement; box: DOMRect } | null = null

@@ -66,7 +66,7 @@ test('creates a form only once, and keeps the rows of two people who fill it in'
   expect(gives(client)).toHaveLength(2)
   expect(rowsOf(client, 'Round')).toMatchObject([theirs, { 1: 'Cellar', '1_1': 'Cellar' }])
 
-  // Someone who loaded the rows earlier overwrites the new one. The client only checks this shortly after saving.
+  // Someone who loaded the rows earlier overwrites the new one. The client checks this soon after saving.
   await client.backend.handle({ method: 'PUT', url: address, headers, body })
   await until(() => rowsOf(client, 'Round').length === 2, 'the row that was written over')
   await until(
