@@ -1,4 +1,3 @@
-import { filledForm } from '@/kit/forms/filled-form'
 import { isBlank, type Id } from '@/kit/values/ids'
 
 export type Span = 'mins' | 'hrs' | 'days'
@@ -42,9 +41,6 @@ export const newService = (): ServiceForm => ({
   assign_type: false,
   cat_assgn: false,
 })
-
-/** Returns the form for a saved service. Missing fields have the values of a new service. */
-export const serviceForm = (stored: StoredService): ServiceForm => filledForm(newService(), stored)
 
 const SECONDS: Record<Span, number> = { mins: 60, hrs: 3600, days: 86_400 }
 
