@@ -243,24 +243,33 @@ export function unitWarning(reached: readonly TargetRow[], { base_target_toggle:
   return names.size ? `The copied change is ${meaning} for ${[...names].join('; ')}` : ''
 }
 
-/** Returns the visible employee KPIs without any value. Saving them would look as if they had a target. */
+/** Whether a row has a change but no base, often because the change was copied. Its levels start from 0. */
+const lacksBase = ({ base_performance, expected_change }: TargetRow) =>
+  isBlank(base_performance) && !isBlank(expected_change)
+
+/** Returns the visible employee KPIs without any target. Saving them would look as if they had one. */
 export function withoutValues(rows: readonly TargetRow[]): AssignedTarget[] {
   const visible = rows.filter(({ shown }) => shown)
   const targets = new Set(visible.map(({ target }) => target))
-  for (const { target, base_performance, expected_change, levels } of visible)
-    if (!(isBlank(base_performance) && isBlank(expected_change) && !levels.some(Number)))
-      targets.delete(target)
+  for (const row of visible)
+    if (!lacksBase(row) && (!isBlank(row.base_performance) || row.levels.some(Number)))
+      targets.delete(row.target)
   return [...targets]
 }
 
-const nameOf = ({ target, date, period }: TargetRow) =>
-  `${target.emp_full_name}, ${target.kpi_name_with_code}, ${date ? shownDate(date) : period}`
+/** Returns the visible periods with a change but no base. */
+export const withoutBase = (rows: readonly TargetRow[]) => rows.filter((row) => row.shown && lacksBase(row))
 
-/** Returns the names of the visible periods with a change but no base. Their targets would start from 0. */
-export const withoutBase = (rows: readonly TargetRow[]): string[] =>
-  rows
-    .filter((row) => row.shown && isBlank(row.base_performance) && !isBlank(row.expected_change))
-    .map(nameOf)
+/** Clears the changes of some periods, so that those without a base have no target. */
+export function clearChanges(rows: readonly TargetRow[], levels: readonly RatingLevel[], texts = false) {
+  for (const row of rows) {
+    row.expected_change = null
+    stepRow(row, levels, texts)
+  }
+}
+
+export const nameOf = ({ target, date, period }: TargetRow) =>
+  `${target.emp_full_name}, ${target.kpi_name_with_code}, ${date ? shownDate(date) : period}`
 
 /** Returns a message about the first base or change that is not a number, or an empty string. */
 export const targetFault = (rows: readonly TargetRow[]) =>
