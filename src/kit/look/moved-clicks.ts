@@ -1,6 +1,8 @@
+import { isSecondClick } from './second-clicks'
+
 const CONTROL = 'button, a, label, summary, input, select, textarea, .v-field, [tabindex="0"], .v-list-item'
 
-const isInside = ({ x, y }: MouseEvent, { left, right, top, bottom }: DOMRect) =>
+const isInside = ({ clientX: x, clientY: y }: MouseEvent, { left, right, top, bottom }: DOMRect) =>
   x >= left && x <= right && y >= top && y <= bottom
 
 /**
@@ -26,7 +28,8 @@ export function followMovedControls() {
       pressed = null
       if (!control || !box || control.contains(event.target as Element)) return
       const hasMoved = control.isConnected && control.getBoundingClientRect().top !== box.top
-      if (!hasMoved || !isInside(event, box)) return
+      // `click()` would count as a further click, and submit a form again.
+      if (!hasMoved || !isInside(event, box) || isSecondClick(event)) return
       event.stopImmediatePropagation()
       event.preventDefault()
       control.click()
