@@ -45,7 +45,7 @@ export function useQuestionSeries<Listed extends ListedQuestion, Work>(series: S
     if (!(await mayLeave())) return
     const open = async () => {
       const next = await series.open(question)
-      // Returns to the list, unless it was changed: its saved answers are then no longer known here.
+      // Lists the previous question again, unless it was changed: its saved answers are then no longer known.
       if (edited?.opened === fingerprint(work.value)) listed.value.push(edited.question)
       edited = { question, opened: fingerprint(next) }
       begin(next)

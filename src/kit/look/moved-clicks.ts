@@ -1,6 +1,4 @@
-import { isSecondClick } from './second-clicks'
-
-const CONTROL = 'button, a, label, summary, input, select, textarea, .v-field, [tabindex="0"], .v-list-item'
+import { CONTROL, isSecondClick } from './second-clicks'
 
 const isInside = ({ clientX: x, clientY: y }: MouseEvent, { left, right, top, bottom }: DOMRect) =>
   x >= left && x <= right && y >= top && y <= bottom
@@ -15,7 +13,7 @@ export function followMovedControls() {
   window.addEventListener(
     'mousedown',
     ({ target }) => {
-      const control = (target as Element).closest<HTMLElement>(CONTROL)
+      const control = (target as Element).closest<HTMLElement>(`.v-field, ${CONTROL}`)
       pressed = control && { control, box: control.getBoundingClientRect() }
     },
     true,

@@ -2,7 +2,7 @@
  * Whether a click is the second one of a double-click. Controls that look the same after the first one have
  * to ignore it themselves, such as "Remove" when the next row moves up.
  */
-export const isSecondClick = ({ detail }: MouseEvent) => detail > 1
+export const isSecondClick = ({ detail }: UIEvent) => detail > 1
 
 const blockSecondClick = (event: MouseEvent) => isSecondClick(event) && event.preventDefault()
 
@@ -12,7 +12,7 @@ const blockSecondClick = (event: MouseEvent) => isSecondClick(event) && event.pr
  */
 export const submitsOnce = { mousedown: blockSecondClick, click: blockSecondClick }
 
-const CONTROL =
+export const CONTROL =
   'button, a, label, summary, input, select, textarea, [tabindex="0"], [role="option"], .v-list-item'
 const STATES = ['aria-expanded', 'aria-pressed', 'aria-selected', 'aria-checked']
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { toasts } from '@/kit/messages/toast'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 
@@ -284,6 +285,13 @@ test('saves a check list with the click that completes a short date, but not wit
   await client.fill('Completed On', '')
   await client.click('Save')
   await client.see('Field is Required')
+  await client.fill('Completed On', '3/1')
+  await client.click('Collect the papers')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+  toasts.splice(0)
+  await client.click('Check list Mill')
+  await client.click('Collect the papers')
 
   const date = document.querySelector<HTMLInputElement>('.tick-list .row input:not([type="checkbox"])')!
   date.value = '2/1/27'

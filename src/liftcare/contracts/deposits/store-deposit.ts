@@ -87,7 +87,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   /** Changes the security deposit into earnest money, so that the contract does not get a second deposit. */
   async function turn(deposit: Deposit) {
     refuseFaulty(deposit)
-    // A retry may find the deposit itself.
+    // After a lost response, the deposit may already be earnest money, and would count as another one.
     if (!isTurning) await needNoOther(false)
     isTurning = true
     const change = writers.get(true)!
