@@ -285,6 +285,7 @@ test('saves a check list with the click that completes a short date, but not wit
   await client.fill('Completed On', '')
   await client.click('Save')
   await client.see('Field is Required')
+  expect(document.activeElement).toMatchObject({ placeholder: 'DD-MM-YYYY' })
   await client.fill('Completed On', '3/1')
   await client.click('Collect the papers')
   await client.click('Save')
