@@ -128,6 +128,17 @@ test.each(['saved before', 'opened'])(
   },
 )
 
+test('changes earnest money into a security deposit if its amount was removed', async () => {
+  const { contract_id, stored } = await openDeposits()
+  const write = depositWriter(() => contract_id)
+  await write(earnest('5000'))
+  const security = { ...emptyDeposit(), deposit_type_flag: true, sd_amount: '9000' }
+  await write(security)
+  expect(stored()).toMatchObject([{ deposit_type_flag: true, emd_amount: null, sd_amount: '9000' }])
+  await write({ ...security, deposit_type_flag: false, emd_amount: '4000' })
+  expect(stored()).toMatchObject([{ deposit_type_flag: false, emd_amount: '4000', sd_amount: null }])
+})
+
 test('keeps earnest money in an older security deposit if it cannot be saved separately', async () => {
   const { backend } = await openClient('/Contract')
   const { id: contract_id } = backend.row('contract_details', { contract_no: 'CN-1002' })

@@ -79,27 +79,37 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
     ]),
   )
 
-  /** Whether the page's only deposit is a security deposit that the user has corrected to earnest money. */
-  const isTurned = (entered: Deposit) =>
-    !isSecurity(entered) && own.has(true) && !own.has(false) && !readNumber(stored?.emd_amount)
+  /** Whether an older security deposit includes earnest money, which is then saved separately. */
+  const isMixed = Boolean(stored && isSecurity(stored) && readNumber(stored.emd_amount))
+
+  /**
+   * Whether the user has corrected the kind of the page's only deposit. Earnest money is only replaced if its
+   * amount was removed. Otherwise, the security deposit is a second one.
+   */
+  function isTurned(entered: Deposit) {
+    const security = isSecurity(entered)
+    if (own.has(security) || !own.has(!security)) return false
+    return security ? isBlank(entered.emd_amount) : !isMixed
+  }
 
   let isTurning = false
-  /** Changes the security deposit into earnest money, so that the contract does not get a second deposit. */
+  /** Changes the saved deposit into the other kind, so that the contract does not get a second one. */
   async function turn(deposit: Deposit) {
+    const security = isSecurity(deposit)
     refuseFaulty(deposit)
-    // After a lost response, the deposit may already be earnest money, and would count as another one.
-    if (!isTurning) await needNoOther(false)
+    // After a lost response, the deposit may already be of the new kind, and would count as another one.
+    if (!isTurning) await needNoOther(security)
     isTurning = true
-    const change = writers.get(true)!
+    const change = writers.get(!security)!
     await change(deposit)
     isTurning = false
-    writers.set(false, change).set(true, writer(true))
-    own.add(false).delete(true)
+    writers.set(security, change).set(!security, writer(!security))
+    own.add(security).delete(!security)
   }
 
   async function write(entered: Deposit): Promise<void> {
     const security = isSecurity(entered)
-    if (isTurned(entered)) return turn(partOf(entered, false))
+    if (isTurned(entered)) return turn(partOf(entered, security))
     // The fields for a security deposit are hidden while earnest money is entered, but keep their values.
     const deposit = security || own.has(true) ? entered : partOf(entered, false)
     refuseFaulty(deposit)

@@ -35,7 +35,7 @@ export function depositEntry(contract: () => number, stored?: StoredDeposit) {
     entries,
     /** Whether someone has decided on the deposit. It can then no longer be changed. */
     isDecided: Boolean(stored && stored.status !== 'Deposit Created'),
-    /** Whether saving changes the saved security deposit into earnest money. */
+    /** Whether saving changes the saved deposit into the other kind. */
     isTurned: () => write.isTurned(entries),
     checkWith: (check: typeof areValid) => void (areValid = check),
     isUnsaved,
