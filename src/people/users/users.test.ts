@@ -234,6 +234,7 @@ test('changes the head of an account without an employee, and leaves the heads o
   await client.choose('Department', 'Sales')
   await client.click('Update')
   await client.see('Vikram Nair is saved. Change the department under "Employees", too.')
+  await client.at('/users')
   await client.goTo(`/users_mstr/edit/${vikram}`)
   await client.see('Group Companies')
   await client.choose('Branch', 'Delhi')

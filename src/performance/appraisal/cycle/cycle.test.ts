@@ -229,7 +229,7 @@ test('opens only one appraisal for each month', async () => {
   }
   await add('HalfYearly', 'H1')
   await client.see('Appraisal added. Use "Launch" to open the ratings.')
-  await client.goTo('/home')
+  await client.at('/appraisal_add')
   await client.goTo('/appraisalperiod/add')
   await add('HalfYearly', 'H1')
   await (await client.beside('H1 of')).click('OK')
