@@ -105,7 +105,7 @@ export async function leaveSavedPage(goOn: () => unknown): Promise<boolean> {
   return true
 }
 
-/** Reloads the page without a question. Only for reloads that the user has been told about. */
+/** Reloads the page without asking about unsaved changes. Call `mayLeave` first. */
 export function reloadPage() {
   dropChanges()
   location.reload()

@@ -67,7 +67,7 @@ export const createLook = () =>
     display: { mobileBreakpoint: 960, thresholds: { sm: 577 } },
     icons: { defaultSet: 'mdi', aliases, sets: { mdi } },
     defaults: {
-      // An unfinished date or email address is not an error yet, so fields are checked when the user leaves them.
+      // Half a date or email address is not an error yet, so fields are checked when the user leaves them.
       VForm: { validateOn: 'invalid-input' },
       VTextField: field,
       VTextarea: { ...field, autoGrow: true, rows: 3 },

@@ -195,6 +195,7 @@ test('places a copy in another building without the position of the first lift, 
   await client.choose('Building', 'Tower Two')
   await client.choose('Block', 'A')
   await client.click('Save')
+  await client.see('Lift updated successfully')
   await client.at('/lift')
   expect(saved(copy!)).toMatchObject({ latitude: null, longitude: null, address: '' })
 

@@ -36,7 +36,7 @@ const personOf = (row: EmployeeRow, name = fullName(row)): Person => ({
   tbd_id: row.tbd_id,
 })
 
-/** Loads the active employees of the entity, sorted by name. If several have the same name, it includes their numbers. */
+/** Loads the active employees of the entity, sorted by name. Names that several have include their numbers. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
   const params = { active: true, entity_id: session.text('ENTITY_ID') }
   const employees = await rowsOrNone<EmployeeRow>($tenant.get('employee', { params }))

@@ -69,7 +69,7 @@ export function yearJustEnded(today: Date, months: readonly Month[]): string | u
   return previous === yearOf(today, months) ? undefined : previous
 }
 
-/** Returns a hint on which year to choose for last month's results, if a new year has just begun and is shown. */
+/** Returns a hint with the year of last month's results, if a new year has just begun and is shown. */
 export function lastMonthHint(
   shown: string,
   months: readonly Month[],

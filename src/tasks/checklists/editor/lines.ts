@@ -214,7 +214,7 @@ export function useLines(table: LineTable) {
     return savePlaces(lines.value)
   }
 
-  /** Saves the new positions after a deletion. Otherwise, a line added at the end could precede others. */
+  /** Closes gaps in the order. Otherwise, a line added at the end could precede others. */
   function keepOrder() {
     const displaced = lines.value.filter((line) => isDisplaced(line) && !running.has(line.key))
     if (!displaced.length) return

@@ -21,7 +21,7 @@ async function openLanding() {
   return { client, open }
 }
 
-/** Types the last day and clicks "apply" at once. The click makes the user leave the field, which completes the day. */
+/** Types the last day and clicks "apply". The click leaves the field, which completes a short date. */
 function applyUntil(day: string) {
   const form = document.querySelector('form:has(.filters)')!
   const field = form.querySelectorAll('input')[1]!
