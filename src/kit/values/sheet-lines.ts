@@ -1,4 +1,4 @@
-import { read, type WorkSheet } from '@e965/xlsx'
+import { read, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { isUnfilled } from './ids'
 
 /**
@@ -29,17 +29,30 @@ export interface FilledSheet {
 
 /** Returns the filled lines of the first sheets in a workbook. A CSV file counts as one sheet. */
 export function readFilledSheets(content: ArrayBuffer, isWorkbook: boolean, amount: number): FilledSheet[] {
+  const places = Array.from({ length: amount }, (_, place) => place)
+  return filledSheets(readBook(content, isWorkbook, places), places)
+}
+
+/** Returns the filled lines of the first sheet that is not hidden, or of the first one if all are. */
+export function readVisibleSheet(content: ArrayBuffer, isWorkbook: boolean): FilledSheet[] {
+  const book = readBook(content, isWorkbook, [0])
+  const place = book.Workbook?.Sheets?.findIndex(({ Hidden }) => !Hidden) ?? 0
+  return place > 0 ? filledSheets(readBook(content, isWorkbook, [place]), [place]) : filledSheets(book, [0])
+}
+
+/** Reads a file, but only the sheets at these positions. */
+function readBook(content: ArrayBuffer, isWorkbook: boolean, sheets: number[]) {
   const bytes = new Uint8Array(content)
-  const sheets = Array.from({ length: amount }, (_, place) => place)
-  const { SheetNames, Sheets } = isWorkbook
+  return isWorkbook
     ? read(bytes, { ...AS_WRITTEN, sheets, type: 'array' })
     : read(decoded(bytes), { ...AS_WRITTEN, sheets, type: 'string' })
-  return SheetNames.slice(0, amount).map((name) => ({
-    name,
-    lines: filledLines(Sheets[name]),
-    merged: mergedCells(Sheets[name]),
-  }))
 }
+
+const filledSheets = ({ SheetNames, Sheets }: WorkBook, places: readonly number[]): FilledSheet[] =>
+  places
+    .filter((place) => place < SheetNames.length)
+    .map((place) => SheetNames[place]!)
+    .map((name) => ({ name, lines: filledLines(Sheets[name]), merged: mergedCells(Sheets[name]) }))
 
 const mergedCells = (sheet?: WorkSheet): MergedCells[] =>
   (sheet?.['!merges'] ?? [])

@@ -63,6 +63,30 @@ test('reads the first of several sheets, with their headings as typed', async ()
   await expect(readSheets(empty, 2)).rejects.toThrow('The sheet Units is empty')
 })
 
+test.each([
+  [[1, 0, 0], 'Names'],
+  [[2, 1, 1], 'Lists'],
+] as const)(
+  'reads the first sheet that is not hidden, or the first one if all are: %j',
+  async (hidden, heading) => {
+    const book = utils.book_new()
+    for (const name of ['Lists', 'Names', 'Notes'])
+      utils.book_append_sheet(
+        book,
+        utils.aoa_to_sheet([
+          [name, 'Code'],
+          ['a', 'b'],
+        ]),
+        name,
+      )
+    book.Workbook = { Sheets: hidden.map((Hidden) => ({ Hidden })) }
+    for (const bookType of ['xlsx', 'biff8'] as const) {
+      const { headings } = await readFirstSheet(new Blob([write(book, { type: 'array', bookType })]))
+      expect(headings).toEqual([heading, 'Code'])
+    }
+  },
+)
+
 test('skips blank rows, and names columns without a heading', async () => {
   const column = (value: string, text = '') => ({ text, value })
   const file = await makeSheet([column('a'), column('b')], [{}, { a: 'Name' }, {}, { a: 'East', b: 5 }])

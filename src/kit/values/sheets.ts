@@ -60,15 +60,15 @@ const fromSheet = (date: Date) =>
     date.getUTCSeconds(),
   )
 
-/** Returns the first sheets of a file, or fewer if it does not have so many. */
-async function readLines(file: File | Blob, amount: number): Promise<FilledSheet[]> {
+/** Returns the first sheets of a file, or fewer if it does not have so many. By default, the first visible one. */
+async function readLines(file: File | Blob, amount?: number): Promise<FilledSheet[]> {
   if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB.')
   try {
     const content = await file.arrayBuffer()
     const isWorkbook = isNewWorkbook(content) || isOldWorkbook(content)
     if (!isWorkbook && !('name' in file && /\.(csv|xls)$/i.test(file.name))) throw new Error('No workbook')
-    const { readFilledSheets } = await import('./sheet-lines')
-    return readFilledSheets(content, isWorkbook, amount)
+    const { readFilledSheets, readVisibleSheet } = await import('./sheet-lines')
+    return amount ? readFilledSheets(content, isWorkbook, amount) : readVisibleSheet(content, isWorkbook)
   } catch (error) {
     logFailure('Sheets', error)
     throw new SheetError('The file cannot be read. Choose an Excel workbook (.xlsx).')
@@ -133,9 +133,9 @@ function tableOf(
   return { headings, names: headings.map(columnName), rows }
 }
 
-/** Reads the first sheet of a workbook. */
+/** Reads the first sheet of a workbook that is not hidden. */
 export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
-  const [first = { lines: [], merged: [] }] = await readLines(file, 1)
+  const [first = { lines: [], merged: [] }] = await readLines(file)
   // A merged number may be the total of its rows.
   return tableOf(first, 'The first sheet', columnName, (cell) => Number.isNaN(readNumber(cell)))
 }
