@@ -12,7 +12,7 @@ interface Grid<Row extends object, Part extends object> {
   scroller: Readonly<Ref<HTMLElement | null>>
   /** Scrolls to a line that may not have been drawn yet. */
   show(place: number): Promise<unknown>
-  pastesDown(count: number, row: Row): boolean
+  pastesDown?: (count: number, row: Row) => boolean
   /** Called when these fields of these lines have been edited. */
   changed(lines: readonly GridLine<Row, Part>[], fields: ReadonlySet<string>): void
 }
@@ -72,6 +72,12 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     void focus(next)
   }
 
+  /** Whether copied cells have a value beyond the last column that can be edited. */
+  function isTooWide(copied: readonly string[][], from: Column) {
+    const width = columns.value.slice(columns.value.indexOf(from)).filter(({ entry }) => entry).length
+    return copied.some((texts) => texts.slice(width).some((text) => text.trim()))
+  }
+
   /**
    * Pastes copied cells into the grid, from the focused cell on. A single value is left to the browser,
    * unless its column converts pasted text. Returns whether anything was pasted here.
@@ -83,7 +89,11 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     event.preventDefault()
     const copied = sheetCells(text)
     const [first, ...others] = copied
-    const isTurned = !others.length && grid.pastesDown(first!.length, from.line.row)
+    if (grid.pastesDown && others.length && isTooWide(copied, from.column)) {
+      global_push_toast('warning', 'Copy one row at a time')
+      return true
+    }
+    const isTurned = !others.length && grid.pastesDown?.(first!.length, from.line.row)
     const sheet = isTurned ? first!.map((value) => [value]) : copied
     const filling = fillFrom(sheet, lines.value, columns.value, from)
     changed(filling.changed, filling.fields)

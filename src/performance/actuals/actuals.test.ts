@@ -5,6 +5,7 @@ import { signIn } from '../../../backend/testing'
 import type { Row } from '../../../backend/engine/table'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
 import { dayjs, shownDate } from '@/kit/values/dates'
 import { yearOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
@@ -138,6 +139,24 @@ test('copies an actual only to rows that the search shows', async () => {
   rows[1]!.actual = 7
   document.querySelector<HTMLElement>('[data-column="actual"] button')!.click()
   expect(rows.map(({ actual }) => actual)).toEqual(['', 7, '', '', '', 7, '', ''])
+})
+
+test('pastes a row of actuals down the periods of its KPI, and no further', async () => {
+  const people = ['Meera', 'Imran'].map((emp_full_name) =>
+    kpi({ emp_full_name, assigned_kpi: 'Sales', target_calculation_frequency: 'Quarterly' }),
+  )
+  const rows = reactive(actualRows(people, 'Quarterly', months))
+  mount(ActualGrid, () => ({ rows }))
+  await settle()
+  const paste = (line: string, text: string) =>
+    document
+      .querySelector(`[aria-label="${line}, Actuals"]`)!
+      .dispatchEvent(
+        Object.assign(new Event('paste', { bubbles: true }), { clipboardData: { getData: () => text } }),
+      )
+  paste('Meera, Sales, Q1', '5\t6\t7')
+  paste('Imran, Sales, Q3', '1\t2\t3')
+  expect(rows.map(({ actual }) => actual)).toEqual(['5', '6', '7', '', '', '', '1', ''])
 })
 
 test('replaces daily actuals together only for employees with the same KPIs', () => {

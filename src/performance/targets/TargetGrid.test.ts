@@ -33,6 +33,8 @@ it.each([
   ['one for each period', 'Imran, Attendance, Apr', '7\t8\t9', [100, 100, 100, 7, 8, 9], 5],
   ['fewer', 'Imran, Attendance, Apr', '7\t8', [100, 100, 100, 7, 100, 100], 8],
   ['from another period on', 'Meera, Attendance, May', '7\t8\t9', [100, 7, 100, 100, 100, 100], 8],
+  ['several rows', 'Meera, Attendance, Apr', '7\t8\t9\n4\t5\t6\n', [100, 100, 100, 100, 100, 100], 5],
+  ['base and change', 'Meera, Attendance, Apr', '7\t8\n4\t6\n', [7, 4, 100, 100, 100, 100], 8],
 ])(
   'pastes values from one row down the periods of a KPI only if they fit: %s',
   async (_, line, text, bases, change) => {
