@@ -1,7 +1,7 @@
 import type { Browser } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { launchBrowser } from './browser'
-import { click, doubleClick, drag, openHandsPage, serveHandsPage, type Deed } from './hands/hands'
+import { click, doubleClick, drag, openHandsPage, serveHandsPage, tapSoon, type Deed } from './hands/hands'
 
 let browser: Browser
 let served: Awaited<ReturnType<typeof serveHandsPage>>
@@ -36,22 +36,28 @@ test.each([
   ['Bank, Amount', [click(0.05), '2124', 'Enter', '50'], { lines: [{ amount: '2124' }, { amount: '50' }] }],
   ['Bank, Amount', [click(0.5), '21', 'Enter', click(0.5), '50'], { lines: [{ amount: '50' }, {}] }],
   ['Bank, Amount', [click(0.5), 'Tab', click(0.9, 'Bank, Tax'), '2124'], { lines: [{ tax: '2124' }, {}] }],
+  ...anywhere('Mobile', ['9876543210'], { mobile: '9876543210' }),
   ['Text', [click(0.9), ' 2'], { text: 'Green tea 2' }],
   ['Text', [doubleClick(0.05), 'Black'], { text: 'Black tea' }],
   ['Text', [click(0.5), 'Control+a', '12 50', click(0.5, 'Notes'), click(0.1), '7'], { text: '7' }],
   // A hand that shakes does not mark a part.
   ['Date', [drag(0.1, 8), '31/12/26', 'Tab'], { date: '2026-12-31' }],
   ['Password', [drag(0, 33), 'c', 'Tab'], { password: expect.stringMatching(/^c.*one$/) }],
+  ['Yearly', [click(0.5), 'ArrowDown', 'ArrowRight', 'Enter'], { yearly: '02-04' }],
+  ['Password', [click(0.5), 'wrong', 'Enter', click(0.5), 'new'], { password: 'new' }],
+  ['End', [click(0.5), click(0.5, '14'), 'Escape'], { end: '14:00' }],
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],
   ['Date', [click(0.5), 'Enter'], { done: [] }],
   ['Date', [click(0.5), '31122026', 'Enter'], { date: '2026-12-31', done: ['saved'] }],
   ['Date', [click(0.5), '31/13/26', click(0.5, 'Save'), '31/12/26', 'Tab'], { date: '2026-12-31', done: [] }],
   ['One', [click(0.5), 'Sun', 'ArrowDown', 'd', 'Enter'], { one: 5 }],
   ['One', [click(0.5), 'Sun', 'Enter', 'goa', 'Tab'], { one: 3 }],
+  ['One', [click(0.5), { word: 'goa' }, 'Enter'], { one: 3 }],
   ['One', [click(0.5), 'Sun', 'Enter', click(0.1), 'goa', 'Tab'], { one: 3 }],
   ['One', [click(0.5), click(0.5, 'Goa'), 'ag', 'Tab'], { one: 1 }],
   ['One', [click(0.5), 'sunam', click(0.5, 'Text')], { one: 4 }],
   ['Searched', [click(0.5), 'sunam', click(0.5, 'Text')], { searched: { id: 4 } }],
+  ['Searched', [click(0.5), 'goa ', 'Tab'], { searched: { id: 3 } }],
   ['Several', [click(0.5), 'sunam', click(0.5, 'Text')], { several: [1, 4] }],
   ['Several', [doubleClick(0.5), 'sun', 'ArrowDown', 'Enter', 'Escape'], { several: [1, 4] }],
   [
@@ -101,6 +107,7 @@ test.each([
   ['Filter City', [click(0.5), 'Goa', 'Enter', 'Escape', 'Escape'], { filter: [], done: [] }],
   ['Columns', [click(0.5), click(0.5, 'State'), 'Enter'], { columns: ['name'] }],
   ['Columns', [click(0.5), click(0.5, 'State'), ELSEWHERE], { columns: ['name'] }],
+  ['Columns', [click(0.5), click(0.5, 'State'), tapSoon('Show')], { columns: ['name'] }],
   ['Columns', [click(0.5), click(0.5, 'State'), 'Escape'], { columns: ['name', 'state'] }],
   [
     'Choose a size',
@@ -112,6 +119,7 @@ test.each([
     [click(0.5), click(0.5, 'Size'), 'Escape', 'Lar', 'Enter', click(0.9, 'Reason'), ' 2'],
     { size: 'Large', text: 'Green tea 2' },
   ],
+  ['Choose a size', [click(0.5), click(0.5, 'Size'), 'extra l', 'Enter'], { size: 'Extra large' }],
   ['Delete 1', [doubleClick(0.5)], { done: [] }],
   ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
 ] satisfies [string, Deed[], object][])('%s: %j', RETRIED, async (field, deeds, held) => {

@@ -15,12 +15,21 @@ export interface Click {
   drag?: number
   /** What to click, if not the field of the case. */
   on?: string
+  /** The number of the first click in its series, if other clicks came right before it. */
+  first?: number
+}
+/** A word typed on a phone, whose keyboard can still replace it by a suggestion. */
+export interface OpenWord {
+  word: string
 }
 /** A click, the name of a key, or text to type. */
-export type Deed = Click | string
+export type Deed = Click | OpenWord | string
 
 export const click = (at: number, on?: string): Click => ({ at, times: 1, on })
 export const doubleClick = (at: number, on?: string): Click => ({ at, times: 2, on })
+
+/** A quick tap on a neighbour of the last one. Android counts it as the second click of a series. */
+export const tapSoon = (on: string): Click => ({ at: 0.5, first: 2, times: 2, on })
 
 export const drag = (at: number, by: number): Click => ({ at, times: 1, drag: by })
 
@@ -71,7 +80,8 @@ export async function openHandsPage(browser: Browser, url: string, options: Brow
       page.evaluate(() => JSON.parse(JSON.stringify(window.hands.held)) as typeof window.hands.held),
     async act(field: string, deeds: readonly Deed[]) {
       for (const deed of deeds) {
-        if (typeof deed !== 'string') await press(page, named(page, deed.on ?? field), deed)
+        if (typeof deed !== 'string' && 'word' in deed) await compose(page, deed.word)
+        else if (typeof deed !== 'string') await press(page, named(page, deed.on ?? field), deed)
         else if (KEY.test(deed) || CLIPBOARD.test(deed)) await page.keyboard.press(deed)
         else await page.keyboard.type(deed, { delay: 10 })
         await catchUp(page)
@@ -84,25 +94,37 @@ export async function openHandsPage(browser: Browser, url: string, options: Brow
 const catchUp = (page: Page) =>
   page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done, 60))))
 
-/** Finds a field or a button by its name. */
+/** Finds a field, a button or an hour of the clock by its name. */
 export const named = (page: Page, name: string): Locator =>
   page
     .getByRole('button', { name, exact: true })
     .or(page.getByRole('option', { name, exact: true }))
     .or(page.getByRole('checkbox', { name, exact: true }))
     .or(page.getByLabel(name, { exact: true }).and(page.locator('input, textarea')))
+    .or(page.getByText(name, { exact: true }).and(page.locator('.v-time-picker-clock__item *')))
     .filter({ visible: true })
     .first()
 
+/** Types a word as the keyboard of a phone does: its letters have no usable keys, and the word stays open. */
+async function compose(page: Page, word: string) {
+  const keyboard = await page.context().newCDPSession(page)
+  for (let end = 1; end <= word.length; end++) {
+    const text = word.slice(0, end)
+    await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', windowsVirtualKeyCode: 229 })
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
+  }
+  await keyboard.detach()
+}
+
 /** Presses the mouse as a hand does. The second press of a double-click follows after 70 ms. */
-async function press(page: Page, target: Locator, { at, times, drag = 0 }: Click) {
+async function press(page: Page, target: Locator, { at, times, drag = 0, first = 1 }: Click) {
   await target.scrollIntoViewIfNeeded()
   const box = await target.boundingBox()
   if (!box) throw new Error('The target is out of sight')
   const [x, y] = [box.x + box.width * at, box.y + box.height / 2]
   await page.mouse.move(x, y)
-  for (let clickCount = 1; clickCount <= times; clickCount++) {
-    if (clickCount > 1) await pause(70)
+  for (let clickCount = first; clickCount <= times; clickCount++) {
+    if (clickCount > first) await pause(70)
     await page.mouse.down({ clickCount })
     // A hand is slow enough for the page to change under the mouse.
     await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))))

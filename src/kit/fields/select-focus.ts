@@ -12,6 +12,31 @@ export function keepSelectFocus() {
   })
 }
 
+/** How long after a letter a space still belongs to the typed name, in milliseconds. */
+const TYPING = 1000
+
+/** Lets names with a space be typed in the open list of a `v-select`, where a space would choose an entry. */
+export function keepSpacesInNames() {
+  let typedAt = -TYPING
+  document.addEventListener(
+    'keydown',
+    (event) => {
+      const { key, target, timeStamp, ctrlKey, metaKey } = event
+      const list = (target as Element).closest?.('.v-select__content [aria-multiselectable="false"]')
+      if (!list || key === 'Shift') return
+      if (key !== ' ') {
+        typedAt = key.length === 1 && !ctrlKey && !metaKey ? timeStamp : -TYPING
+      } else if (target !== list && timeStamp - typedAt < TYPING) {
+        event.preventDefault()
+        event.stopPropagation()
+        // The list searches for the name, but only its entries can be chosen with a space.
+        list.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+      }
+    },
+    true,
+  )
+}
+
 /** Ignores Enter right after typing in a `v-select`. It would open the list, though an entry has been chosen. */
 export function keepSelectClosed() {
   let typedIn: EventTarget | null = null

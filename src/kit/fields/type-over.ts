@@ -1,6 +1,6 @@
-/** Matches codes, amounts, dates and times. Each is one value, so typing replaces it as a whole. */
-const DIGITS = /^[\d\-.,:/ ]+$/
-const PICK = '.v-autocomplete--single'
+/** Matches codes, phone numbers, amounts, dates and times. Each is one value, so typing replaces it as a whole. */
+const DIGITS = /^[\d\-+().,:/ ]+$/
+const PICK = '.v-autocomplete--single, .v-combobox--single'
 
 /** Returns the input of the field in which an event happened, even if it hit an icon or the border. */
 function fieldOf({ target }: Event): HTMLInputElement | null {
@@ -96,7 +96,8 @@ export function typeOver() {
   document.addEventListener(
     'keydown',
     (event) => {
-      entered = fieldOf(event)
+      // After Enter, for example in a wrong password, the next click selects the whole text again.
+      entered = event.key === 'Enter' ? null : fieldOf(event)
       // Text that is dragged away ends without `mouseup`.
       pressed = null
       if (event.key === 'Enter') selectChosen()

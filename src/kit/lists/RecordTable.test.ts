@@ -39,7 +39,7 @@ test('searches, sorts and pages a list, while each record keeps its number', asy
     '25 Region 25 8',
   ])
 
-  await person.fill('Search', 'region 2')
+  await person.fill('Search', 'region 2 ')
   expect(person.reads('Showing 1 to 7 of 7 entries')).toBe(true)
   await person.click('Lifts')
   await person.click('Lifts')
@@ -268,9 +268,13 @@ test('selects all rows of a list without pages, even those not drawn yet, and on
     selected: state.selected,
     'onUpdate:selected': (rows: { id: number }[]) => (state.selected = rows),
   }))
-  const press = (line: number) =>
-    document.querySelectorAll<HTMLElement>('tbody tr')[line]!.querySelectorAll('td')[1]!.click()
+  const press = (line: number, detail = 1) =>
+    document
+      .querySelectorAll<HTMLElement>('tbody tr')
+      [line]!.querySelectorAll('td')[1]!
+      .dispatchEvent(new MouseEvent('click', { detail, bubbles: true }))
   press(1)
+  press(1, 2)
   press(2)
   expect(state.selected.map(({ id }) => id)).toEqual([2])
   await person.click('Select all rows')

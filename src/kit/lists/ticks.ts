@@ -1,4 +1,5 @@
 import { computed, type Ref } from 'vue'
+import { isSecondClick } from '../look/second-clicks'
 import type { TableProps } from './table-props'
 
 interface TickedRows<Row> {
@@ -53,9 +54,10 @@ export function useTicks<Row extends object>(
   }
 
   /** Selects a row by a click on it, unless the click was on a button, link or checkbox in the row. */
-  function tickByRow(row: Row, { target }: MouseEvent) {
-    const isControl = (target as Element).closest('a, button, input, label')
-    if (table.ticksByRow && isTickable(row) && !isControl) tick([row], !isTicked(row))
+  function tickByRow(row: Row, event: MouseEvent) {
+    const isControl = (event.target as Element).closest('a, button, input, label')
+    if (!table.ticksByRow || !isTickable(row) || isControl || isSecondClick(event)) return
+    tick([row], !isTicked(row))
   }
 
   return { isTickable, isTicked, head, tick, tickAll, tickByRow }

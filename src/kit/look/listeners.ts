@@ -1,19 +1,37 @@
 import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
 import { trimPastedText } from '../fields/pasted-text'
-import { keepSelectClosed, keepSelectFocus } from '../fields/select-focus'
+import { keepSelectClosed, keepSelectFocus, keepSpacesInNames } from '../fields/select-focus'
 import { typeOver } from '../fields/type-over'
 import { followMovedControls } from './moved-clicks'
 import { ignoreSecondClicks } from './second-clicks'
 
+/**
+ * Makes the Enter key of Android's keyboards count. They send it while the last word can still be replaced by a
+ * suggestion, and Vuetify ignores it then. Asian input methods, whose Enter only accepts a word, send a different
+ * key code.
+ */
+function acceptEnterInWords() {
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.isComposing && event.keyCode === 13)
+        Object.defineProperty(event, 'isComposing', { value: false })
+    },
+    true,
+  )
+}
+
 /** Starts the listeners that make all fields and buttons answer to mouse and keyboard as users expect. */
 export function startListeners() {
+  acceptEnterInWords()
   typeOver()
   followFields()
   trimContacts()
   trimPastedText()
   keepSelectFocus()
   keepSelectClosed()
+  keepSpacesInNames()
   ignoreSecondClicks()
   followMovedControls()
 }

@@ -1,8 +1,15 @@
+/** How far apart the two presses of a double-click can be, in pixels. */
+const NEAR = 20
+
+/** Where the last press was, and whether it was too far from the one before to belong to a double-click. */
+let press = { x: 0, y: 0, isApart: false }
+
 /**
  * Whether a click is the second one of a double-click. Controls that look the same after the first one have
- * to ignore it themselves, such as "Remove" when the next row moves up.
+ * to ignore it themselves, such as "Remove" when the next row moves up. Android also counts quick taps on
+ * neighbours as one series.
  */
-export const isSecondClick = ({ detail }: UIEvent) => detail > 1
+export const isSecondClick = ({ detail }: UIEvent) => detail > 1 && !press.isApart
 
 const blockSecondClick = (event: MouseEvent) => isSecondClick(event) && event.preventDefault()
 
@@ -59,6 +66,8 @@ export function ignoreSecondClicks() {
   window.addEventListener(
     'mousedown',
     (event) => {
+      const { clientX: x, clientY: y } = event
+      press = { x, y, isApart: Math.hypot(x - press.x, y - press.y) > NEAR }
       const target = event.target as Element
       const pressed = pressedBy(target)
       const isSame = pressed.control === last.control && pressed.look === last.look
