@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { h } from 'vue'
 import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import LeaveQuestion from '@/kit/forms/LeaveQuestion.vue'
 import { dayjs } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { hidePage } from '../../../test/hidden-page'
 import { dueFirst, isLogged, newVisit, visitBody, type Visit } from './visit'
 import VisitsDetailShow from './VisitsDetailShow.vue'
 
@@ -97,26 +99,41 @@ test("fills in a customer's address, but does not replace a location that the us
   expect(await client.valueOf('Location')).toBe('At the station')
 })
 
-test('moves the typed name of a new customer to "Company", but not a half-typed one from the list', async () => {
+test('moves the name of a new customer to "Company", but not half a name if a customer is chosen', async () => {
   const client = await openClient('/visits/landing?flag=add')
   async function companyFor(typed: string) {
-    await client.fill('Company', '')
     await client.fill('Customer', typed)
     return client.valueOf('Company')
   }
   expect(await companyFor('Ila Towers ')).toBe('Ila Towers')
-  // The customers may still be loading.
-  await expect.poll(() => companyFor('sunrise')).toBe('')
+  expect(await companyFor('sunrise')).toBe('sunrise')
+  await client.fill('Company', 'Typed by hand')
+  expect(await companyFor('Ila Towers')).toBe('Typed by hand')
 
   // Otherwise a new name would not replace that of the customer chosen before.
   await client.choose('Customer', 'Sunrise Towers')
   await expect.poll(() => client.valueOf('Company')).toBe('Sunrise Towers')
+  expect(await companyFor('lake')).toBe('Sunrise Towers')
   await client.click('Clear Customer')
   expect(await client.valueOf('Company')).toBe('')
   await client.choose('Customer', 'Sunrise Towers')
   await expect.poll(() => client.valueOf('Company')).toBe('Sunrise Towers')
   await client.fill('Customer', 'Ila Towers')
   expect(await client.valueOf('Company')).toBe('Ila Towers')
+})
+
+test('restores a logged visit after a reload in the background, but not in another company', async () => {
+  const client = await openClient('/logvisit/add')
+  await client.fill('Company', 'Ila Towers')
+  const restore = hidePage()
+  for (const ENTITY_ID of ['1', '2']) {
+    await client.goTo('/profile')
+    restore()
+    session.store({ ENTITY_ID })
+    await client.goTo('/logvisit/add')
+    await expect.poll(() => client.valueOf('Company')).toBe(ENTITY_ID === '1' ? 'Ila Towers' : '')
+    expect(client.reads('not saved yet')).toBe(ENTITY_ID === '1')
+  }
 })
 
 test("replaces the previous customer's address in a saved visit", async () => {

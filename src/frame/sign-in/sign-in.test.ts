@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { openClient } from '../../../test/client'
+import { hidePage } from '../../../test/hidden-page'
 import { createBackend } from '../../../backend/backend'
 import { session } from '../session/session'
 
@@ -71,19 +72,34 @@ test('says who can help if the service sends no codes for a new password', async
   await client.see('A new password cannot be set here. Ask your administrator for help.')
 })
 
-test('still asks for the code if a phone has reloaded the page while the user was reading it', async () => {
-  const client = await openClient('/forgotpassword', { as: null })
-  await client.fill('E-mail', 'meera@acme.co')
-  await client.click('Send code')
-  await client.see('a code is on its way')
-  const view = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
-  document.dispatchEvent(new Event('visibilitychange'))
-  view.mockRestore()
-  const kept = Object.entries({ ...sessionStorage })
-  await client.goTo('/login')
-  for (const [key, entry] of kept) sessionStorage.setItem(key, String(entry))
-  await client.goTo('/forgotpassword')
-  await client.see('If meera@acme.co has an account, a code is on its way')
+test.each([
+  [5, '?email=mira@acme.co', 'a code is on its way'],
+  [5, '?email=Meera@acme.co', 'a code is on its way'],
+  [5, '', 'a code is on its way'],
+  [5, '?email=imran@acme.co', 'Send code'],
+  [20, '', 'Send code'],
+])(
+  'a page that was discarded %i minutes ago and is opened again with "%s" shows "%s"',
+  async (minutes, named, shown) => {
+    const client = await openClient('/forgotpassword?email=mira@acme.co', { as: null })
+    await client.fill('E-mail', 'meera@acme.co')
+    await client.click('Send code')
+    await client.see('a code is on its way')
+    const restore = hidePage()
+    await client.goTo('/login')
+    restore()
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000)
+    onTestFinished(() => void vi.restoreAllMocks())
+    await client.goTo(`/forgotpassword${named}`)
+    await client.see(shown)
+  },
+)
+
+test('asks for the plant again if someone has chosen one in another tab before the user signs in', async () => {
+  const client = await openClient('/login', { as: null })
+  session.store({ ENTITY_ID: '2', entity_name: 'South Plant' })
+  await signIn(client, 'asha@acme.co', 'asha-works')
+  await client.see('Where do you want to work?')
 })
 
 test('users can replace a forgotten password with the code from the email', async () => {

@@ -43,6 +43,8 @@ export async function signIn(
   try {
     const entries = await (prefix === OWNER_DOMAIN ? readOwner(answer) : readTenantUser(answer, prefix))
     if (entries) {
+      // Another tab may have chosen an entity for someone else in the meantime.
+      session.remove('ENTITY_ID', 'entity_name')
       session.store(entries)
       return 'signed-in'
     }

@@ -4,6 +4,7 @@ import { session } from '@/frame/session/session'
 import { shownDate, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { hidePage } from '../../../test/hidden-page'
 import type { Meeting } from './meeting'
 
 it('raises one ticket for each action, names those that failed, and retries only these', async () => {
@@ -58,15 +59,40 @@ it('raises one ticket for each action, names those that failed, and retries only
   expect(stored().minutes_type).toBe('Closed')
 })
 
+async function openMinutes(client: Awaited<ReturnType<typeof openClient>>) {
+  await client.see('Meeting Rules')
+  // The menu has an entry of the same name.
+  ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
+  await (await client.beside('Closed')).click('Add Minutes Safety committee')
+}
+
+it('restores new minutes after a reload in the background, with the next free numbers', async () => {
+  const client = await openClient('/meetings')
+  const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })
+  const held = client.backend.row('meeting', { meeting_id: rule.id })
+  const { id, minutes } = held as unknown as Meeting
+  await openMinutes(client)
+  await client.fill(`Minutes (ME${id}-1)`, 'Changed')
+  await client.click('Add minute')
+  await client.fill(`Minutes (ME${id}-${minutes!.length + 1})`, 'Buy lamps')
+  const restore = hidePage()
+  const added = { ...minutes!.at(-1)!, id: minutes!.length + 1, minutes: 'Oil the doors' }
+  await $tenant.put(`meeting/${id}`, { meetings: { minutes: [...minutes!, added] } })
+
+  const next = await openClient('/meetings', { backend: client.backend })
+  restore()
+  await openMinutes(next)
+  await next.see('not saved yet')
+  expect(await next.valueOf(`Minutes (ME${id}-1)`)).toBe(minutes![0]!.minutes)
+  expect(await next.valueOf(`Minutes (ME${id}-${minutes!.length + 2})`)).toBe('Buy lamps')
+})
+
 it('merges the minutes that two people write, each item with its own number', async () => {
   const client = await openClient('/meetings')
   const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })
   const [held] = client.backend.rows('meeting').filter(({ meeting_id }) => meeting_id === rule.id)
   const { id, minutes } = held as unknown as Meeting
-  await client.see('Meeting Rules')
-  // The menu has an entry of the same name.
-  ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
-  await (await client.beside('Closed')).click('Add Minutes Safety committee')
+  await openMinutes(client)
   await client.fill(`Minutes (ME${id}-3)`, 'The next drill is held in May')
   await client.click('Add minute')
   const added = await client.beside(`ME${id}-4`)
