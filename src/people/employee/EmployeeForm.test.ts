@@ -210,12 +210,17 @@ it('keeps the start date of an employee who gets a head for the first time, and 
   expect(client.reads('also take over')).toBe(false)
 })
 
-it('asks once before it adds an employee with the email of another one', async () => {
+it.each([
+  ['of another one', true, 'Meera Iyer has the same email address. Save again to add another employee.'],
+  ['of someone who has left', false, 'Someone with this email address may have left.'],
+])('asks once before it adds an employee with the email %s', async (_, active, question) => {
   const client = await openClient('/employee_mstr/add')
+  const email = active ? 'Meera@acme.co' : 'uma@acme.co'
+  if (!active) client.backend.insert('employee', { name: 'Uma', email, active, entity_id: 1 })
   await fillNewcomer(client)
-  await client.fill('Email', 'Meera@acme.co')
+  await client.fill('Email', email)
   await client.click('Save')
-  await client.see('Meera Iyer has the same email address. Save again to add another employee.')
+  await client.see(question)
   await client.click('OK')
   expect(client.sent('POST', 'tapi/employee')).toEqual([])
   await client.click('Save')

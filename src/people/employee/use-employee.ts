@@ -5,7 +5,7 @@ import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
-import { sameId, toIds, type Id } from '@/kit/values/ids'
+import { sameId, toId, toIds, type Id } from '@/kit/values/ids'
 import { isOff, isOn as isSwitchedOn } from '@/kit/values/switches'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
@@ -144,12 +144,20 @@ export function useEmployee(mode: FormMode, id?: string) {
     if (found && form.value.address === address) form.value.address = found
   }
 
+  /** Whether a technician has moved to another branch, but may still have the routes of the previous one. */
+  const hasOldRoutes = () =>
+    hasProduct('MIROVANE_FMS') &&
+    isOn('route_master') &&
+    form.value.route_id.length > 0 &&
+    !sameId(form.value.branch_id, toId(loaded.value?.branch))
+
   /** Returns what the user should know about the value of a field. */
   function hintFor({ value }: Field): string | undefined {
     if (!loaded.value) return undefined
     if (value === 'effectivefrom' && (form.value.effectivefrom ?? '') > today())
       return 'The changes apply as soon as they are saved'
     if (value === 'reporting_to') return head.hint()
+    if (value === 'branch_id' && hasOldRoutes()) return 'Check the routes under "Field work", too'
     return undefined
   }
 

@@ -58,7 +58,7 @@ export async function endedWork(user: Id, missed: Missed): Promise<string> {
     sole.tickets.length && `No one else is assigned to these tickets: ${sole.tickets.join(', ')}.`,
     visits && `Planned visits to hand over under "Visits": ${visits}.`,
     levels?.length &&
-      `Records will wait for this user in these approval levels, so change their approvers first: ${levels.join(', ')}.`,
+      `Records will wait for this user in these approval levels, so change their approvers first: ${levels.join(', ')}. Before that, let this user decide on anything already waiting there.`,
     services?.length &&
       `No one else is in charge of these services, so choose someone first: ${services.join(', ')}.`,
   ]
