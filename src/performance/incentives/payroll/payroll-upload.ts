@@ -116,9 +116,11 @@ function employeeRefusal(
       ? hasId(comparable(person.id), beginOf(cells))
       : hasName(comparable(cells.employee), beginOf(cells))
 
+  const paid =
+    'Payroll already exist. Nothing was saved this time. Remove these rows, then choose the workbook again.'
   const checks: [refusal: string, column: 'employee' | 'email', isRefused: (line: Line) => boolean][] = [
-    ['Payroll already exist', 'employee', isPaid],
-    ['Payroll already exist', 'email', ({ cells }) => hasEmail(comparable(cells.email), beginOf(cells))],
+    [paid, 'employee', isPaid],
+    [paid, 'email', ({ cells }) => hasEmail(comparable(cells.email), beginOf(cells))],
     ['Emplyoee is not available', 'employee', ({ cells }) => !known.has(comparable(cells.employee))],
     ['Email is not available', 'email', ({ person }) => !person],
   ]
