@@ -1,8 +1,8 @@
 import { vi } from 'vitest'
 
 /**
- * Hides the page, as if the user of a phone opened another app. Returns a function that brings back what the page
- * has kept, for a page that is opened afterwards: the phone may have discarded the first one.
+ * Hides the page, as if the user of a phone opened another app. Returns a function that restores what the page
+ * has stored, as if the phone had discarded the page.
  */
 export function hidePage() {
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')

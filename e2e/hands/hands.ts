@@ -15,14 +15,14 @@ export interface Click {
   drag?: number
   /** What to click, if not the field of the case. */
   on?: string
-  /** The number of the first click in its series, if other clicks came right before it. */
+  /** The click count of the first press, if it continues a series. `times` is then the last count. */
   first?: number
 }
 /** A word typed on a phone, whose keyboard can still replace it by a suggestion. */
 export interface OpenWord {
   word: string
 }
-/** A click, the name of a key, or text to type. */
+/** A click, a word typed on a phone, the name of a key, or text to type. */
 export type Deed = Click | OpenWord | string
 
 export const click = (at: number, on?: string): Click => ({ at, times: 1, on })
@@ -105,7 +105,7 @@ export const named = (page: Page, name: string): Locator =>
     .filter({ visible: true })
     .first()
 
-/** Types a word as the keyboard of a phone does: its letters have no usable keys, and the word stays open. */
+/** Types a word as a phone's keyboard does: the keys cannot be read, and the word is still being composed. */
 async function compose(page: Page, word: string) {
   const keyboard = await page.context().newCDPSession(page)
   for (let end = 1; end <= word.length; end++) {

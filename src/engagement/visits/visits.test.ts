@@ -127,12 +127,12 @@ test('restores a logged visit after a reload in the background, but not in anoth
   await client.fill('Company', 'Ila Towers')
   const restore = hidePage()
   for (const ENTITY_ID of ['1', '2']) {
-    await client.goTo('/profile')
+    const next = await openClient('/profile')
     restore()
     session.store({ ENTITY_ID })
-    await client.goTo('/logvisit/add')
-    await expect.poll(() => client.valueOf('Company')).toBe(ENTITY_ID === '1' ? 'Ila Towers' : '')
-    expect(client.reads('not saved yet')).toBe(ENTITY_ID === '1')
+    await next.goTo('/logvisit/add')
+    await expect.poll(() => next.valueOf('Company')).toBe(ENTITY_ID === '1' ? 'Ila Towers' : '')
+    expect(next.reads('not saved yet')).toBe(ENTITY_ID === '1')
   }
 })
 

@@ -87,6 +87,29 @@ it('restores new minutes after a reload in the background, with the next free nu
   expect(await next.valueOf(`Minutes (ME${id}-${minutes!.length + 2})`)).toBe('Buy lamps')
 })
 
+it('does not restore an action that may already have a ticket', async () => {
+  const client = await openClient('/meetings')
+  const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })
+  const { id, minutes } = client.backend.row('meeting', { meeting_id: rule.id }) as unknown as Meeting
+  const code = `ME${id}-${minutes!.length + 1}`
+  await openMinutes(client)
+  await client.click('Add minute')
+  const added = await client.beside(code)
+  await added.fill(`Minutes (${code})`, 'Buy lamps')
+  await added.choose('Type', 'Action')
+  await added.choose('Assigned to', 'Asha Rao')
+  client.cutOff('POST', 'tapi/tickets')
+  await client.click('Save')
+  await client.see('The minutes were not saved')
+
+  const restore = hidePage()
+  const next = await openClient('/meetings', { backend: client.backend })
+  restore()
+  await openMinutes(next)
+  await next.see(`ME${id}-1`)
+  expect(next.reads('not saved yet')).toBe(false)
+})
+
 it('merges the minutes that two people write, each item with its own number', async () => {
   const client = await openClient('/meetings')
   const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })

@@ -29,7 +29,7 @@ export function keepSpacesInNames() {
       } else if (target !== list && timeStamp - typedAt < TYPING) {
         event.preventDefault()
         event.stopPropagation()
-        // The list searches for the name, but only its entries can be chosen with a space.
+        // On the list itself, a space continues the search. On an entry, it would choose that entry.
         list.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
       }
     },

@@ -1,4 +1,4 @@
-/** Matches codes, phone numbers, amounts, dates and times. Each is one value, so typing replaces it as a whole. */
+/** Matches codes, phone numbers, amounts, dates and times. Typing replaces each of them as a whole. */
 const DIGITS = /^[\d\-+().,:/ ]+$/
 const PICK = '.v-autocomplete--single, .v-combobox--single'
 

@@ -80,7 +80,7 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
 
   /**
    * Pastes copied cells into the grid, from the focused cell on. A single value is left to the browser,
-   * unless its column converts pasted text. Returns whether anything was pasted here.
+   * unless its column converts pasted text. Returns whether the paste was handled here.
    */
   function paste(event: ClipboardEvent) {
     const from = cellOf(event)

@@ -7,9 +7,8 @@ import { followMovedControls } from './moved-clicks'
 import { ignoreSecondClicks } from './second-clicks'
 
 /**
- * Makes the Enter key of Android's keyboards count. They send it while the last word can still be replaced by a
- * suggestion, and Vuetify ignores it then. Asian input methods, whose Enter only accepts a word, send a different
- * key code.
+ * Makes the Enter key of Android's keyboards count. They send it while the last word is still being composed,
+ * and Vuetify ignores it then. Asian input methods, whose Enter only accepts a word, send another key code.
  */
 function acceptEnterInWords() {
   window.addEventListener(

@@ -7,7 +7,7 @@ let press = { x: 0, y: 0, isApart: false }
 /**
  * Whether a click is the second one of a double-click. Controls that look the same after the first one have
  * to ignore it themselves, such as "Remove" when the next row moves up. Android also counts quick taps on
- * neighbours as one series.
+ * neighbours as one series, so the distance between the presses decides.
  */
 export const isSecondClick = ({ detail }: UIEvent) => detail > 1 && !press.isApart
 

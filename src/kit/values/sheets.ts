@@ -60,7 +60,10 @@ const fromSheet = (date: Date) =>
     date.getUTCSeconds(),
   )
 
-/** Returns the first sheets of a file, or fewer if it does not have so many. By default, the first visible one. */
+/**
+ * Returns the first sheets of a file, or fewer if it does not have so many. Without `amount`, returns only the
+ * first visible one.
+ */
 async function readLines(file: File | Blob, amount?: number): Promise<FilledSheet[]> {
   if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB.')
   try {
@@ -133,7 +136,7 @@ function tableOf(
   return { headings, names: headings.map(columnName), rows }
 }
 
-/** Reads the first sheet of a workbook that is not hidden. */
+/** Reads the first visible sheet of a workbook, or the first one if all are hidden. */
 export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
   const [first = { lines: [], merged: [] }] = await readLines(file)
   // A merged number may be the total of its rows.
