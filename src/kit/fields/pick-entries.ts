@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { asList, type Rows } from '../lists/listed-rows'
 import { compareValues } from '../lists/record-rows'
 import { groupByFirst } from '../values/groups'
+import { firstFound } from './find-text'
 import { onlyEntry } from './typed-name'
 
 /** The props that the pick lists have in common. */
@@ -116,19 +117,9 @@ export function usePickEntries(
   })
   const items = computed(() => (drawn.value ? complete.value : current.value))
 
-  /**
-   * Returns the entry that the user has typed. If the list was still loading when the user pressed Tab, a part
-   * of the name is enough, because the list would have offered its first entry.
-   */
-  async function findTyped(typed: string, byTab: boolean) {
-    const isLate = list.value.reading
-    if (isLate) await new Promise((end) => watch(() => list.value.reading, end, { once: true }))
-    return onlyEntry(complete.value, (item) => fieldOf(item, props.itemTitle), typed, byTab && isLate)
-  }
-
   /** Sorts the entries of a long list from the server by title. Plain arrays keep their order. */
-  function inOrder(entries: readonly unknown[]): readonly unknown[] {
-    if (!('readAgain' in props.items) || props.items.keepsOrder || items.value.length <= LONG) return entries
+  function inOrder(entries: readonly unknown[], all = items.value): readonly unknown[] {
+    if (!('readAgain' in props.items) || props.items.keepsOrder || all.length <= LONG) return entries
     const titled = entries.map((entry) => ({ entry, title: String(fieldOf(entry, props.itemTitle) ?? '') }))
     return titled.sort((one, other) => compareValues(one.title, other.title)).map(({ entry }) => entry)
   }
@@ -140,6 +131,22 @@ export function usePickEntries(
       const name = fieldOf(group[0], groupBy) || 'Others'
       return [{ type: 'subheader', [props.itemTitle]: name }, ...inOrder(group)]
     })
+
+  const titleOf = (item: unknown) => fieldOf(item, props.itemTitle)
+
+  /** Finds the entry that the user has typed, for `useTypedName`. */
+  const typedEntry = {
+    chosen: () => values.value,
+    valueOf: (item: unknown) => fieldOf(item, props.itemValue),
+    isLate: () => list.value.reading,
+    /** If Tab or Enter came before the list was loaded, chooses what the list would have offered first. */
+    async find(typed: string, byKey: boolean) {
+      const isLate = list.value.reading
+      if (isLate) await new Promise((end) => watch(() => list.value.reading, end, { once: true }))
+      const all = complete.value
+      return byKey && isLate ? firstFound(inOrder(all, all), titleOf, typed) : onlyEntry(all, titleOf, typed)
+    },
+  }
 
   return {
     list,
@@ -158,7 +165,7 @@ export function usePickEntries(
     /** The entries in the order in which to show them. */
     sorted,
     underHeadings,
-    findTyped,
+    typedEntry,
     /** Removes the entries once the menu has faded out. */
     menu: { onAfterLeave: () => (drawn.value = open.value) },
   }

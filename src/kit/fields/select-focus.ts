@@ -1,15 +1,80 @@
+import { nextTick } from 'vue'
+
+const LISTS = ':is(.v-select__content, .v-autocomplete__content, .v-combobox__content)'
+
+/** Returns the field that a list belongs to. */
+const fieldOf = (list: Element | null) =>
+  document.querySelector<HTMLInputElement>(`input[aria-controls="${list?.closest('[id]')?.id}"]`)
+
 /**
- * Returns the focus to a `v-select` when its list closes after a choice. Vuetify doesn't do this in dialogs, so
- * Tab would go to the first button of the dialog.
+ * Returns the focus to a field when its list closes. Vuetify doesn't do this in dialogs, so Tab would go to the
+ * first button of the dialog.
  */
 export function keepSelectFocus() {
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
-    const list = (target as Element).closest<HTMLElement>('.v-select__content')
+    const list = (target as Element).closest<HTMLElement>(LISTS)
     // Closing makes the list inert. After a click elsewhere, the focus has already moved.
     if (relatedTarget || !list?.inert) return
-    const menu = list.closest('[id]')
-    document.querySelector<HTMLElement>(`input[aria-controls="${menu?.id}"]`)?.focus({ preventScroll: true })
+    fieldOf(list)?.focus({ preventScroll: true })
   })
+}
+
+const MOVES = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End']
+
+function stop(event: Event) {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+function clearSearch(field: HTMLInputElement) {
+  field.value = ''
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+/**
+ * Makes Tab and Space choose the entry to which the arrow keys have led. Vuetify's Tab chooses the first entry
+ * found, or none, and its Space is added to the search. Enter and Tab never untick an entry.
+ */
+export function chooseMarkedEntry() {
+  /** Whether the user has moved through the list. Alt with an arrow key only opens it. */
+  let hasMoved = false
+
+  /** Chooses the entry, and passes Tab on to its field, from which it leads to the next one. */
+  async function leave(event: KeyboardEvent, entry: HTMLElement, field: HTMLInputElement) {
+    event.stopImmediatePropagation()
+    const isSingle = entry.matches(':not([aria-multiselectable="true"]) > *')
+    if (hasMoved && (isSingle || (field.value && entry.ariaSelected !== 'true'))) entry.click()
+    // Otherwise Tab would tick the first entry found.
+    else if (field.value && !isSingle) clearSearch(field)
+    // The field only knows the choice after this.
+    await nextTick()
+    field.focus()
+    const { key, shiftKey } = event
+    const passedOn = new KeyboardEvent('keydown', { key, shiftKey, bubbles: true, cancelable: true })
+    if (!field.dispatchEvent(passedOn)) event.preventDefault()
+  }
+
+  document.addEventListener(
+    'keydown',
+    (event) => {
+      const { key, target, altKey } = event
+      const entry = (target as Element).closest?.<HTMLElement>(`${LISTS} [aria-posinset]`)
+      const field = entry && fieldOf(entry)
+      if (entry && field) {
+        const isTicked = entry.matches('[aria-multiselectable="true"] > [aria-selected="true"]')
+        if (key === 'Tab') void leave(event, entry, field)
+        else if (key === ' ' && !entry.closest('.v-select__content')) {
+          stop(event)
+          entry.click()
+        } else if (key === 'Enter' && isTicked) {
+          stop(event)
+          if (field.value) clearSearch(field)
+        }
+      }
+      if (key !== 'Shift') hasMoved = MOVES.includes(key) && !altKey
+    },
+    true,
+  )
 }
 
 /** How long after a letter a space still belongs to the typed name, in milliseconds. */

@@ -1,4 +1,4 @@
-import { watch, type Ref } from 'vue'
+import { nextTick, watch, type Ref } from 'vue'
 import type { VAutocomplete } from 'vuetify/components'
 import { saveWaitsFor } from '../forms/awaited'
 import { latestOnly } from '../requests/latest-only'
@@ -9,23 +9,15 @@ const plain = (name: unknown) => comparable(name).replace(/\s+/g, ' ')
 /** Removes a leading code such as "E002 - ". */
 const withoutCode = (name: string) => name.replace(/^\S*\d\S* - /, '')
 
-/**
- * Returns the only entry with this name. If there is none, its code may be missing, and if `partly` is set, a part
- * of the name is enough.
- */
+/** Returns the only entry with this name. If there is none, its code may be missing. */
 export function onlyEntry<Entry>(
   entries: readonly Entry[],
   nameOf: (entry: Entry) => unknown,
   typed: string,
-  partly = false,
 ): Entry | undefined {
   const text = plain(typed)
   if (!text) return undefined
-  const fits = [
-    (name: string) => name === text,
-    (name: string) => withoutCode(name) === text,
-    (name: string) => partly && name.includes(text),
-  ]
+  const fits = [(name: string) => name === text, (name: string) => withoutCode(name) === text]
   for (const isFound of fits) {
     const found = entries.filter((entry) => isFound(plain(nameOf(entry))))
     if (found.length) return found.length === 1 ? found[0] : undefined
@@ -34,17 +26,38 @@ export function onlyEntry<Entry>(
 }
 
 /**
- * Chooses the entry whose name the user typed before clicking elsewhere or pressing Tab. The field itself would
- * drop the text. Finding the entry may take a while, so the form around the field waits for it before it saves.
- * Returns listeners for the field, and a function that discards the typed text.
+ * Updates the text if the chosen entry is named late, and selects it, so that typing replaces it. A focused field
+ * would keep showing the old text.
+ */
+export function useLateName(field: Readonly<Ref<VAutocomplete | null>>, name: () => string) {
+  watch(name, async (text) => {
+    const { isFocused, isPristine, menu: wasOpen, search } = field.value ?? {}
+    if (!isFocused || !isPristine || search === text) return
+    field.value!.search = text
+    await nextTick()
+    // This must not count as a search by the user.
+    Object.assign(field.value!, { isPristine: true, menu: wasOpen })
+    field.value!.$el.querySelector('input:focus')?.select()
+  })
+}
+
+/**
+ * Chooses the entry whose name the user typed before clicking elsewhere, or before pressing Tab or Enter while the
+ * entries were still loading. The field itself would drop the text. Finding the entry may take a while, so the form
+ * around the field waits for it before it saves. Returns listeners for the field, and a function that discards the
+ * typed text.
  */
 export function useTypedName<Entry>(
   field: Readonly<Ref<VAutocomplete | null>>,
-  open: Readonly<Ref<boolean>>,
+  open: Ref<boolean>,
   pick: {
-    /** Returns what is chosen. If it has changed in the meantime, the entry is not chosen. */
-    chosen: () => unknown
-    find: (typed: string, byTab: boolean) => Promise<Entry | undefined>
+    /** Returns the chosen values. If they have changed in the meantime, the entry is not chosen. */
+    chosen: () => readonly unknown[]
+    valueOf: (entry: Entry) => unknown
+    /** Whether the entries for the typed text are still loading. */
+    isLate: () => boolean
+    /** Returns the typed entry. After Tab or Enter, a part of the name may be enough. */
+    find: (typed: string, byKey: boolean) => Promise<Entry | undefined>
     choose: (entry: Entry) => void
   },
 ) {
@@ -53,17 +66,30 @@ export function useTypedName<Entry>(
   let lastKey = ''
   const forget = () => void (typed = '')
 
+  const isForSeveral = () => Boolean(field.value?.$props.multiple)
   const latest = latestOnly()
-  let search = Promise.resolve()
+  let search: Promise<unknown> = Promise.resolve()
   saveWaitsFor(() => search)
 
-  async function chooseTyped() {
-    const before = pick.chosen()
+  /** Returns the entry if it was found and chosen. A field for several values adds one after the other. */
+  function chooseTyped(): Promise<Entry | undefined> {
+    const found = pick.find(typed, ['Tab', 'Enter'].includes(lastKey))
+    const chosen = isForSeveral() ? search.then(() => choose(found)) : choose(latest(found))
+    search = chosen
+    return chosen
+  }
+
+  async function choose(found: Promise<Entry | undefined>) {
+    const before = String(pick.chosen())
     try {
-      const entry = await latest(pick.find(typed, lastKey === 'Tab'))
-      if (entry !== undefined && pick.chosen() === before) pick.choose(entry)
+      const entry = await found
+      if (entry === undefined || String(pick.chosen()) !== before) return undefined
+      pick.choose(entry)
+      await nextTick()
+      return entry
     } catch (error) {
       logFailure('Entry with a typed name', error)
+      return undefined
     }
   }
 
@@ -75,7 +101,7 @@ export function useTypedName<Entry>(
         return
       }
       // The text differs if it was cleared in the meantime.
-      if (typed && typed === field.value?.search) search = chooseTyped()
+      if (typed && typed === field.value?.search) void chooseTyped()
       forget()
     },
   )
@@ -85,10 +111,50 @@ export function useTypedName<Entry>(
     if (isOpen && typed && typed === field.value?.search) field.value.isPristine = false
   })
 
+  /** Does what Vuetify's Enter leaves out if the first entry found is already chosen, or still loading. */
+  async function enter() {
+    await nextTick()
+    const { search: text, filteredItems } = field.value!
+    if (!typed || typed !== text) return
+    if (pick.isLate()) return enterLate()
+    const first = filteredItems.find(({ type }) => type === 'item')
+    if (!first || !pick.chosen().includes(pick.valueOf(first.raw))) return
+    if (isForSeveral()) field.value!.search = ''
+    else field.value!.select(first)
+  }
+
+  /** Closes the list, so that the user can continue. Opens it again if it turns out that nothing was found. */
+  async function enterLate() {
+    const text = typed
+    const chosen = chooseTyped()
+    forget()
+    if (isForSeveral()) field.value!.search = ''
+    await nextTick()
+    Object.assign(field.value!, { isPristine: true, menu: false })
+    if ((await chosen) !== undefined || !field.value?.isFocused || field.value.search !== text) return
+    typed = text
+    open.value = true
+  }
+
+  /** Opens the list, because a space alone finds nothing, and would replace the name. */
+  function openBySpace(event: KeyboardEvent) {
+    const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement
+    if (selectionStart !== 0 || selectionEnd !== value.length) return
+    event.preventDefault()
+    open.value = true
+  }
+
   return {
     listeners: {
-      input: ({ target }: Event) => (typed = (target as HTMLInputElement).value),
-      keydown: ({ key }: KeyboardEvent) => (lastKey = key),
+      input({ target }: Event) {
+        typed = (target as HTMLInputElement).value
+        latest.drop()
+      },
+      keydown(event: KeyboardEvent) {
+        lastKey = event.key
+        if (event.key === 'Enter') void enter()
+        else if (event.key === ' ') openBySpace(event)
+      },
       'update:modelValue': forget,
     },
     forget,

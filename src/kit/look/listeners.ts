@@ -1,7 +1,12 @@
 import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
 import { trimPastedText } from '../fields/pasted-text'
-import { keepSelectClosed, keepSelectFocus, keepSpacesInNames } from '../fields/select-focus'
+import {
+  chooseMarkedEntry,
+  keepSelectClosed,
+  keepSelectFocus,
+  keepSpacesInNames,
+} from '../fields/select-focus'
 import { typeOver } from '../fields/type-over'
 import { followMovedControls } from './moved-clicks'
 import { ignoreSecondClicks } from './second-clicks'
@@ -30,6 +35,7 @@ export function startListeners() {
   trimPastedText()
   keepSelectFocus()
   keepSelectClosed()
+  chooseMarkedEntry()
   keepSpacesInNames()
   ignoreSecondClicks()
   followMovedControls()

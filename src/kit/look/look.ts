@@ -5,6 +5,7 @@ import './print.css'
 import { createVuetify } from 'vuetify'
 import { VProgressLinear } from 'vuetify/components/VProgressLinear'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
+import { findText } from '../fields/find-text'
 
 /** Names the loading bars of cards and fields for screen readers, which Vuetify does not do. */
 Object.assign(VProgressLinear, {
@@ -13,25 +14,18 @@ Object.assign(VProgressLinear, {
   },
 })
 
-/**
- * Finds typed text in the entries of pick lists. Several spaces count as one, because saved names may contain
- * more than the screen shows.
- */
-function findText(title: string, typed: string) {
-  const words = typed
-    .trim()
-    .split(/\s+/)
-    .map((word) => word.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
-  const found = [...title.matchAll(new RegExp(words.join('\\s+'), 'gi'))]
-  return found.length
-    ? found.map((match): [number, number] => [match.index, match.index + match[0].length])
-    : -1
-}
-
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
 
+/** Opens lists at once. During an animation, they would ignore the arrow keys and Enter. */
+const transition = { css: false }
+
 /** Lists fit above or below their field, so that they never cover it. */
-const list = { ...field, menuProps: { maxHeight: 'min(310px, 50dvh - 36px)' } }
+const list = {
+  ...field,
+  menuProps: { maxHeight: 'min(310px, 50dvh - 36px)' },
+  transition,
+  VMenu: { transition },
+}
 
 /** Creates Vuetify with the colours and the default props of all controls. Screens do not add their own. */
 export const createLook = () =>
