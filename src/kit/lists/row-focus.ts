@@ -65,15 +65,3 @@ export function useRowFocus(
 export function blockEnter(event: KeyboardEvent): void {
   if (event.target instanceof HTMLInputElement) event.preventDefault()
 }
-
-/**
- * Makes Tab skip the buttons after a field or a row, unless nothing follows them. Listens on the element before
- * the buttons. Shift+Tab still reaches them.
- */
-export function tabPastButtons({ currentTarget }: KeyboardEvent): void {
-  const fields = currentTarget as HTMLElement
-  const buttons = fields.nextElementSibling as HTMLElement | null
-  if (!buttons || !fields.parentElement?.nextElementSibling) return
-  buttons.inert = true
-  fields.addEventListener('focusout', () => (buttons.inert = false), { once: true })
-}

@@ -10,6 +10,7 @@ import {
 import { typeOver } from '../fields/type-over'
 import { followMovedControls } from './moved-clicks'
 import { ignoreSecondClicks } from './second-clicks'
+import { skipSmallButtons } from './tab-stops'
 
 /**
  * Makes the Enter key of Android's keyboards count. They send it while the last word is still being composed,
@@ -37,6 +38,7 @@ export function startListeners() {
   keepSelectClosed()
   chooseMarkedEntry()
   keepSpacesInNames()
+  skipSmallButtons()
   ignoreSecondClicks()
   followMovedControls()
 }

@@ -1,0 +1,119 @@
+import { FIELD } from '../forms/first-field'
+
+/** Matches fields to type or choose in. Lines with only checkboxes or radio buttons keep all their tab stops. */
+const ENTRY = `${FIELD}:not([type="checkbox"], [type="radio"])`
+const BUTTON = '.row-action, .v-btn--icon, .row-list .v-btn--size-small'
+
+/** Matches lines of fields, whose buttons add, remove or change a whole line. Table rows need no mark. */
+const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'
+/** Matches what a field shares with its own buttons, such as "+" or "Copy to all below". */
+const CELL = 'tbody > tr:not(.more) > td, [data-buttons="field"]'
+/** After the last line, Tab leads to the buttons that add or remove one. */
+const CHANGES_LINES = ':is([title^="Add"], [title^="Remove"], .v-btn--size-small:not(.v-btn--icon))'
+
+const hasEntry = (element: Element) => element.querySelector(ENTRY) !== null
+
+/** Returns the cell or the line whose fields a small button belongs to, or null for all other buttons. */
+function ownerOf(button: Element): Element | null {
+  const nearest = button.closest(`${CELL}, ${LINE}`)
+  if (!nearest || hasEntry(nearest)) return nearest
+  const line = nearest.closest(LINE)
+  return line && hasEntry(line) ? line : null
+}
+
+/** Whether no more lines follow, neither in the same list nor in one around it. */
+function isLast(line: Element): boolean {
+  const list = line.closest('table') ?? line.parentElement!
+  const last = [...list.querySelectorAll(ENTRY)].at(-1)
+  const around = list.parentElement?.closest(LINE)
+  return line.contains(last ?? null) && (!around || isLast(around))
+}
+
+function isStop(button: Element): boolean {
+  const owner = ownerOf(button)
+  return !owner || (owner.matches(LINE) && button.matches(CHANGES_LINES) && isLast(owner))
+}
+
+const isShown = (element: HTMLElement) => element.offsetParent !== null && !element.matches(':disabled')
+
+/** Returns the small buttons of a field, followed by those of its line. */
+function buttonsOf(field: Element): HTMLElement[] {
+  const owners = [field.closest(CELL), field.closest(LINE)]
+  return owners.flatMap((owner) =>
+    [...(owner?.querySelectorAll<HTMLElement>(BUTTON) ?? [])].filter(
+      (button) => ownerOf(button) === owner && isShown(button),
+    ),
+  )
+}
+
+/**
+ * Makes Tab and Shift+Tab go from field to field, past the small buttons beside them: what is typed there would be
+ * lost, and Enter would press them. F2 leads from a field to its buttons, and back.
+ */
+export function skipSmallButtons() {
+  /** The buttons that were taken out of the tab order, with their own `tabindex`. */
+  let skipped: [button: Element, index: string | null][] = []
+
+  function putBack() {
+    for (const [button, index] of skipped) {
+      if (index === null) button.removeAttribute('tabindex')
+      else button.setAttribute('tabindex', index)
+    }
+    skipped = []
+  }
+
+  function takeOut() {
+    for (const button of document.querySelectorAll<HTMLElement>(BUTTON)) {
+      if (button.tabIndex < 0 || isStop(button)) continue
+      skipped.push([button, button.getAttribute('tabindex')])
+      button.tabIndex = -1
+    }
+  }
+
+  /** The field from which F2 has led to a button. */
+  let origin: HTMLElement | null = null
+
+  /** Returns where F2 or Escape leads from a field or one of its buttons. */
+  function nextOf(key: string, from: HTMLElement): HTMLElement | null {
+    if (from.matches(ENTRY)) {
+      origin = from
+      return key === 'F2' ? (buttonsOf(from)[0] ?? null) : null
+    }
+    const buttons = origin?.isConnected ? buttonsOf(origin) : []
+    const place = buttons.indexOf(from)
+    if (place < 0) return null
+    return (key === 'F2' && buttons[place + 1]) || origin
+  }
+
+  let isTab = false
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      putBack()
+      isTab = event.key === 'Tab'
+      if (isTab) takeOut()
+      if (event.key !== 'F2' && event.key !== 'Escape') return
+      const next = nextOf(event.key, event.target as HTMLElement)
+      if (!next) return
+      // Escape would also close the dialog.
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      next.focus()
+    },
+    true,
+  )
+
+  let hinted: Element[] = []
+  document.addEventListener('focusin', ({ target }) => {
+    for (const element of hinted) {
+      element.removeAttribute('aria-keyshortcuts')
+      element.removeAttribute('data-shortcut')
+    }
+    const field = target as Element
+    const [button] = isTab && field.matches(ENTRY) ? buttonsOf(field) : []
+    hinted = button ? [field, button] : []
+    if (!button) return
+    field.setAttribute('aria-keyshortcuts', 'F2')
+    button.setAttribute('data-shortcut', 'F2')
+  })
+}
