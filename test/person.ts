@@ -176,8 +176,8 @@ function type(field: Field, text: string) {
 function press(element: Element) {
   const input = element.matches('label') ? element.querySelector('input') : null
   const target = input ?? element
-  target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
-  ;(target as HTMLElement).click()
+  for (const type of ['mousedown', 'click'])
+    target.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 }))
 }
 
 /** Returns the element with exactly this name, or else the first whose name begins with it. */

@@ -13,11 +13,19 @@ export function alphaNuemericSpace(event: KeyboardEvent) {
 
 const POINT = 46
 const MINUS = 45
+const COMMA = 44
 
 /** Allows digits and the decimal point. Without an argument it checks the event that is being handled. */
 export const isNumber = (event?: KeyboardEvent) => letThrough(event, [POINT])
 
 export const isNumber_allow_negative = (event?: KeyboardEvent) => letThrough(event, [POINT, MINUS])
+
+/**
+ * Allows what amounts consist of. A comma must not get lost while it is typed: "1200,5" would become 12005, not an
+ * error.
+ */
+export const isAmount = (event: KeyboardEvent, negative?: boolean) =>
+  letThrough(event, negative ? [POINT, COMMA, MINUS] : [POINT, COMMA])
 
 /** Another name for `isNumber_allow_negative`. */
 export const isNumber_allow_negaative = isNumber_allow_negative

@@ -136,7 +136,7 @@ export function usePickEntries(
 
   /** Finds the entry that the user has typed, for `useTypedName`. */
   const typedEntry = {
-    chosen: () => values.value,
+    chosen,
     valueOf: (item: unknown) => fieldOf(item, props.itemValue),
     isLate: () => list.value.reading,
     /** If Tab or Enter came before the list was loaded, chooses what the list would have offered first. */

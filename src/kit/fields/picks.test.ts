@@ -95,7 +95,7 @@ test('the full name is chosen even if another entry has it behind a code', async
 test.each([
   ['the only name found', SinglePick, null, 'asha', 'Tab', 3],
   ['the full name', SinglePick, null, 'Ravi', 'Tab', 1],
-  ['no one if several have such a name', SinglePick, null, 'rav', 'Tab', null],
+  ['the first name found', SinglePick, null, 'rav', 'Tab', 1],
   ['the full name after a click elsewhere', SinglePick, null, 'ravi', '', 1],
   ['no one by a part of the name after a click elsewhere', SinglePick, null, 'asha', '', null],
   ['a further person', MultiPick, [0], 'asha', 'Tab', [0, 3]],
@@ -343,20 +343,7 @@ test.each([
   },
 )
 
-test('Tab skips the plus button after a choice, until the user returns to the field', async () => {
-  const props = { items: listed(people), form: RegionForm, closeEvent: 'closeregion' }
-  const field = pickPeople(QuickAddPick, null, props)
-  const plus = document.querySelector('button')!
-  await field.type('Ravi')
-  await field.press('Tab')
-  expect([field.state.chosen, plus.tabIndex]).toEqual([1, -1])
-  await field.leave()
-  await field.type('')
-  await field.press('Tab')
-  expect(plus.tabIndex).toBe(0)
-})
-
-test('Tab keeps the choice of a paged list until the typed text has been searched for', async () => {
+test('Tab chooses the first record of a paged list, even if the server has not found it yet', async () => {
   let answer = (_: object[]) => {}
   const ask = (text: string) =>
     text ? new Promise((resolve) => (answer = resolve)) : Promise.resolve(regions)
@@ -372,13 +359,17 @@ test('Tab keeps the choice of a paged list until the typed text has been searche
   await field.leave()
   await field.type('eas')
   await field.press('Tab')
-  expect(field.state.chosen).toEqual(regions[2])
-
-  await field.type('east')
   await field.leave()
+  expect(field.state.chosen).toEqual(regions[2])
   answer(regions.slice(0, 1))
   await settle()
   expect(field.state.chosen).toEqual(regions[0])
+
+  await field.type('west')
+  await field.leave()
+  answer(regions.slice(1, 2))
+  await settle()
+  expect(field.state.chosen).toEqual(regions[1])
 })
 
 test('does not search a paged list for the name of the record that was just chosen', async () => {

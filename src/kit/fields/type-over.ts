@@ -58,8 +58,7 @@ export function typeOver() {
     'mousedown',
     (event) => {
       const field = fieldOf(event)
-      const wasWhole = field !== null && field === document.activeElement && isWhole(field)
-      pressed = { field, x: event.x, isWhole: wasWhole }
+      pressed = { field, x: event.x, isWhole: field !== null && isWhole(field) }
     },
     true,
   )

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, watch, type Ref } from 'vue'
+import { FIELD } from '../forms/first-field'
 
 /** Functions that return what gets the focus once a row, or an element in it, has been removed. */
 const heirs = new WeakMap<Element, () => HTMLElement | null>()
@@ -64,4 +65,23 @@ export function useRowFocus(
 /** Keeps Enter in a field from submitting the form, because more rows or fields may follow. */
 export function blockEnter(event: KeyboardEvent): void {
   if (event.target instanceof HTMLInputElement) event.preventDefault()
+}
+
+const isOneChoice = (field: HTMLInputElement, other: HTMLInputElement) =>
+  field.type === 'radio' && other.type === 'radio' && field.name === other.name
+
+/**
+ * Makes Enter in a list of rows go to the next field, and after the last one to the button that adds a row. Pick
+ * lists and calendars keep their own Enter, and text areas their new lines.
+ */
+export function goToNextField(event: KeyboardEvent): void {
+  const { target: field, defaultPrevented } = event
+  blockEnter(event)
+  if (!(field instanceof HTMLInputElement) || defaultPrevented) return
+  const rows = field.closest('[data-buttons="line"]')!.parentElement!
+  const fields = [...rows.querySelectorAll<HTMLInputElement>(FIELD)]
+  const next = fields.slice(fields.indexOf(field) + 1).find((other) => !isOneChoice(field, other))
+  if (!next) [...rows.querySelectorAll<HTMLElement>('[data-adds-row]')].at(-1)?.focus()
+  next?.focus()
+  next?.select()
 }

@@ -10,6 +10,7 @@ import {
 import { typeOver } from '../fields/type-over'
 import { followMovedControls } from './moved-clicks'
 import { ignoreSecondClicks } from './second-clicks'
+import { ignoreStrayKeys } from './stray-keys'
 import { skipSmallButtons } from './tab-stops'
 
 /**
@@ -40,5 +41,6 @@ export function startListeners() {
   keepSpacesInNames()
   skipSmallButtons()
   ignoreSecondClicks()
+  ignoreStrayKeys()
   followMovedControls()
 }

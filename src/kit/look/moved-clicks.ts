@@ -26,11 +26,13 @@ export function followMovedControls() {
       pressed = null
       if (!control || !box || control.contains(event.target as Element)) return
       const hasMoved = control.isConnected && control.getBoundingClientRect().top !== box.top
-      // `click()` would count as a further click, and submit a form again.
+      // The control does not know that this is a second click, and would submit a form again.
       if (!hasMoved || !isInside(event, box) || isSecondClick(event)) return
       event.stopImmediatePropagation()
       event.preventDefault()
-      control.click()
+      // `click()` would look like the press of a key.
+      if (!control.matches(':disabled'))
+        control.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
     },
     true,
   )

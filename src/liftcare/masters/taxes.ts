@@ -1,4 +1,4 @@
-import { isNumber } from '@/kit/fields/key-filters'
+import { isAmount } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text } from '@/frame/masters/definition'
 import { liftMaster } from '@/frame/masters/groups/lift-master'
@@ -9,7 +9,7 @@ const taxFields = (percentage: { hint: string; persistentHint?: boolean }) => [
   text('taxper', 'Tax Percentage', {
     ...percentage,
     required: 'Tax Percentage is required',
-    keys: isNumber,
+    keys: isAmount,
     trimmed: true,
     rule: (value) => /^\d*\.?\d+$/.test(String(value)) || 'Tax Percentage must be a number',
   }),
