@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { nextTick, type Ref } from 'vue'
 import { FIELD } from '../forms/first-field'
 import { global_push_toast } from '../messages/toast'
 import { fillFrom, misfits, sheetCells } from './from-sheet'
@@ -13,6 +13,7 @@ interface Grid<Row extends object, Part extends object> {
   /** Scrolls to a line that may not have been drawn yet. */
   show(place: number): Promise<unknown>
   pastesDown?: (count: number, row: Row) => boolean
+  openNextPage?: () => boolean
   /** Called when these fields of these lines have been edited. */
   changed(lines: readonly GridLine<Row, Part>[], fields: ReadonlySet<string>): void
 }
@@ -63,13 +64,35 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
   /** Whether lines are shown as cards, which have no headings above them. */
   const isInCards = () => getComputedStyle(scroller.value!.querySelector('thead')!).display === 'none'
 
-  function move(event: KeyboardEvent) {
+  /** Returns the cell that Tab leads to if its line is not drawn yet. The browser would leave the table. */
+  function nextUndrawn({ key, shiftKey, target }: KeyboardEvent, { line }: Cell<Row, Part>) {
+    const fields = [...(target as Element).closest('[data-line]')!.querySelectorAll(FIELD)]
+    if (key !== 'Tab' || fields.at(shiftKey ? 0 : -1) !== target) return null
+    const others = shiftKey ? lines.value.slice(0, line.place).reverse() : lines.value.slice(line.place + 1)
+    const inOrder = shiftKey ? columns.value.toReversed() : columns.value
+    for (const other of others) {
+      const column = inOrder.find((one) => isOpen(one, other))
+      if (!column) continue
+      const isDrawn = scroller.value!.querySelector(`[data-line="${other.place}"]`)
+      return isDrawn ? null : { line: other, column }
+    }
+    return null
+  }
+
+  async function move(event: KeyboardEvent) {
     const from = cellOf(event)
-    const next = from && nextCell(event, from, lines.value, columns.value, isInCards)
+    const { key, shiftKey, defaultPrevented } = event
+    const next =
+      from && (nextUndrawn(event, from) ?? nextCell(event, from, lines.value, columns.value, isInCards))
+    const isEnter = key === 'Enter' && event.target instanceof HTMLInputElement
     // In the last cell, Enter would submit the form around the grid.
-    if (next || (event.key === 'Enter' && event.target instanceof HTMLInputElement)) event.preventDefault()
-    if (!next) return
-    void focus(next)
+    if (next || isEnter) event.preventDefault()
+    const endsColumn = isEnter && !shiftKey && !defaultPrevented && next?.column !== from?.column
+    if (from && endsColumn && !isInCards() && grid.openNextPage?.()) {
+      await nextTick()
+      const line = lines.value.find((other) => isOpen(from.column, other))
+      if (line) void focus({ line, column: from.column })
+    } else if (next) void focus(next)
   }
 
   /** Whether copied cells have a value beyond the last column that can be edited. */
