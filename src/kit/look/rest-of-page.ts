@@ -9,16 +9,21 @@ const LOWEST = 170
  * scroll anyway, so the property is not set.
  */
 export function measureRestOfPage(list: Readonly<Ref<HTMLElement | null>>) {
-  const observer = new ResizeObserver(([{ target: page }]) => {
+  const pageOf = (element: Element | null) => element?.closest('main > *')
+  const observer = new ResizeObserver(() => {
     const element = list.value
-    if (!element?.offsetHeight) return
+    const page = pageOf(element)
+    if (!element?.offsetHeight || !page) return
     const rest = restOfPage(element, page)
     const fits = isAtEnd(element.parentElement!, page) && window.innerHeight - rest >= LOWEST
     element.style.setProperty('--rest-of-page', fits ? `${rest}px` : '')
   })
   onMounted(() => {
-    const page = list.value!.closest('main > *')
-    if (page) observer.observe(page)
+    const page = pageOf(list.value)
+    if (!page) return
+    observer.observe(page)
+    // Messages take room below the page, and the list gets it back when they have gone.
+    observer.observe(page.parentElement!)
   })
   onBeforeUnmount(() => observer.disconnect())
 }

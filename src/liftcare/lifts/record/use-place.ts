@@ -8,16 +8,6 @@ import type { ApprovedCustomer } from '../../customers/approved-customers'
 import type { Building, BuildingBlock } from './building'
 import type { LiftField, LiftFields } from './lift'
 
-/** For each field, the one that has to be filled in first. */
-const NEEDS: Partial<Record<LiftField, LiftField>> = {
-  branch_id: 'customer_id',
-  building_id: 'customer_id',
-  route_no: 'customer_id',
-  block_id: 'building_id',
-  area_id: 'building_id',
-  location: 'building_id',
-}
-
 const NO_POSITION = { address: '', latitude: '', longitude: '', auto_position: false }
 
 /**
@@ -81,6 +71,10 @@ export function usePlace(
   return {
     ...lists,
 
+    /**
+     * Whether a field cannot be edited. Fields whose options depend on another one stay open: while these are
+     * loading, Tab would skip the field, and its text would be typed into the next one.
+     */
     isLocked(field: LiftField): boolean {
       const { customer_id, branch_id } = form.value
       if (!moves.value) {
@@ -88,8 +82,7 @@ export function usePlace(
         if (field === 'branch_id' && branch_id && sameId(customerOf(customer_id)?.branch_id, branch_id))
           return true
       }
-      const needed = NEEDS[field]
-      return needed !== undefined && isBlank(form.value[needed])
+      return field === 'branch_id' && isBlank(customer_id)
     },
 
     /**
