@@ -1,13 +1,15 @@
 import { afterAll, afterEach, vi } from 'vitest'
+import { attempts } from '@/frame/requests/first-attempt'
 import { knownTickets } from '@/helpdesk/tickets/known-tickets'
 import { toasts } from '@/kit/messages/toast'
 import { clearAway } from './cleanup'
 
 afterEach(() => {
   clearAway()
-  // All tests of a worker share the toasts and the tickets that their users have seen.
+  // All tests of a worker share the toasts, the tickets that their users have seen, and their failed attempts to save.
   toasts.splice(0)
   knownTickets.clear()
+  attempts.clear()
 })
 
 // Code that is still loading when its test file ends would fail to load, also for the next files of the worker.

@@ -1,7 +1,8 @@
 import { now } from '@/kit/values/dates'
 import { session } from '../session/session'
 
-const attempts = new Map<string, string>()
+/** When each unfinished attempt to save something began. */
+export const attempts = new Map<string, string>()
 
 const keyOf = (about: string) => [session.text('domain'), session.text('USER_ID'), about].join(' ')
 
