@@ -417,6 +417,35 @@ it('lets the user type coordinates during an address lookup, and saves the lates
   expect(stored(client, 'Imran')[0]).toMatchObject({ longitude: '77.5', address: 'New street' })
 })
 
+it('selects an address that is found while the user is in its field, so that typing replaces it', async () => {
+  const backend = createBackend()
+  backend.insert('employee', { ...backend.row('employee', { id: 4 }), address: 'Old street' })
+  const { handle } = backend
+  let answer = () => {}
+  const asked = new Promise<void>((resolve) => (answer = resolve))
+  backend.handle = async (request) => {
+    if (request.url.includes('geocode')) await asked
+    return handle(request)
+  }
+  const client = await openClient('/employee_mstr/edit/4', { backend })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.click('Field work')
+  await client.fill('Latitude', '28')
+  await client.fill('Longitude', '77')
+  const field = [...document.querySelectorAll('input')].find(({ value }) => value === 'Old street')!
+  field.focus()
+  answer()
+  await expect.poll(() => field.value).not.toBe('Old street')
+  await expect.poll(() => [field.selectionStart, field.selectionEnd]).toEqual([0, field.value.length])
+})
+
+it('focuses a new phone number', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.click('Add a number')
+  expect(document.activeElement!.closest('.v-input')?.textContent).toContain('Mobile No 2')
+})
+
 it('tells people with the same name apart by their numbers', async () => {
   const backend = createBackend()
   const { id } = backend.insert('employee', { name: 'Arjun', last_name: 'Mehta', empno: 'E77', entity_id: 1 })

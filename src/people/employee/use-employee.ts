@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, nextTick, ref, shallowRef } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { addressOfPosition } from '@/frame/places/position-address'
 import { hasProduct } from '@/frame/session/rights'
@@ -141,7 +141,12 @@ export function useEmployee(mode: FormMode, id?: string) {
     if (!Number(latitude) || !Number(longitude)) return latestAddress.drop()
     const found = await latestAddress(addressOfPosition(latitude, longitude))
     // Keep an address that the user has typed in the meantime.
-    if (found && form.value.address === address) form.value.address = found
+    if (!found || form.value.address !== address) return
+    form.value.address = found
+    await nextTick()
+    // If the user is already in the field, typing replaces the address instead of adding to it.
+    const field = document.activeElement
+    if (field instanceof HTMLInputElement && field.value === found) field.select()
   }
 
   /** Whether a technician has moved to another branch, but may still have the routes of the previous one. */
