@@ -31,6 +31,18 @@ test('a wrong password is rejected and leaves no session', async () => {
   expect([session.text('TOKEN'), client.path]).toEqual(['', '/login'])
 })
 
+test('sends nothing while a field is empty, but does not reject an email that only looks wrong', async () => {
+  const client = await openClient('/login', { as: null })
+  await client.fill('E-mail', 'asha@acme')
+  await client.click('Sign in')
+  await client.see('Password is required')
+  expect(document.activeElement).toHaveProperty('type', 'password')
+  expect(client.sent('POST', 'api/sessions/login')).toEqual([])
+  await client.fill('Password', 'asha-works')
+  await client.click('Sign in')
+  await client.see('Invalid credentails')
+})
+
 test('reports a server error', async () => {
   const client = await openClient('/login', { as: null })
   client.fail('POST', 'api/sessions/login')
@@ -112,7 +124,8 @@ test('users can replace a forgotten password with the code from the email', asyn
   await client.see('a code is on its way')
 
   const mail = client.backend.rows('mails').at(-1)!
-  await client.fill('Code from the email', String((mail.parameters as { code: string }).code))
+  const { code } = mail.parameters as { code: string }
+  await client.fill('Code from the email', ` ${code.slice(0, 3)} ${code.slice(3)}`)
   await client.fill('New password', 'monsoon-rian')
   await client.fill('Confirm the new password', 'monsoon-rain')
   await client.see('The passwords do not match')
