@@ -141,7 +141,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     if (!Number(latitude) || !Number(longitude)) return latestAddress.drop()
     const found = await latestAddress(addressOfPosition(latitude, longitude))
     // Keep an address that the user has typed in the meantime.
-    if (!found || form.value.address !== address) return
+    if (!found || found === address || form.value.address !== address) return
     form.value.address = found
     await nextTick()
     // If the user is already in the field, typing replaces the address instead of adding to it.
