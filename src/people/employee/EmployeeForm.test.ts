@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { withChangedResponse, without } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
 import { shownDate, today } from '@/kit/values/dates'
@@ -225,6 +226,15 @@ it.each([
   expect(client.sent('POST', 'tapi/employee')).toEqual([])
   await client.click('Save')
   await client.see('Zoya is added as')
+})
+
+it('does not say that someone has left if the server only says that the email is taken', async () => {
+  const backend = withChangedResponse(createBackend(), 'validate_mail/', without(['id']))
+  const client = await openClient('/employee_mstr/add', { backend })
+  await fillNewcomer(client)
+  await client.fill('Email', 'meera@acme.co')
+  await client.click('Save')
+  await client.see('Another employee has the same email address. Save again to add another employee.')
 })
 
 it('gives the user account the new email, head and department', async () => {
