@@ -314,11 +314,45 @@ test('saves an unplanned attendance once despite a lost response', async () => {
   expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
 })
 
+test.each(['clientvisits/4', 'visittype', 'purposeofmeeting'])(
+  'opens the attendance of a visit at once, but does not submit it before "%s" has been loaded',
+  async (address) => {
+    const { backend, release } = heldBack(address)
+    const client = await openClient('/visits/landing', { backend })
+    await client.click('Attendance Sunrise Towers')
+    await client.see('Comments')
+    expect(client.offers('Submit')).toBe(false)
+    release()
+    await client.click('Submit')
+    await client.missAfterwards('Comments')
+    expect(client.sent('POST', 'tapi/visittransaction')[0]?.body).toMatchObject({
+      visittransaction: { visittype_id: 3, pomeeting_id: 3 },
+    })
+  },
+)
+
+/** Returns a back end that does not respond to one address until `release` is called. */
+function heldBack(address: string) {
+  const backend = createBackend()
+  const { handle } = backend
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  backend.handle = async (request) => {
+    if (request.url.includes(address)) await released
+    return handle(request)
+  }
+  return { backend, release }
+}
+
 test('still asks before it discards entries after an attendance was recorded', async () => {
-  const client = await openClient('/welcome')
-  const value = client.backend.row('clientvisits', { company: 'Lake View Hospital' })
+  const { backend, release } = heldBack('purposeofmeeting')
+  const client = await openClient('/welcome', { backend })
+  const value = backend.row('clientvisits', { company: 'Lake View Hospital' })
   await client.show('/visit', () => [h(VisitsDetailShow, { value } as never), h(LeaveQuestion)], {})
   await client.click('Closed')
+  await client.see('Comments')
+  expect(client.offers('Submit'), 'the visit type is not known yet').toBe(false)
+  release()
   await client.click('Submit')
   await client.missAfterwards('Comments')
   expect(client.sent('POST', 'tapi/visittransaction')[0]?.body).toMatchObject({
