@@ -136,6 +136,28 @@ test('restores a logged visit after a reload in the background, but not in anoth
   }
 })
 
+test('updates a restored visit if the server had saved it before the page was reloaded', async () => {
+  const client = await openClient('/logvisit/add')
+  await client.fill('Company', 'Ila Tower')
+  await client.fill('Contact Person', 'Ravi Das')
+  client.cutOff('POST', 'tapi/clientvisits')
+  await client.click('Save')
+  await client.see('cannot be reached')
+  const restore = hidePage()
+  const next = await openClient('/profile', { backend: client.backend })
+  restore()
+  await next.goTo('/logvisit/add')
+  await next.see('not saved yet')
+  await next.fill('Company', 'Ila Towers')
+  await next.fill('Date', '04-01-2027')
+  await next.click('Save')
+  await next.at('/logvisit')
+  const visits = client.backend
+    .rows('clientvisits')
+    .filter(({ contact_person }) => contact_person === 'Ravi Das')
+  expect(visits).toMatchObject([{ company: 'Ila Towers', sat_date: '2027-01-04', status: 'Attended' }])
+})
+
 test("replaces the previous customer's address in a saved visit", async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)

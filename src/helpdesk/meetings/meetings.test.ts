@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { shownDate, today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { hidePage } from '../../../test/hidden-page'
@@ -87,7 +88,10 @@ it('restores new minutes after a reload in the background, with the next free nu
   expect(await next.valueOf(`Minutes (ME${id}-${minutes!.length + 2})`)).toBe('Buy lamps')
 })
 
-it('does not restore an action that may already have a ticket', async () => {
+it.each([
+  ['an action that may already have a ticket', 'Action', 'POST', () => 'tapi/tickets'],
+  ['minutes that the meeting already has', 'Discussion', 'PUT', (id: Id) => `tapi/meeting/${id}`],
+])('does not restore %s', async (_, type, method, addressOf) => {
   const client = await openClient('/meetings')
   const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })
   const { id, minutes } = client.backend.row('meeting', { meeting_id: rule.id }) as unknown as Meeting
@@ -96,9 +100,9 @@ it('does not restore an action that may already have a ticket', async () => {
   await client.click('Add minute')
   const added = await client.beside(code)
   await added.fill(`Minutes (${code})`, 'Buy lamps')
-  await added.choose('Type', 'Action')
-  await added.choose('Assigned to', 'Asha Rao')
-  client.cutOff('POST', 'tapi/tickets')
+  await added.choose('Type', type)
+  if (type === 'Action') await added.choose('Assigned to', 'Asha Rao')
+  client.cutOff(method, addressOf(id))
   await client.click('Save')
   await client.see('The minutes were not saved')
 

@@ -2,15 +2,20 @@ import { syncReportRows } from '@/analytics/report-sync'
 import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { foundOrNone } from '@/kit/requests/rejections'
 import { sameValues, type Id } from '@/kit/values/ids'
 import { changeVisit } from '../actions/write-visit'
 import type { visitBody, VisitStatus } from '../visit'
 
 type VisitBody = Omit<ReturnType<typeof visitBody>, 'created_by'> & { created_by: Id }
 
-async function findVisits(sent: VisitBody) {
-  const answer = await $tenant.get('clientvisits', { params: { active: true, entity_id: sent.entity } })
-  return listOf<VisitBody & { id: Id }>(answer).filter((row) =>
+const readVisits = async (entity: string) =>
+  listOf<VisitBody & { id: Id }>(
+    await $tenant.get('clientvisits', { params: { active: true, entity_id: entity } }),
+  )
+
+const findVisits = async (sent: VisitBody) =>
+  (await readVisits(sent.entity)).filter((row) =>
     sameValues(
       row,
       sent,
@@ -23,6 +28,18 @@ async function findVisits(sent: VisitBody) {
       'assign_to_team_member',
     ),
   )
+
+/**
+ * Updates a logged visit that may have been saved before the page was reloaded, and returns whether it was. No one
+ * logs two visits in the same second, so the start time is enough to find it. All else may have been corrected since.
+ */
+export async function updateLogged(visit: VisitBody): Promise<boolean> {
+  const visits = (await foundOrNone(readVisits(visit.entity))) ?? []
+  const found = visits.findLast((row) => sameValues(row, visit, 'created_by', 'in_time'))
+  if (!found) return false
+  await changeVisit(found.id, visit)
+  await syncReportRows('Visit', found.id)
+  return true
 }
 
 /** Returns a function that saves a new visit. Retries do not add a second one. */
