@@ -84,6 +84,9 @@ test('saves a goal once after a lost response, with its correction, and starts t
   ])
   await client.click('Add goal')
   expect(await client.valueOf('Goal Statemnet')).toBe('Open a shop')
+  // Typing replaces the previous statement.
+  const { selectionStart, selectionEnd } = document.activeElement as HTMLInputElement
+  expect([selectionStart, selectionEnd]).toEqual([0, 'Open a shop'.length])
 })
 
 test('edits a goal whose unit and KPIs the server only names', async () => {
