@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { reactive } from 'vue'
 import { $api } from '@/frame/requests/http'
+import { dayjs } from '@/kit/values/dates'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
 import { Person } from '../../../test/person'
@@ -234,6 +236,26 @@ it('copies the values of a new price for the next branch', async () => {
   await lineOf(-1).click('Add')
   expect(await lineOf(-1).valueOf('Selling Price')).toBe('300')
   expect(await lineOf(-1).valueOf('Branch')).toBe('')
+})
+
+it('checks a price against the saved ones if it was entered while they were loading', async () => {
+  const backend = createBackend()
+  const { effective_from } = backend.row('price_mstr', { item_mstr_id: 2 })
+  let load = () => {}
+  const loading = new Promise<void>((end) => (load = end))
+  const handle: typeof backend.handle = async (request) => {
+    if (request.url.includes('price_mstr_data')) await loading
+    return backend.handle(request)
+  }
+  const client = await openClient('/price_mstr/add', { backend: { ...backend, handle } })
+  await client.choose('Item name', 'Cabin lamp 12 W')
+  await client.choose('Branch', 'Jaipur')
+  await client.fill('Selling Price', '300')
+  await client.fill('Effective From', dayjs(effective_from as string).format('DD-MM-YYYY'))
+  await client.click('Save')
+  load()
+  await client.see('This branch already has a price from this day')
+  expect(client.sent('POST', 'tapi/price_mstr')).toEqual([])
 })
 
 it('keeps what a colleague has changed in a price in the meantime', async () => {
