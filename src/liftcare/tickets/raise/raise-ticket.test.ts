@@ -12,6 +12,7 @@ async function enterCall(client: Awaited<ReturnType<typeof openClient>>) {
   await client.fill('Contact Person Number', '98100')
   await client.choose('Ticket Category', 'Breakdown')
 }
+const focusedField = () => document.activeElement!.closest('.v-input')?.textContent
 const callsIn = (backend: ReturnType<typeof createBackend>) =>
   backend.rows('ticket_detail').filter(({ contact_person_number }) => contact_person_number === '98100')
 
@@ -87,8 +88,25 @@ test('continues with the contact person after a lift was selected in the list', 
   await client.click('Search lifts')
   await client.click('Select')
   await client.see('Ticket for L-001')
-  const focused = () => document.activeElement!.closest('.v-input')?.textContent
-  await expect.poll(focused).toContain('Contact Person Name')
+  await expect.poll(focusedField).toContain('Contact Person Name')
+})
+
+test('continues with the contact person after a lift code was chosen by key, but not after a click', async () => {
+  const client = await openClient('/fms_ticket_add')
+  const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
+  const field = document.getElementById(label.htmlFor) as HTMLInputElement
+  field.focus()
+  await client.choose('Lift Code', 'L-001')
+  await client.see('Ticket for L-001')
+  expect(focusedField()).toContain('Lift Code')
+
+  field.value = 'L-002'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  const found = () => [...document.querySelectorAll('[role="option"]')].map((one) => one.textContent)
+  await expect.poll(found).toEqual(['L-002'])
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  await client.see('Ticket for L-002')
+  await expect.poll(focusedField).toContain('Contact Person Name')
 })
 
 test('keeps a typed comment until it is added to the list', async () => {
