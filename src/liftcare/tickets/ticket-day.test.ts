@@ -3,7 +3,7 @@ import { dayjs, shownDate, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
-import { until } from '../../../test/person'
+import { settle, until } from '../../../test/person'
 import { eachRow, withChangedResponse } from '../../../test/changed-response'
 import { withoutEmptyLists } from '../../../test/other-forms'
 import ViewTicketDetails from './ViewTicketDetails.vue'
@@ -354,6 +354,29 @@ test("keeps a technician's comment for another outcome, and shows it while other
   await client.see('Your part of T-205 is done. Not everyone has finished yet.')
   await client.click('History')
   await client.see('Completed By: Imran Sheikh Comments: Rope replaced')
+})
+
+test('keeps a ticket open while a step is being saved', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let save = () => {}
+  const saving = new Promise<void>((end) => (save = end))
+  backend.handle = async (request) => {
+    if (request.url.includes('tkt_hold_cmt')) await saving
+    return handle(request)
+  }
+  const client = await openClient('/ticket_work', { backend, as: 'technician' })
+  await client.click('L-008')
+  await client.click('SHUTDOWN')
+  await client.fill('Comments', 'The rope is worn')
+  await client.click('submit')
+  await expect.poll(() => document.querySelector('[aria-label="Please wait"]')).not.toBeNull()
+  const dialog = document.querySelector('[role="dialog"]')!
+  dialog.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+  await settle()
+  expect(client.reads('Your changes are not saved yet')).toBe(false)
+  save()
+  await client.see('Ticket Pause Successfully')
 })
 
 test('saves the checklist of a reopened ticket again, although there is an older one', async () => {
