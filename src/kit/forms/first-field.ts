@@ -1,4 +1,4 @@
-import { nextTick, watch, type Ref } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
 import type { VForm } from 'vuetify/components'
 
 /** Matches fields in which the user can enter something. */
@@ -15,19 +15,58 @@ export async function checkForm(form: VForm): Promise<boolean> {
   return valid
 }
 
+/** How long after a letter the user is still typing, in milliseconds. */
+const TYPING = 1000
+
+const inputAt = (form: Element | undefined, { clientX: x, clientY: y }: MouseEvent) =>
+  [...(form?.querySelectorAll('.v-input') ?? [])].find((input) => {
+    const { left, right, top, bottom } = input.getBoundingClientRect()
+    return x >= left && x <= right && y >= top && y <= bottom
+  })
+
 /**
- * Focuses the first field when a form opens or has finished loading. After a change of page the focus is on
- * the heading, which passes it on. A read-only form leaves it there, and so stays scrolled to the top.
+ * Focuses the first field when a form opens or has finished loading, or the one that was clicked in the meantime.
+ * Waits until the user has stopped typing, because the text was meant for another field. After a change of page the
+ * focus is on the heading, which passes it on. A read-only form leaves it there, and so stays scrolled to the top.
  */
 export function useFirstField(form: Readonly<Ref<VForm | null>>, isReady: () => boolean): void {
+  const elementOf = () => form.value?.$el as HTMLElement | undefined
+  let lastLetter = -Infinity
+  /** What was clicked while the form was loading. Disabled fields do not receive clicks. */
+  let clicked: Element | undefined
+  /** Whether Tab has led to a button because all fields were disabled. */
+  let hasTabbed = false
+
+  function noteKey({ key, timeStamp }: KeyboardEvent) {
+    if (key.length === 1) lastLetter = timeStamp
+    if (key === 'Tab' && !isReady()) hasTabbed = true
+  }
+  function notePress(event: MouseEvent) {
+    if (!isReady()) clicked = inputAt(elementOf(), event)
+  }
+  onMounted(() => {
+    window.addEventListener('keydown', noteKey, true)
+    window.addEventListener('mousedown', notePress, true)
+  })
+  onBeforeUnmount(() => {
+    window.removeEventListener('keydown', noteKey, true)
+    window.removeEventListener('mousedown', notePress, true)
+  })
+
   watch(
     isReady,
     async (ready) => {
       await nextTick()
-      const element = form.value?.$el as HTMLElement | undefined
+      if (!ready) return
+      for (let rest; (rest = lastLetter + TYPING - performance.now()) > 0;)
+        await new Promise((resolve) => setTimeout(resolve, rest))
+      const element = elementOf()
       const focused = document.activeElement
-      if (!ready || form.value?.isReadonly) return
-      if (!element?.contains(focused) || focused?.matches('h1')) focusFirstField(element)
+      const isElsewhere = !element?.contains(focused) || focused?.matches('h1')
+      if (isReady() && !form.value?.isReadonly && (isElsewhere || (hasTabbed && !focused?.matches(FIELD))))
+        focusFirstField(clicked?.querySelector(FIELD) ? clicked : element)
+      clicked = undefined
+      hasTabbed = false
     },
     { immediate: true },
   )
