@@ -79,7 +79,7 @@ test.each([
   ['Phone', [click(0.5), '98 7654 3210', 'Tab'], { phone: '9876543210' }],
   [
     'Count',
-    [click(0.5, 'Add'), click(0.5), '7', 'Tab', 'Chain', 'Enter', 'Tab', '2'],
+    [click(0.5, 'Add'), click(0.5), '7', 'Tab', 'Chain', 'Enter', '2'],
     {
       rows: [
         { item: 'Rope', count: '7' },
@@ -123,6 +123,78 @@ test.each([
   ['Delete 1', [doubleClick(0.5)], { done: [] }],
   ['Delete 1', [click(0.5), 'Enter'], { done: ['deleted'] }],
 ] satisfies [string, Deed[], object][])('%s: %j', RETRIED, async (field, deeds, held) => {
+  await hands.reset()
+  await hands.act(field, deeds)
+  await expect.poll(() => hands.held()).toMatchObject(held)
+})
+
+/** People who type all day look at a piece of paper. What they type after a key shows where the focus is. */
+test.each([
+  ['One', [click(0.5), 'a', 'ArrowDown', 'ArrowDown', 'Tab', 'goa', 'Tab'], { one: 3, several: [1, 3] }],
+  ['One', [click(0.5), 'Escape', 'ArrowDown', 'ArrowDown', 'Tab', 'goa', 'Tab'], { one: 2, several: [1, 3] }],
+  ['One', [click(0.5), 'Escape', 'Alt+ArrowDown', 'Tab', 'goa', 'Tab'], { one: 1, several: [1, 3] }],
+  [
+    'One',
+    [click(0.5), 'sun', 'ArrowDown', 'ArrowDown', 'Space', 'Tab', 'goa', 'Tab'],
+    { one: 5, several: [1, 3] },
+  ],
+  ['One', [click(0.5), 'ag', 'Enter', 'Tab', 'goa', 'Tab'], { one: 1, several: [1, 3] }],
+  ['Several', [click(0.5), 'ag', 'ArrowDown', 'Enter', 'goa', 'Enter'], { several: [1, 3] }],
+  [
+    'Several',
+    [click(0.5), 'ArrowDown', 'ArrowDown', 'Enter', 'Tab', 'goa', 'Tab'],
+    { several: [1, 2], searched: { id: 3 } },
+  ],
+  [
+    'Late',
+    [click(0.5), 'su', 'Enter', 'Tab', 'goa', 'Tab', 'sunam', 'Tab'],
+    { late: 4, lateSeveral: [1, 3], distant: { id: 4 } },
+  ],
+  [
+    'Distant',
+    [click(0.5), 'goa', 'ArrowDown', 'Enter', 'Tab', 'a@x.co'],
+    { distant: { id: 3 }, email: 'a@x.co' },
+  ],
+  [
+    'Choose a size',
+    [click(0.5), 'goa', 'Tab', 'ArrowDown', 'ArrowDown', 'Tab', 'Tall'],
+    { size: 'Medium', one: 3, text: 'Tall' },
+  ],
+  [
+    'Choose a size',
+    [click(0.5), click(0.5, 'Place'), 'Escape', 'Tab', 'Lar', 'Tab', 'Tall'],
+    { size: 'Large', text: 'Tall' },
+  ],
+  [
+    'Bank, Amount',
+    [click(0.5), '1', 'Tab', '2', 'Tab', '3', 'Shift+Tab', 'Shift+Tab', '4'],
+    { lines: [{ amount: '4', tax: '2' }, { amount: '3' }] },
+  ],
+  [
+    'Bank, Amount',
+    [click(0.5), '12', 'F2', 'Enter', 'Escape', '7'],
+    { lines: [{ amount: '7' }, { amount: '12' }] },
+  ],
+  [
+    'Item',
+    [click(0.5), 'Control+a', 'Beam', 'Tab', '5', 'Tab', 'Enter', 'Chain'],
+    { rows: [{ item: 'Beam', count: '5' }, { item: 'Chain' }] },
+  ],
+  [
+    'Item',
+    [click(0.5), 'Control+a', 'Beam', 'Enter', '5', 'Enter', 'Enter', 'Chain'],
+    { rows: [{ item: 'Beam', count: '5' }, { item: 'Chain' }], done: [] },
+  ],
+  ['Next', [click(0.5), 'new delhi', 'Enter'], { done: ['next'] }],
+  ['Next', [click(0.5), { held: 'Space' }, 'Enter'], { done: ['next', 'next', 'next'] }],
+  ['Delete 1', [click(0.5), 'Escape', { held: 'Enter' }], { done: [] }],
+  ['Number', [click(0.5), '1200,5'], { number: '1200,5' }],
+  [
+    'Text',
+    [click(0.5), 'Tab', '2124', 'Shift+Tab', 'Tab', click(0.5, 'Next'), click(0.05, 'Number'), '50'],
+    { number: '50' },
+  ],
+] satisfies [string, Deed[], object][])('%s, by keyboard: %j', RETRIED, async (field, deeds, held) => {
   await hands.reset()
   await hands.act(field, deeds)
   await expect.poll(() => hands.held()).toMatchObject(held)

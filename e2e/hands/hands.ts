@@ -22,8 +22,12 @@ export interface Click {
 export interface OpenWord {
   word: string
 }
-/** A click, a word typed on a phone, the name of a key, or text to type. */
-export type Deed = Click | OpenWord | string
+/** A key that is held down, which repeats it. */
+export interface HeldKey {
+  held: string
+}
+/** A click, a word typed on a phone, a held key, the name of a key, or text to type. */
+export type Deed = Click | OpenWord | HeldKey | string
 
 export const click = (at: number, on?: string): Click => ({ at, times: 1, on })
 export const doubleClick = (at: number, on?: string): Click => ({ at, times: 2, on })
@@ -33,7 +37,8 @@ export const tapSoon = (on: string): Click => ({ at: 0.5, first: 2, times: 2, on
 
 export const drag = (at: number, by: number): Click => ({ at, times: 1, drag: by })
 
-const KEY = /^((Shift|Control)\+)?(Tab|Enter|Escape|Backspace|Home|End|Arrow(Down|Up|Left|Right))$/
+const KEY =
+  /^((Shift|Control|Alt)\+)?(Tab|Enter|Escape|Backspace|Space|Home|End|F2|Arrow(Down|Up|Left|Right))$/
 /** Selects all, copies or pastes. */
 const CLIPBOARD = /^Control\+[acv]$/
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
@@ -81,6 +86,7 @@ export async function openHandsPage(browser: Browser, url: string, options: Brow
     async act(field: string, deeds: readonly Deed[]) {
       for (const deed of deeds) {
         if (typeof deed !== 'string' && 'word' in deed) await compose(page, deed.word)
+        else if (typeof deed !== 'string' && 'held' in deed) await hold(page, deed.held)
         else if (typeof deed !== 'string') await press(page, named(page, deed.on ?? field), deed)
         else if (KEY.test(deed) || CLIPBOARD.test(deed)) await page.keyboard.press(deed)
         else await page.keyboard.type(deed, { delay: 10 })
@@ -114,6 +120,14 @@ async function compose(page: Page, word: string) {
     await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
   }
   await keyboard.detach()
+}
+
+async function hold(page: Page, key: string) {
+  for (let time = 0; time < 500; time += 50) {
+    await page.keyboard.down(key)
+    await pause(50)
+  }
+  await page.keyboard.up(key)
 }
 
 /** Presses the mouse as a hand does. The second press of a double-click follows after 70 ms. */
