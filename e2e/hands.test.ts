@@ -138,7 +138,7 @@ test.each([
     [click(0.5), 'sun', 'ArrowDown', 'ArrowDown', 'Space', 'Tab', 'goa', 'Tab'],
     { one: 5, several: [1, 3] },
   ],
-  ['One', [click(0.5), 'ag', 'Enter', 'Tab', 'goa', 'Tab'], { one: 1, several: [1, 3] }],
+  ['One', [click(0.5), 'ag', 'Enter', 'ArrowDown', 'ArrowDown', 'Enter'], { one: 2 }],
   ['Several', [click(0.5), 'ag', 'ArrowDown', 'Enter', 'goa', 'Enter'], { several: [1, 3] }],
   [
     'Several',
@@ -152,7 +152,7 @@ test.each([
   ],
   [
     'Distant',
-    [click(0.5), 'goa', 'ArrowDown', 'Enter', 'Tab', 'a@x.co'],
+    [click(0.5), { held: 'Shift' }, 'goa', 'ArrowDown', 'Enter', 'Tab', 'a@x.co'],
     { distant: { id: 3 }, email: 'a@x.co' },
   ],
   [
@@ -162,7 +162,7 @@ test.each([
   ],
   [
     'Choose a size',
-    [click(0.5), click(0.5, 'Place'), 'Escape', 'Tab', 'Lar', 'Tab', 'Tall'],
+    [click(0.5), { held: 'Shift' }, 'ArrowDown', 'ArrowDown', 'Escape', 'Tab', 'Lar', 'Tab', 'Tall'],
     { size: 'Large', text: 'Tall' },
   ],
   [

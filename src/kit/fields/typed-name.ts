@@ -118,7 +118,14 @@ export function useTypedName<Entry>(
     if (!typed || typed !== text) return
     if (pick.isLate()) return enterLate()
     const first = filteredItems.find(({ type }) => type === 'item')
-    if (!first || !pick.chosen().map(String).includes(String(pick.valueOf(first.raw)))) return
+    if (
+      !first ||
+      !pick
+        .chosen()
+        .map(String)
+        .includes(String(pick.valueOf(first.raw)))
+    )
+      return
     if (isForSeveral()) field.value!.search = ''
     else field.value!.select(first)
   }
