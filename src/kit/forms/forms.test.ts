@@ -99,6 +99,29 @@ test('asks before leaving only if the form has unsaved changes', async () => {
   expect(await mayLeave()).toBe(true)
 })
 
+test('asks before "Cancel" discards changes only if it was pressed with a key', async () => {
+  const onCancel = vi.fn()
+  const { person } = openForm({ onCancel })
+  await person.fill('To', '30-05-2026')
+  const cancel = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Cancel')!
+  // Unlike the press of a mouse button, this click has no count.
+  cancel.click()
+  await person.click('Stay')
+  expect(onCancel).not.toHaveBeenCalled()
+  await person.click('Cancel')
+  expect(onCancel).toHaveBeenCalledTimes(1)
+})
+
+test('waits until the user has stopped typing before it focuses the first field of a loaded form', async () => {
+  const reading = reactive({ state: 'running', again: () => undefined })
+  openForm({ reading })
+  window.dispatchEvent(new KeyboardEvent('keydown', { key: '3' }))
+  reading.state = 'done'
+  await settle()
+  expect(document.activeElement).toBe(document.body)
+  await expect.poll(() => document.activeElement?.closest('.v-input')?.textContent).toContain('From')
+})
+
 test.each([
   [false, 'radio'],
   [true, undefined],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { reactive } from 'vue'
+import { h, reactive } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { toasts } from '../messages/toast'
@@ -137,6 +137,37 @@ test('redraws only the edited cell of a long table', async () => {
   await person.fill('Cost 3, Apr', '5')
   expect(rows[3]!.apr).toBe('5')
   expect(drawn).toBe(0)
+})
+
+test('goes on with Tab in a line of a long table that is not drawn yet', async () => {
+  showCosts(Array.from({ length: 90 }, (_, index) => `Cost ${index}`))
+  await settle()
+  const drawn = document.querySelectorAll('[data-line]').length
+  field(`Cost ${drawn - 1}, May`).focus()
+  expect(await press('Tab')).toBe(`Cost ${drawn}, Apr`)
+  expect(await press('Tab', { shiftKey: true })).toBe(`Cost ${drawn}, Apr`)
+})
+
+test('focuses the new line if the button that added it has gone', async () => {
+  const bills = reactive([
+    { name: 'May', parts: [{ tax: '1' }] },
+    { name: 'June', parts: [{ tax: '2' }] },
+  ])
+  const columns = [
+    { value: 'name', text: 'Bill', spans: true },
+    { value: 'tax', text: 'Tax', entry: 'number' },
+    { value: 'add', text: '' },
+  ]
+  const parts = ({ parts }: (typeof bills)[number]) => parts
+  const person = mount(EntryGrid, () => ({ label: 'Bills', rows: bills, columns, parts }), {
+    'cell.add': ({ row, part }: { row: (typeof bills)[number]; part: object }) =>
+      part === row.parts.at(-1) &&
+      h('button', { onClick: () => row.parts.push({ tax: '' }) }, `Add to ${row.name}`),
+  })
+  const button = [...document.querySelectorAll('button')].find((one) => one.textContent === 'Add to May')!
+  button.focus()
+  await person.click('Add to May')
+  expect(document.activeElement!.closest('[data-line]')!.getAttribute('data-line')).toBe('1')
 })
 
 interface Lift {

@@ -29,6 +29,23 @@ it('copies a change only to visible rows, and warns if it means something else f
   expect(rows.map(({ expected_change }) => Number(expected_change))).toEqual([10, 5, 10, 5])
 })
 
+it('continues with the next page after the last line, in the same column', async () => {
+  const names = Array.from({ length: 13 }, (_, index) => `Person ${index + 1}`)
+  const { grid } = showTargets(Object.fromEntries(names.map((name) => [name, true])), ['Apr'], {
+    paged: true,
+  })
+  await grid.see('Person 12')
+  const last = document.querySelector<HTMLElement>(
+    '[aria-label="Person 12, Attendance, Apr, Base Performance"]',
+  )!
+  last.focus()
+  last.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+  await grid.see('Person 13')
+  expect(document.activeElement!.getAttribute('aria-label')).toBe(
+    'Person 13, Attendance, Apr, Base Performance',
+  )
+})
+
 it.each([
   ['one for each period', 'Imran, Attendance, Apr', '7\t8\t9', [100, 100, 100, 7, 8, 9], 5],
   ['fewer', 'Imran, Attendance, Apr', '7\t8', [100, 100, 100, 7, 100, 100], 8],

@@ -62,6 +62,29 @@ test('Enter leads to the empty line, and only a real Escape restores the saved n
   expect(first.value).toBe('Kept')
 })
 
+test('Tab leads from a new task to the next empty line, and from a saved one to its buttons', async () => {
+  const { client, stored } = await openEditor('Month end')
+  const fields = () => [...document.querySelectorAll<HTMLInputElement>('.line-row input')]
+  await until(() => fields().length > 2, 'the tasks')
+  const press = (field: HTMLInputElement) => {
+    field.focus()
+    const event = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true })
+    field.dispatchEvent(event)
+    return event.defaultPrevented
+  }
+  expect(press(fields()[0]!)).toBe(false)
+  const added = fields().at(-1)!
+  added.focus()
+  added.value = 'Oil the doors'
+  added.dispatchEvent(new Event('input'))
+  expect(press(added)).toBe(true)
+  await settle()
+  expect(document.activeElement).toBe(fields().at(-1))
+  expect(document.activeElement).not.toBe(added)
+  await until(() => stored().includes('Oil the doors'), 'the new task')
+  await client.missAfterwards('Not saved yet')
+})
+
 test('moves a task with the keyboard and saves its position', async () => {
   const { stored } = await openEditor('Month end')
   const [first, second, ...others] = stored()
