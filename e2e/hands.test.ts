@@ -128,7 +128,7 @@ test.each([
   await expect.poll(() => hands.held()).toMatchObject(held)
 })
 
-/** People who type all day look at a piece of paper. What they type after a key shows where the focus is. */
+/** Typists look at their papers, not at the screen. The text typed after a key shows where the focus is. */
 test.each([
   ['One', [click(0.5), 'a', 'ArrowDown', 'ArrowDown', 'Tab', 'goa', 'Tab'], { one: 3, several: [1, 3] }],
   ['One', [click(0.5), 'Escape', 'ArrowDown', 'ArrowDown', 'Tab', 'goa', 'Tab'], { one: 2, several: [1, 3] }],

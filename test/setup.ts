@@ -6,7 +6,7 @@ import { clearAway } from './cleanup'
 
 afterEach(() => {
   clearAway()
-  // All tests of a worker share the toasts, the tickets that their users have seen, and their failed attempts to save.
+  // All tests of a worker share the toasts, the tickets seen and the failed attempts to save.
   toasts.splice(0)
   knownTickets.clear()
   attempts.clear()

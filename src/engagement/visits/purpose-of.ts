@@ -19,7 +19,7 @@ export async function purposeOf(pomeeting_id: Id | null): Promise<Purpose> {
   return { pomeeting_id, visittype_id: visittype_id ?? '' }
 }
 
-/** Opens the attendance dialog for a visit, and then loads the purpose of the visit. */
+/** Provides `attend`, which opens the attendance dialog for a visit and then loads its purpose. */
 export function useAttended<Attended extends Visit>(readPurpose: (visit: Attended) => Promise<Purpose>) {
   const attended = shallowRef<Attended | null>(null)
   const purpose = ref(noPurpose())

@@ -109,7 +109,7 @@ test('names the departments of a meeting action, which are more than those of it
   await client.see(`${String(departments[0]!.name)} (+${departments.length - 1} others)`)
   await client.click('Reassign')
   await client.click('Yes')
-  // The only department is already chosen: unticks it, and then ticks all that are offered.
+  // The only department offered is already chosen. The first click unticks it, the second one ticks it again.
   await client.choose('Department', 'Select All', 'Select All')
   await client.see('Production')
   expect(client.reads('others)')).toBe(false)

@@ -13,7 +13,10 @@ export function findText(title: string, typed: string) {
     : -1
 }
 
-/** Returns how well a name fits the typed text, as Vuetify orders the entries found: 0 is the whole name. */
+/**
+ * Returns the rank that Vuetify gives a name among the entries found. 0: the whole name was typed. 1: its
+ * start. 2: the start of a later word. 3: another part.
+ */
 function rankOf(name: string, typed: string): number {
   const found = findText(name, typed)
   if (found === -1) return Infinity

@@ -21,8 +21,8 @@ export const isNumber = (event?: KeyboardEvent) => letThrough(event, [POINT])
 export const isNumber_allow_negative = (event?: KeyboardEvent) => letThrough(event, [POINT, MINUS])
 
 /**
- * Allows what amounts consist of. A comma must not get lost while it is typed: "1200,5" would become 12005, not an
- * error.
+ * Allows digits, the decimal point and commas, and a minus if `negative` is set. If commas were blocked,
+ * "1200,5" would become 12005 instead of an error.
  */
 export const isAmount = (event: KeyboardEvent, negative?: boolean) =>
   letThrough(event, negative ? [POINT, COMMA, MINUS] : [POINT, COMMA])

@@ -134,12 +134,14 @@ export function usePickEntries(
 
   const titleOf = (item: unknown) => fieldOf(item, props.itemTitle)
 
-  /** Finds the entry that the user has typed, for `useTypedName`. */
+  /** The functions with which `useTypedName` finds the typed entry. */
   const typedEntry = {
     chosen,
     valueOf: (item: unknown) => fieldOf(item, props.itemValue),
     isLate: () => list.value.reading,
-    /** If Tab or Enter came before the list was loaded, chooses what the list would have offered first. */
+    /**
+     * Returns the typed entry. If Tab or Enter came before the list was loaded, this is the first one found.
+     */
     async find(typed: string, byKey: boolean) {
       const isLate = list.value.reading
       if (isLate) await new Promise((end) => watch(() => list.value.reading, end, { once: true }))
@@ -166,7 +168,7 @@ export function usePickEntries(
     sorted,
     underHeadings,
     typedEntry,
-    /** Removes the entries once the menu has faded out. */
+    /** Removes the entries once the menu has closed. */
     menu: { onAfterLeave: () => (drawn.value = open.value) },
   }
 }

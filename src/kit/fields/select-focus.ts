@@ -7,8 +7,8 @@ const fieldOf = (list: Element | null) =>
   document.querySelector<HTMLInputElement>(`input[aria-controls="${list?.closest('[id]')?.id}"]`)
 
 /**
- * Returns the focus to a field when its list closes. Vuetify doesn't do this in dialogs, so Tab would go to the
- * first button of the dialog.
+ * Returns the focus to a field when its list closes. Vuetify doesn't do this in dialogs, so Tab would go to
+ * the first button of the dialog.
  */
 export function keepSelectFocus() {
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
@@ -32,14 +32,17 @@ function clearSearch(field: HTMLInputElement) {
 }
 
 /**
- * Makes Tab and Space choose the entry to which the arrow keys have led. Vuetify's Tab chooses the first entry
- * found, or none, and its Space is added to the search. Enter and Tab never untick an entry.
+ * Makes Tab and Space choose the entry that the arrow keys have reached. Vuetify's Tab chooses the first
+ * entry found, or none, and its Space is added to the search. If several entries can be chosen, Tab only
+ * ticks one after a search. Enter and Tab never untick an entry.
  */
 export function chooseMarkedEntry() {
-  /** Whether the user has moved through the list. Alt with an arrow key only opens it. */
+  /** Whether the last key moved through the list. Alt with an arrow key only opens it. */
   let hasMoved = false
 
-  /** Chooses the entry, and passes Tab on to its field, from which it leads to the next one. */
+  /**
+   * Chooses the entry if the user has just moved to it. Then passes Tab to the field, to continue from there.
+   */
   async function leave(event: KeyboardEvent, entry: HTMLElement, field: HTMLInputElement) {
     event.stopImmediatePropagation()
     const isSingle = entry.matches(':not([aria-multiselectable="true"]) > *')
@@ -47,7 +50,7 @@ export function chooseMarkedEntry() {
       entry.click()
     // Otherwise Tab would tick the first entry found.
     else if (field.value && !isSingle) clearSearch(field)
-    // The field only knows the choice after this.
+    // The field only receives the choice in the next tick.
     await nextTick()
     field.focus()
     const { key, shiftKey } = event

@@ -9,7 +9,7 @@ const plain = (name: unknown) => comparable(name).replace(/\s+/g, ' ')
 /** Removes a leading code such as "E002 - ". */
 const withoutCode = (name: string) => name.replace(/^\S*\d\S* - /, '')
 
-/** Returns the only entry with this name. If there is none, its code may be missing. */
+/** Returns the only entry with this name, or undefined. A code before the name need not be typed. */
 export function onlyEntry<Entry>(
   entries: readonly Entry[],
   nameOf: (entry: Entry) => unknown,
@@ -26,8 +26,8 @@ export function onlyEntry<Entry>(
 }
 
 /**
- * Updates the text if the chosen entry is named late, and selects it, so that typing replaces it. A focused field
- * would keep showing the old text.
+ * Shows the name of the chosen entry if it is loaded while the field has the focus. Selects it, so that
+ * typing replaces it. Vuetify would keep the old text.
  */
 export function useLateName(field: Readonly<Ref<VAutocomplete | null>>, name: () => string) {
   watch(name, async (text) => {
@@ -42,10 +42,9 @@ export function useLateName(field: Readonly<Ref<VAutocomplete | null>>, name: ()
 }
 
 /**
- * Chooses the entry whose name the user typed before clicking elsewhere, or before pressing Tab or Enter while the
- * entries were still loading. The field itself would drop the text. Finding the entry may take a while, so the form
- * around the field waits for it before it saves. Returns listeners for the field, and a function that discards the
- * typed text.
+ * Chooses the entry whose name the user typed before clicking elsewhere. Does the same after Tab or Enter if
+ * the entries were still loading. Vuetify would drop the text. The form around the field waits for the entry
+ * before it saves. Returns listeners for the field, and a function that discards the typed text.
  */
 export function useTypedName<Entry>(
   field: Readonly<Ref<VAutocomplete | null>>,
@@ -71,7 +70,10 @@ export function useTypedName<Entry>(
   let search: Promise<unknown> = Promise.resolve()
   saveWaitsFor(() => search)
 
-  /** Returns the entry if it was found and chosen. A field for several values adds one after the other. */
+  /**
+   * Chooses the typed entry, and returns it if it was found. A field for several values adds all names typed
+   * while its list is loading. Other fields only take the last one.
+   */
   function chooseTyped(): Promise<Entry | undefined> {
     const found = pick.find(typed, ['Tab', 'Enter'].includes(lastKey))
     const chosen = isForSeveral() ? search.then(() => choose(found)) : choose(latest(found))
@@ -111,7 +113,9 @@ export function useTypedName<Entry>(
     if (isOpen && typed && typed === field.value?.search) field.value.isPristine = false
   })
 
-  /** Does what Vuetify's Enter leaves out if the first entry found is already chosen, or still loading. */
+  /**
+   * Completes an Enter that Vuetify ignores: the first entry found is already chosen, or is still loading.
+   */
   async function enter() {
     await nextTick()
     const { search: text, filteredItems } = field.value!
@@ -130,7 +134,9 @@ export function useTypedName<Entry>(
     else field.value!.select(first)
   }
 
-  /** Closes the list, so that the user can continue. Opens it again if it turns out that nothing was found. */
+  /**
+   * Closes the list while the entry is being found. A field for one value opens it again if there is none.
+   */
   async function enterLate() {
     const text = typed
     const chosen = chooseTyped()
@@ -143,7 +149,10 @@ export function useTypedName<Entry>(
     open.value = true
   }
 
-  /** Opens the list, because a space alone finds nothing, and would replace the name. */
+  /**
+   * Makes Space open the list if the field is empty or its whole text is selected. A typed space would
+   * replace the name and match every entry.
+   */
   function openBySpace(event: KeyboardEvent) {
     const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement
     if (selectionStart !== 0 || selectionEnd !== value.length) return

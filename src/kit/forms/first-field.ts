@@ -25,14 +25,17 @@ const inputAt = (form: Element | undefined, { clientX: x, clientY: y }: MouseEve
   })
 
 /**
- * Focuses the first field when a form opens or has finished loading, or the one that was clicked in the meantime.
- * Waits until the user has stopped typing, because the text was meant for another field. After a change of page the
- * focus is on the heading, which passes it on. A read-only form leaves it there, and so stays scrolled to the top.
+ * Focuses the first field when a form opens or has finished loading, or the one clicked while it was loading.
+ * Waits for a pause in typing, so that the rest of a word does not end up in the wrong field. After a change
+ * of page the focus is on the heading, which passes it on. A read-only form leaves it there, and so stays
+ * scrolled to the top.
  */
 export function useFirstField(form: Readonly<Ref<VForm | null>>, isReady: () => boolean): void {
   const elementOf = () => form.value?.$el as HTMLElement | undefined
   let lastLetter = -Infinity
-  /** What was clicked while the form was loading. Disabled fields do not receive clicks. */
+  /**
+   * The field clicked while the form was loading. Disabled fields receive no clicks, so its position counts.
+   */
   let clicked: Element | undefined
   /** Whether Tab has led to a button because all fields were disabled. */
   let hasTabbed = false

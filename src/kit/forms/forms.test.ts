@@ -99,12 +99,12 @@ test('asks before leaving only if the form has unsaved changes', async () => {
   expect(await mayLeave()).toBe(true)
 })
 
-test('asks before "Cancel" discards changes only if it was pressed with a key', async () => {
+test('asks about unsaved changes if "Cancel" is pressed with a key, but not after a click', async () => {
   const onCancel = vi.fn()
   const { person } = openForm({ onCancel })
   await person.fill('To', '30-05-2026')
   const cancel = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Cancel')!
-  // Unlike the press of a mouse button, this click has no count.
+  // Like a key, `click()` sends a `detail` of 0.
   cancel.click()
   await person.click('Stay')
   expect(onCancel).not.toHaveBeenCalled()
@@ -112,7 +112,7 @@ test('asks before "Cancel" discards changes only if it was pressed with a key', 
   expect(onCancel).toHaveBeenCalledTimes(1)
 })
 
-test('waits until the user has stopped typing before it focuses the first field of a loaded form', async () => {
+test('waits for a pause in typing before it focuses the first field of a loaded form', async () => {
   const reading = reactive({ state: 'running', again: () => undefined })
   openForm({ reading })
   window.dispatchEvent(new KeyboardEvent('keydown', { key: '3' }))

@@ -139,7 +139,7 @@ test('redraws only the edited cell of a long table', async () => {
   expect(drawn).toBe(0)
 })
 
-test('goes on with Tab in a line of a long table that is not drawn yet', async () => {
+test('Tab continues in the next line of a long table, even if it is not drawn yet', async () => {
   showCosts(Array.from({ length: 90 }, (_, index) => `Cost ${index}`))
   await settle()
   const drawn = document.querySelectorAll('[data-line]').length

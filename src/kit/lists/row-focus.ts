@@ -71,8 +71,8 @@ const isOneChoice = (field: HTMLInputElement, other: HTMLInputElement) =>
   field.type === 'radio' && other.type === 'radio' && field.name === other.name
 
 /**
- * Makes Enter in a list of rows go to the next field, and after the last one to the button that adds a row. Pick
- * lists and calendars keep their own Enter, and text areas their new lines.
+ * Makes Enter in a list of rows go to the next field, and after the last one to the button that adds a row.
+ * Pick lists and calendars keep their own Enter, and text areas their new lines.
  */
 export function goToNextField(event: KeyboardEvent): void {
   const { target: field, defaultPrevented } = event

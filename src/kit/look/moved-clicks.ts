@@ -26,11 +26,11 @@ export function followMovedControls() {
       pressed = null
       if (!control || !box || control.contains(event.target as Element)) return
       const hasMoved = control.isConnected && control.getBoundingClientRect().top !== box.top
-      // The control does not know that this is a second click, and would submit a form again.
+      // The second click of a double-click would be sent on as a first one, and submit a form again.
       if (!hasMoved || !isInside(event, box) || isSecondClick(event)) return
       event.stopImmediatePropagation()
       event.preventDefault()
-      // `click()` would look like the press of a key.
+      // `click()` has a `detail` of 0, like the press of a key.
       if (!control.matches(':disabled'))
         control.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
     },

@@ -1,14 +1,14 @@
 import { FIELD } from '../forms/first-field'
 
-/** Matches fields to type or choose in. Lines with only checkboxes or radio buttons keep all their tab stops. */
+/** Matches fields to type or choose in. Lines with only checkboxes or radio buttons keep their tab stops. */
 const ENTRY = `${FIELD}:not([type="checkbox"], [type="radio"])`
 const BUTTON = '.row-action, .v-btn--icon, .row-list .v-btn--size-small'
 
 /** Matches lines of fields, whose buttons add, remove or change a whole line. Table rows need no mark. */
 const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'
-/** Matches what a field shares with its own buttons, such as "+" or "Copy to all below". */
+/** Matches the element around a field and its own buttons, such as "+" or "Copy to all below". */
 const CELL = 'tbody > tr:not(.more) > td, [data-buttons="field"]'
-/** After the last line, Tab leads to the buttons that add or remove one. */
+/** Matches the buttons that add or remove a line. After the last line, Tab stops at them. */
 const CHANGES_LINES = ':is([title^="Add"], [title^="Remove"], .v-btn--size-small:not(.v-btn--icon))'
 
 const hasEntry = (element: Element) => element.querySelector(ENTRY) !== null
@@ -47,8 +47,8 @@ function buttonsOf(field: Element): HTMLElement[] {
 }
 
 /**
- * Makes Tab and Shift+Tab go from field to field, past the small buttons beside them: what is typed there would be
- * lost, and Enter would press them. F2 leads from a field to its buttons, and back.
+ * Makes Tab and Shift+Tab go from field to field, past the small buttons beside them. Text typed on a button
+ * would be lost, and Enter would press it. F2 goes from a field through its buttons and back.
  */
 export function skipSmallButtons() {
   /** The buttons that were taken out of the tab order, with their own `tabindex`. */
@@ -95,7 +95,7 @@ export function skipSmallButtons() {
       if (event.key !== 'F2' && event.key !== 'Escape') return
       const next = nextOf(event.key, event.target as HTMLElement)
       if (!next) return
-      // Escape would also close the dialog.
+      // Otherwise, Escape would also close the dialog.
       event.preventDefault()
       event.stopImmediatePropagation()
       next.focus()

@@ -356,7 +356,7 @@ test("keeps a technician's comment for another outcome, and shows it while other
   await client.see('Completed By: Imran Sheikh Comments: Rope replaced')
 })
 
-test('keeps a ticket open while a step is being saved', async () => {
+test('keeps a ticket open while an action is being saved', async () => {
   const backend = createBackend()
   const { handle } = backend
   let save = () => {}

@@ -427,7 +427,7 @@ it('lets the user type coordinates during an address lookup, and saves the lates
   expect(stored(client, 'Imran')[0]).toMatchObject({ longitude: '77.5', address: 'New street' })
 })
 
-it('selects an address that is found while the user is in its field, so that typing replaces it', async () => {
+it('selects an address found while the user is in its field, so that typing replaces it', async () => {
   const backend = createBackend()
   backend.insert('employee', { ...backend.row('employee', { id: 4 }), address: 'Old street' })
   const { handle } = backend

@@ -29,7 +29,7 @@ it('copies a change only to visible rows, and warns if it means something else f
   expect(rows.map(({ expected_change }) => Number(expected_change))).toEqual([10, 5, 10, 5])
 })
 
-it('continues with the next page after the last line, in the same column', async () => {
+it('Enter in the last line continues on the next page, in the same column', async () => {
   const names = Array.from({ length: 13 }, (_, index) => `Person ${index + 1}`)
   const { grid } = showTargets(Object.fromEntries(names.map((name) => [name, true])), ['Apr'], {
     paged: true,

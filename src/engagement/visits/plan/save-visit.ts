@@ -3,6 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { foundOrNone } from '@/kit/requests/rejections'
+import { utcToday } from '@/kit/values/dates'
 import { sameValues, type Id } from '@/kit/values/ids'
 import { changeVisit } from '../actions/write-visit'
 import type { visitBody, VisitStatus } from '../visit'
@@ -30,12 +31,15 @@ const findVisits = async (sent: VisitBody) =>
   )
 
 /**
- * Updates a logged visit that may have been saved before the page was reloaded, and returns whether it was. No one
- * logs two visits in the same second, so the start time is enough to find it. All else may have been corrected since.
+ * Updates a logged visit that may have been saved before the page was reloaded. Returns whether it was. The start
+ * time includes seconds, so it identifies a visit of the same day. The other fields may have been corrected since.
  */
 export async function updateLogged(visit: VisitBody): Promise<boolean> {
   const visits = (await foundOrNone(readVisits(visit.entity))) ?? []
-  const found = visits.findLast((row) => sameValues(row, visit, 'created_by', 'in_time'))
+  const days = [utcToday(), visit.sat_date]
+  const found = visits.findLast(
+    (row) => sameValues(row, visit, 'created_by', 'in_time') && days.includes(row.sat_date),
+  )
   if (!found) return false
   await changeVisit(found.id, visit)
   await syncReportRows('Visit', found.id)

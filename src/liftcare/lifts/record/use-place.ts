@@ -72,8 +72,9 @@ export function usePlace(
     ...lists,
 
     /**
-     * Whether a field cannot be edited. Fields whose options depend on another one stay open: while these are
-     * loading, Tab would skip the field, and its text would be typed into the next one.
+     * Whether a field cannot be edited. A field is not locked while its options are loading: Tab would skip
+     * it, and its text would be typed into the next one. Only the branch needs a customer first, who
+     * determines it.
      */
     isLocked(field: LiftField): boolean {
       const { customer_id, branch_id } = form.value

@@ -91,7 +91,7 @@ test('continues with the contact person after a lift was selected in the list', 
   await expect.poll(focusedField).toContain('Contact Person Name')
 })
 
-test('continues with the contact person after a lift code was chosen by key, but not after a click', async () => {
+test('continues with the contact person if Enter chose the lift code, but not after a click', async () => {
   const client = await openClient('/fms_ticket_add')
   const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
   const field = document.getElementById(label.htmlFor) as HTMLInputElement
