@@ -34,14 +34,16 @@ function isStop(button: Element): boolean {
   return !owner || (owner.matches(LINE) && button.matches(CHANGES_LINES) && isLast(owner))
 }
 
-const isShown = (element: HTMLElement) => element.offsetParent !== null && !element.matches(':disabled')
+/** Whether a button can be pressed. Icons inside a field, such as its calendar, have keys of their own. */
+const isOffered = (button: HTMLElement) =>
+  button.offsetParent !== null && !button.matches(':disabled, .v-field *')
 
 /** Returns the small buttons of a field, followed by those of its line. */
 function buttonsOf(field: Element): HTMLElement[] {
   const owners = [field.closest(CELL), field.closest(LINE)]
   return owners.flatMap((owner) =>
     [...(owner?.querySelectorAll<HTMLElement>(BUTTON) ?? [])].filter(
-      (button) => ownerOf(button) === owner && isShown(button),
+      (button) => ownerOf(button) === owner && isOffered(button),
     ),
   )
 }
@@ -91,7 +93,12 @@ export function skipSmallButtons() {
     (event) => {
       putBack()
       isTab = event.key === 'Tab'
-      if (isTab) takeOut()
+      if (isTab) {
+        // From a button to which F2 has led, Tab continues after its field.
+        if (origin && buttonsOf(origin).includes(event.target as HTMLElement)) origin.focus()
+        origin = null
+        takeOut()
+      }
       if (event.key !== 'F2' && event.key !== 'Escape') return
       const next = nextOf(event.key, event.target as HTMLElement)
       if (!next) return
