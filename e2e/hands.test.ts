@@ -150,6 +150,7 @@ test.each([
     [click(0.5), 'su', 'Enter', 'Tab', 'goa', 'Tab', 'sunam', 'Tab'],
     { late: 4, lateSeveral: [1, 3], distant: { id: 4 } },
   ],
+  ['Distant', [click(0.5), 'su', 'ArrowDown', 'ArrowDown', 'Enter'], { distant: { id: 5 } }],
   [
     'Distant',
     [click(0.5), { held: 'Shift' }, 'goa', 'ArrowDown', 'Enter', 'Tab', 'a@x.co'],

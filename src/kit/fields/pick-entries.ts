@@ -134,19 +134,21 @@ export function usePickEntries(
 
   const titleOf = (item: unknown) => fieldOf(item, props.itemTitle)
 
+  const isLate = () => list.value.reading || Boolean(list.value.waitsFor)
   /** The functions with which `useTypedName` finds the typed entry. */
   const typedEntry = {
     chosen,
     valueOf: (item: unknown) => fieldOf(item, props.itemValue),
-    isLate: () => list.value.reading,
+    isLate,
     /**
      * Returns the typed entry. If Tab or Enter came before the list was loaded, this is the first one found.
      */
-    async find(typed: string, byKey: boolean) {
-      const isLate = list.value.reading
-      if (isLate) await new Promise((end) => watch(() => list.value.reading, end, { once: true }))
+    async find(typed: string, byKey: boolean, earlier: Promise<unknown>) {
+      const wasLate = isLate()
+      if (list.value.waitsFor) await earlier
+      if (list.value.reading) await new Promise((end) => watch(() => list.value.reading, end, { once: true }))
       const all = complete.value
-      return byKey && isLate ? firstFound(inOrder(all, all), titleOf, typed) : onlyEntry(all, titleOf, typed)
+      return byKey && wasLate ? firstFound(inOrder(all, all), titleOf, typed) : onlyEntry(all, titleOf, typed)
     },
   }
 

@@ -41,6 +41,9 @@ export function useLateName(field: Readonly<Ref<VAutocomplete | null>>, name: ()
   })
 }
 
+/** Ends when the searches for typed names have ended that have begun so far, in all fields. */
+let running: Promise<unknown> = Promise.resolve()
+
 /**
  * Chooses the entry whose name the user typed before clicking elsewhere. Does the same after Tab or Enter if
  * the entries were still loading. Vuetify would drop the text. The form around the field waits for the entry
@@ -55,8 +58,11 @@ export function useTypedName<Entry>(
     valueOf: (entry: Entry) => unknown
     /** Whether the entries for the typed text are still loading. */
     isLate: () => boolean
-    /** Returns the typed entry. After Tab or Enter, a part of the name may be enough. */
-    find: (typed: string, byKey: boolean) => Promise<Entry | undefined>
+    /**
+     * Returns the typed entry. After Tab or Enter, a part of the name may be enough. `earlier` ends when the fields
+     * that the user has left before have got their entries, on which the list may depend.
+     */
+    find: (typed: string, byKey: boolean, earlier: Promise<unknown>) => Promise<Entry | undefined>
     choose: (entry: Entry) => void
   },
 ) {
@@ -75,9 +81,10 @@ export function useTypedName<Entry>(
    * while its list is loading. Other fields only take the last one.
    */
   function chooseTyped(): Promise<Entry | undefined> {
-    const found = pick.find(typed, ['Tab', 'Enter'].includes(lastKey))
+    const found = pick.find(typed, ['Tab', 'Enter'].includes(lastKey), running)
     const chosen = isForSeveral() ? search.then(() => choose(found)) : choose(latest(found))
     search = chosen
+    running = Promise.all([running, chosen])
     return chosen
   }
 

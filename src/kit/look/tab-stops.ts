@@ -110,6 +110,8 @@ export function skipSmallButtons() {
     true,
   )
 
+  window.addEventListener('pointerdown', () => (isTab = false), true)
+
   let hinted: Element[] = []
   document.addEventListener('focusin', ({ target }) => {
     for (const element of hinted) {
