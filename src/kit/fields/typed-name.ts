@@ -81,14 +81,17 @@ export function useTypedName<Entry>(
    * while its list is loading. Other fields only take the last one.
    */
   function chooseTyped(): Promise<Entry | undefined> {
-    const found = pick.find(typed, ['Tab', 'Enter'].includes(lastKey), running)
-    const chosen = isForSeveral() ? search.then(() => choose(found)) : choose(latest(found))
+    const earlier = running
+    const found = pick.find(typed, ['Tab', 'Enter'].includes(lastKey), earlier)
+    const chosen = isForSeveral() ? search.then(() => choose(found, earlier)) : choose(latest(found), earlier)
     search = chosen
-    running = Promise.all([running, chosen])
+    running = Promise.all([earlier, chosen])
     return chosen
   }
 
-  async function choose(found: Promise<Entry | undefined>) {
+  async function choose(found: Promise<Entry | undefined>, earlier: Promise<unknown>) {
+    // A new country clears the state, for example.
+    await earlier
     const before = String(pick.chosen())
     try {
       const entry = await found
