@@ -35,8 +35,9 @@ export function useLateName(field: Readonly<Ref<VAutocomplete | null>>, name: ()
     if (!isFocused || !isPristine || search === text) return
     field.value!.search = text
     await nextTick()
-    // This must not count as a search by the user.
-    Object.assign(field.value!, { isPristine: true, menu: wasOpen })
+    // This must not count as a search by the user, which would also open the list.
+    field.value!.isPristine = true
+    if (text) field.value!.menu = wasOpen
     field.value!.$el.querySelector('input:focus')?.select()
   })
 }
@@ -69,6 +70,8 @@ export function useTypedName<Entry>(
   /** What was typed since the last choice. */
   let typed = ''
   let lastKey = ''
+  /** Whether Escape has closed the list, and it has not been opened again. A part of a name then chooses nothing. */
+  let hasEscaped = false
   const forget = () => void (typed = '')
 
   const isForSeveral = () => Boolean(field.value?.$props.multiple)
@@ -82,7 +85,8 @@ export function useTypedName<Entry>(
    */
   function chooseTyped(): Promise<Entry | undefined> {
     const earlier = running
-    const found = pick.find(typed, ['Tab', 'Enter'].includes(lastKey), earlier)
+    const byKey = ['Tab', 'Enter'].includes(lastKey) && !hasEscaped
+    const found = pick.find(typed, byKey, earlier)
     const chosen = isForSeveral() ? search.then(() => choose(found, earlier)) : choose(latest(found), earlier)
     search = chosen
     running = Promise.all([earlier, chosen])
@@ -120,6 +124,7 @@ export function useTypedName<Entry>(
 
   // After Escape, the field would open with all entries in spite of the typed text.
   watch(open, (isOpen) => {
+    if (isOpen) hasEscaped = false
     if (isOpen && typed && typed === field.value?.search) field.value.isPristine = false
   })
 
@@ -178,7 +183,8 @@ export function useTypedName<Entry>(
       },
       keydown(event: KeyboardEvent) {
         lastKey = event.key
-        if (event.key === 'Enter') void enter()
+        if (event.key === 'Escape') hasEscaped = true
+        else if (event.key === 'Enter') void enter()
         else if (event.key === ' ') openBySpace(event)
       },
       'update:modelValue': forget,
