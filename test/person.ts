@@ -107,7 +107,8 @@ export class Person {
     // Escape closes an open list. If the list has closed already, it would close the dialog instead.
     if (field.getAttribute('aria-expanded') === 'true')
       field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
-    await settle()
+    // Vuetify closes the list again after 40 ms, even if it has been opened since.
+    await new Promise((resolve) => setTimeout(resolve, 60))
   }
 
   /** Chooses files in the file field with this label. */

@@ -37,7 +37,7 @@ export function useLateName(field: Readonly<Ref<VAutocomplete | null>>, name: ()
     await nextTick()
     // This must not count as a search by the user, which would also open the list.
     field.value!.isPristine = true
-    if (text) field.value!.menu = wasOpen
+    if (text) field.value!.menu = Boolean(wasOpen)
     field.value!.$el.querySelector('input:focus')?.select()
   })
 }
