@@ -1,4 +1,4 @@
-import { nextTick, watch, type Ref } from 'vue'
+import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
 import type { VAutocomplete } from 'vuetify/components'
 import { saveWaitsFor } from '../forms/awaited'
 import { latestOnly } from '../requests/latest-only'
@@ -78,6 +78,8 @@ export function useTypedName<Entry>(
   const latest = latestOnly()
   let search: Promise<unknown> = Promise.resolve()
   saveWaitsFor(() => search)
+  /** Ends when the field disappears. Other fields then no longer wait for its entry. */
+  const gone = new Promise<void>((end) => onBeforeUnmount(end))
 
   /**
    * Chooses the typed entry, and returns it if it was found. A field for several values adds all names typed
@@ -86,10 +88,13 @@ export function useTypedName<Entry>(
   function chooseTyped(): Promise<Entry | undefined> {
     const earlier = running
     const byKey = ['Tab', 'Enter'].includes(lastKey) && !hasEscaped
-    const found = pick.find(typed, byKey, earlier)
+    const found = pick.find(typed, byKey, earlier).catch((error: unknown) => {
+      logFailure('Entry with a typed name', error)
+      return undefined
+    })
     const chosen = isForSeveral() ? search.then(() => choose(found, earlier)) : choose(latest(found), earlier)
     search = chosen
-    running = Promise.all([earlier, chosen])
+    running = Promise.all([earlier, Promise.race([chosen, gone])])
     return chosen
   }
 
@@ -97,16 +102,11 @@ export function useTypedName<Entry>(
     // A new country clears the state, for example.
     await earlier
     const before = String(pick.chosen())
-    try {
-      const entry = await found
-      if (entry === undefined || String(pick.chosen()) !== before) return undefined
-      pick.choose(entry)
-      await nextTick()
-      return entry
-    } catch (error) {
-      logFailure('Entry with a typed name', error)
-      return undefined
-    }
+    const entry = await found
+    if (entry === undefined || String(pick.chosen()) !== before) return undefined
+    pick.choose(entry)
+    await nextTick()
+    return entry
   }
 
   watch(
