@@ -173,13 +173,13 @@ it.each([
 
 it('starts the line to a new head today, says which appraisals the new raters take over, and restores the old line', async () => {
   const backend = createBackend()
-  const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
+  const launched = { app_type: 'HalfYearly', appr_period: 'H1', app_cyc_flg: 'Current year', app_openflag: 1 }
   backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
   backend.insert('employee', { ...backend.row('employee', { id: 4 }), reviewer: 9 })
   const client = await openClient('/employee_mstr/edit/4', { backend: withOtherForms(backend) })
   await expect.poll(() => client.offers('Save')).toBe(true)
   const saved = await client.valueOf('Effective From')
-  const warning = /The new appraisers and reviewer also take over Q\d \d{4}-\d\d/
+  const warning = /The new appraisers and reviewer also take over H1 \d{4}-\d\d/
   await client.choose('Reporting To', 'Arjun Mehta')
   await expect.poll(() => client.valueOf('Effective From')).toBe(shownDate(today()))
   await client.see(warning)
@@ -198,7 +198,7 @@ it('starts the line to a new head today, says which appraisals the new raters ta
 
 it('keeps the start date of an employee who gets a head for the first time, and gives no advice about raters', async () => {
   const backend = createBackend()
-  const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
+  const launched = { app_type: 'HalfYearly', appr_period: 'H1', app_cyc_flg: 'Current year', app_openflag: 1 }
   backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
   const alone = { reporting_to: 0, appraiser1: 0, appraiser2: 0, reviewer: 0, effectivefrom: '2024-06-03' }
   backend.insert('employee', { ...backend.row('employee', { id: 4 }), ...alone })

@@ -102,7 +102,7 @@ test('counts the lift tickets and appraisals that others must take over from an 
   client.fail('GET', `tapi/employee_ticket_status/${id}`, 403)
   expect(await ended()).toBe(`${off} ${appraisals}`)
   client.fail('GET', `tapi/get_reporting_id/${id}`)
-  const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
+  const launched = { app_type: 'HalfYearly', appr_period: 'H1', app_cyc_flg: 'Current year', app_openflag: 1 }
   backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
-  expect(await ended()).toMatch(/Open lift tickets to hand over: 1\. Not fully rated yet: Q3 \d{4}-\d\d\.$/)
+  expect(await ended()).toMatch(/Open lift tickets to hand over: 1\. Not fully rated yet: H1 \d{4}-\d\d\.$/)
 })

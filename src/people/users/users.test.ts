@@ -59,7 +59,7 @@ test('inactivates and activates a user with open tasks, and emails them', async 
   const client = await openClient('/users', { backend: withOtherForms(createBackend()) })
   const imran = client.backend.row('users', { name: 'Imran Sheikh' })
   client.backend.insert('assigned_tasks', { users_id: imran.id, status: 'assigned' })
-  const launched = { app_type: 'Quarterly', appr_period: 'Q3', app_cyc_flg: 'Current year', app_openflag: 1 }
+  const launched = { app_type: 'HalfYearly', appr_period: 'H1', app_cyc_flg: 'Current year', app_openflag: 1 }
   client.backend.insert('appraisal', { ...launched, self_start_dt: '2020-01-01', entity_id: 1 })
   for (let former = 1; former <= 10; former++) {
     client.backend.insert('users', { name: `Former ${former}`, entity_id: 1, active: false })
@@ -69,7 +69,7 @@ test('inactivates and activates a user with open tasks, and emails them', async 
 
   const ask = async () => {
     await (await client.beside('Imran Sheikh')).click('Inactivate')
-    await client.see(/\d+ open tasks? will be abandoned.* Not fully rated yet: Q3/)
+    await client.see(/\d+ open tasks? will be abandoned.* Not fully rated yet: H1/)
   }
   const inactivate = async () => (await client.beside('Do you want to inactivate')).click('Inactivate')
   await ask()
