@@ -72,6 +72,15 @@ function onPopState(event: PopStateEvent) {
   void matchEntries()
 }
 
+/** Discards what a previous history has left pending. In tests, each client creates a new one. */
+function forgetPrevious() {
+  open.length = 0
+  page = undefined
+  isLeaving = false
+  removal = null
+  endRemoval()
+}
+
 /**
  * Creates the router's history. It hides the entries of dialogs: the router is only notified when the page
  * changes, and its steps count pages.
@@ -79,6 +88,7 @@ function onPopState(event: PopStateEvent) {
 export function historyOfPages(): RouterHistory {
   // Listens before the router does, to be able to keep events from it.
   window.addEventListener('popstate', onPopState)
+  forgetPrevious()
   pages = createWebHistory()
   const { go } = pages
   return Object.assign(pages, {

@@ -3,7 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
 import EmployeeRouteChange from './EmployeeRouteChange.vue'
-import { today } from '@/kit/values/dates'
+import { utcToday } from '@/kit/values/dates'
 import { appraiserCount, emptyMove, movedEmployee, type Technician } from './route-move'
 
 it('saves the ended assignment only once if the move itself fails at first, and moves the account', async () => {
@@ -100,10 +100,10 @@ it('reports that an employee could not be loaded, and tries again', async () => 
   await dialog.see('Employee id E004')
   await dialog.click('Submit')
   await client.see('Employee Record Added successfully')
-  // Without a date, the move starts today.
+  // Without a date, the move starts on the current day of the server, whose clock runs in UTC.
   const [ended] = client.backend.rows('employee_record').filter(({ emp_id }) => emp_id === 4)
-  expect(ended).toMatchObject({ effective_to: today() })
-  expect(client.backend.row('employee', { id: 4 })).toMatchObject({ effectivefrom: today() })
+  expect(ended).toMatchObject({ effective_to: utcToday() })
+  expect(client.backend.row('employee', { id: 4 })).toMatchObject({ effectivefrom: utcToday() })
 })
 
 it.each([

@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import type { Row } from '../../../backend/engine/table'
+import { stopClock } from '../../../test/clock'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
@@ -367,6 +368,8 @@ it('does not let users edit their own targets while they enter actuals', async (
 })
 
 it('keeps the daily actuals that someone else has entered for other days', async () => {
+  // On the first days of a performance year, the latest actuals belong to the year before.
+  stopClock(dayjs().month(7))
   const backend = createBackend()
   const { id: employee_id } = backend.row('employee', { name: 'Imran' })
   const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Calls closed' })

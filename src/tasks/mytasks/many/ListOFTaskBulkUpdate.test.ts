@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { onWednesday } from '../../../../test/clock'
 import { openClient } from '../../../../test/client'
 import { settle, until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
@@ -45,6 +46,7 @@ test('closes many tasks with one status, and names those that are still open aft
 })
 
 test('selects only the tasks that a search finds, and keeps the statuses chosen for the others', async () => {
+  onWednesday()
   const client = await openClient('/myTasks', { as: 'manager' })
   await client.choose(`Status of ${SECOND}`, 'abandoned')
   await client.choose(`Status of ${FIRST}`, 'completed')

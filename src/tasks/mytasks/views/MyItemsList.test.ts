@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
+import { onWednesday } from '../../../../test/clock'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 
@@ -11,6 +12,7 @@ async function openCard(client: Awaited<ReturnType<typeof openClient>>, text: st
 }
 
 test('lets the user work on a task beside the list, but only view the tasks of others', async () => {
+  onWednesday()
   const client = await openClient('/my_items_list', { as: 'manager' })
   await client.click('PLAN THE ROUTES')
   await client.click('reassign')
