@@ -37,9 +37,11 @@ function pickPeople(component: object, chosen: unknown, props: object = { items:
   return { state, ...searchField() }
 }
 
+/** Returns the field that was mounted last. */
 function searchField() {
-  const input = document.querySelector<HTMLInputElement>('input:not([type="hidden"])')!
+  const input = [...document.querySelectorAll<HTMLInputElement>('input:not([type="hidden"])')].at(-1)!
   return {
+    isOpen: () => input.getAttribute('aria-expanded') === 'true',
     async type(text: string) {
       input.focus()
       await settle()
@@ -386,4 +388,65 @@ test('does not search a paged list for the name of the record that was just chos
   await new Promise((resolve) => setTimeout(resolve, 300))
   expect(state.chosen).toEqual(regions[1])
   expect(ask.mock.calls.map(([text]) => text)).not.toContain('West')
+})
+
+test.each([
+  ['one value', SinglePick, { items: people }, 1],
+  ['several values', MultiPick, { items: people }, [1]],
+  ['a paged list', PagedPick, { ask: () => new Promise(() => {}) }, people[1]],
+])('no key opens a read-only field for %s', async (_, component, props, chosen) => {
+  const field = pickPeople(component, chosen, { ...props, readonly: true })
+  for (const key of ['ArrowDown', 'ArrowUp', ' ', 'Enter']) await field.press(key)
+  expect(field.isOpen()).toBe(false)
+  expect(field.state.chosen).toEqual(chosen)
+})
+
+test('a name that waits for an earlier field does not replace what the user has chosen since', async () => {
+  const late = reactive({ ...listed([]), reading: true })
+  const earlier = pickPeople(SinglePick, null, { items: late })
+  await earlier.type('Ravi')
+  await earlier.leave()
+
+  const field = pickPeople(SinglePick, null)
+  await field.type('Ravi')
+  await field.leave()
+  await field.type('Asha')
+  await field.press('Enter')
+  expect(field.state.chosen).toBe(3)
+  await field.leave()
+  Object.assign(late, listed(people))
+  await expect.poll(() => earlier.state.chosen).toBe(1)
+  await settle()
+  expect(field.state.chosen).toBe(3)
+})
+
+test('a record that is found after Enter does not open the closed list', async () => {
+  const ask = (text: string) =>
+    new Promise((resolve) => setTimeout(resolve, 20, text ? regions.slice(0, 1) : regions))
+  const field = pickPeople(PagedPick, null, { ask })
+  await field.type('East')
+  await field.press('Enter')
+  await expect.poll(() => field.state.chosen).toEqual(regions[0])
+  await settle()
+  expect(field.isOpen()).toBe(false)
+})
+
+test('a paged list drops its records when their owner changes, and loads those of the new one', async () => {
+  const ask = vi.fn((text: string) => Promise.resolve(text ? [] : regions.slice(0, 1)))
+  const props = reactive({ ask, owner: 1 })
+  const field = pickPeople(PagedPick, null, props)
+  await field.type('Nowhere')
+  await expect.poll(() => ask.mock.lastCall?.[0]).toBe('Nowhere')
+  await field.leave()
+
+  let answer = (_: object[]) => {}
+  ask.mockImplementation(() => new Promise((resolve) => (answer = resolve)))
+  props.owner = 2
+  await expect.poll(() => ask.mock.lastCall?.[0]).toBe('')
+  await field.type('Wes')
+  await field.press('Tab')
+  await field.leave()
+  expect(field.state.chosen).toBeNull()
+  answer(regions.slice(1, 2))
+  await expect.poll(() => field.state.chosen).toEqual(regions[1])
 })

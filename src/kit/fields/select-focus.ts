@@ -32,7 +32,7 @@ function clearSearch(field: HTMLInputElement) {
 }
 
 /**
- * Makes Tab and Space choose the entry that the arrow keys have reached. Vuetify's Tab chooses the first
+ * Makes Tab, F2 and Space choose the entry that the arrow keys have reached. Vuetify's Tab chooses the first
  * entry found, or none, and its Space is added to the search. If several entries can be chosen, Tab only
  * ticks one after a search. Enter and Tab never untick an entry.
  */
@@ -41,7 +41,7 @@ export function chooseMarkedEntry() {
   let hasMoved = false
 
   /**
-   * Chooses the entry if the user has just moved to it. Then passes Tab to the field, to continue from there.
+   * Chooses the entry if the user has just moved to it. Then passes the key to the field, to continue from there.
    */
   async function leave(event: KeyboardEvent, entry: HTMLElement, field: HTMLInputElement) {
     event.stopImmediatePropagation()
@@ -66,7 +66,7 @@ export function chooseMarkedEntry() {
       const field = entry && fieldOf(entry)
       if (entry && field) {
         const isTicked = entry.matches('[aria-multiselectable="true"] > [aria-selected="true"]')
-        if (key === 'Tab') void leave(event, entry, field)
+        if (key === 'Tab' || key === 'F2') void leave(event, entry, field)
         else if (key === ' ' && !entry.closest('.v-select__content')) {
           stop(event)
           entry.click()
@@ -81,26 +81,61 @@ export function chooseMarkedEntry() {
   )
 }
 
-/** How long after a letter a space still belongs to the typed name, in milliseconds. */
+/** How long after a letter the next one still belongs to the same word, in milliseconds. */
 const TYPING = 1000
 
-/** Lets names with a space be typed in the open list of a `v-select`, where a space would choose an entry. */
-export function keepSpacesInNames() {
+/** Returns the `v-select` for one value to which an element belongs, also if that is an entry of its open list. */
+function selectOf(element: Element) {
+  const list = element.closest?.('.v-select__content [aria-multiselectable="false"]')
+  return list ? fieldOf(list) : element.closest?.<HTMLElement>('.v-select--single input')
+}
+
+const isSameLetter = (word: string) => [...word].every((letter) => letter === word[0])
+
+/**
+ * Makes Vuetify search for the whole word. It puts the key in lower case twice: to continue the word that it remembers
+ * itself, and, if no entry fits, to search for the key alone. The first text fits no entry.
+ */
+function searchFor(word: string, event: KeyboardEvent) {
+  const texts = ['\n', word]
+  const key = Object.assign(new String(event.key), { toLowerCase: () => texts.shift() ?? word })
+  Object.defineProperty(event, 'key', { value: key })
+}
+
+/**
+ * Lets users type the name of an entry in a `v-select`, as in the browser's own lists. Letters that fit no entry change
+ * nothing, and Backspace takes the last one back. Names can have spaces. The same letter again leads to the next entry.
+ */
+export function followTypedWord() {
+  let word = ''
   let typedAt = -TYPING
+  let typedIn: Element | null = null
+
   document.addEventListener(
     'keydown',
     (event) => {
-      const { key, target, timeStamp, ctrlKey, metaKey } = event
-      const list = (target as Element).closest?.('.v-select__content [aria-multiselectable="false"]')
-      if (!list || key === 'Shift') return
-      if (key !== ' ') {
-        typedAt = key.length === 1 && !ctrlKey && !metaKey ? timeStamp : -TYPING
-      } else if (target !== list && timeStamp - typedAt < TYPING) {
-        event.preventDefault()
-        event.stopPropagation()
-        // On the list itself, a space continues the search. On an entry, it would choose that entry.
-        list.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+      const { key, target, timeStamp, ctrlKey, metaKey, altKey } = event
+      const select = selectOf(target as Element)
+      if (!select || key === 'Shift') return
+      const isLetter = key.length === 1 && !ctrlKey && !metaKey && !altKey
+      if (timeStamp - typedAt > TYPING || select !== typedIn) word = ''
+      if (key === 'Backspace' && word) {
+        // Otherwise, it would clear the field.
+        stop(event)
+        word = word.slice(0, -1)
+      } else if (key === 'ArrowDown' && word && select.getAttribute('aria-expanded') === 'true') {
+        // The first one after a letter stays on the entry found.
+        stop(event)
+        word = ''
+      } else if (!isLetter || (key === ' ' && !word)) {
+        word = ''
+      } else {
+        word += key.toLowerCase()
+        if (key === ' ') event.preventDefault()
+        if (word.length === 1 || !isSameLetter(word)) searchFor(word, event)
       }
+      typedAt = timeStamp
+      typedIn = select
     },
     true,
   )

@@ -92,7 +92,9 @@ export function useTypedName<Entry>(
       logFailure('Entry with a typed name', error)
       return undefined
     })
-    const chosen = isForSeveral() ? search.then(() => choose(found, earlier)) : choose(latest(found), earlier)
+    const chosen = isForSeveral()
+      ? search.then(() => choose(found, earlier))
+      : choose(latest(earlier.then(() => found)), earlier)
     search = chosen
     running = Promise.all([earlier, Promise.race([chosen, gone])])
     return chosen
@@ -104,8 +106,11 @@ export function useTypedName<Entry>(
     const before = String(pick.chosen())
     const entry = await found
     if (entry === undefined || String(pick.chosen()) !== before) return undefined
+    const wasOpen = open.value
     pick.choose(entry)
     await nextTick()
+    // Vuetify opens a list that was empty until now. It would cover the next field.
+    if (!wasOpen) open.value = false
     return entry
   }
 
@@ -169,8 +174,8 @@ export function useTypedName<Entry>(
    * replace the name and match every entry.
    */
   function openBySpace(event: KeyboardEvent) {
-    const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement
-    if (selectionStart !== 0 || selectionEnd !== value.length) return
+    const { value, selectionStart, selectionEnd, readOnly } = event.target as HTMLInputElement
+    if (readOnly || selectionStart !== 0 || selectionEnd !== value.length) return
     event.preventDefault()
     open.value = true
   }
@@ -187,7 +192,10 @@ export function useTypedName<Entry>(
         else if (event.key === 'Enter') void enter()
         else if (event.key === ' ') openBySpace(event)
       },
-      'update:modelValue': forget,
+      'update:modelValue'() {
+        forget()
+        latest.drop()
+      },
     },
     forget,
   }

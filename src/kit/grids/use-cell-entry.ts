@@ -43,8 +43,8 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     changed([...new Set(open.map(({ line }) => line))], new Set(open.map((cell) => cell.column.value)))
   }
 
-  /** Returns the editable cell in which an event happened, or null. */
-  function cellOf({ target }: Event): Cell<Row, Part> | null {
+  /** Returns the editable cell that contains an element, or null. */
+  function cellOf(target: EventTarget | null): Cell<Row, Part> | null {
     const element = (target as HTMLElement).closest<HTMLElement>('[data-column]')
     const line = lines.value[Number(element?.parentElement!.dataset.line)]
     const column = columns.value.find(({ value }) => value === element?.dataset.column)
@@ -64,26 +64,36 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
   /** Whether lines are shown as cards, which have no headings above them. */
   const isInCards = () => getComputedStyle(scroller.value!.querySelector('thead')!).display === 'none'
 
-  /** Returns the cell that Tab leads to if its line is not drawn yet. The browser would leave the table. */
-  function nextUndrawn({ key, shiftKey, target }: KeyboardEvent, { line }: Cell<Row, Part>) {
-    const fields = [...(target as Element).closest('[data-line]')!.querySelectorAll(FIELD)]
-    if (key !== 'Tab' || fields.at(shiftKey ? 0 : -1) !== target) return null
+  /**
+   * Returns the cell that Tab leads to, or null if the browser finds it: in the same line or the one beside it. Elsewhere,
+   * the browser would stop at a button, or leave the table because the line is not drawn yet.
+   */
+  function nextByTab({ shiftKey }: KeyboardEvent, from: Element, { line }: Cell<Row, Part>) {
+    const row = from.closest('[data-line]')!
+    if ([...row.querySelectorAll(FIELD)].at(shiftKey ? 0 : -1) !== from) return null
+    const beside = shiftKey ? row.previousElementSibling : row.nextElementSibling
     const others = shiftKey ? lines.value.slice(0, line.place).reverse() : lines.value.slice(line.place + 1)
     const inOrder = shiftKey ? columns.value.toReversed() : columns.value
     for (const other of others) {
       const column = inOrder.find((one) => isOpen(one, other))
       if (!column) continue
-      const isDrawn = scroller.value!.querySelector(`[data-line="${other.place}"]`)
-      return isDrawn ? null : { line: other, column }
+      return (beside as HTMLElement | null)?.dataset.line === String(other.place)
+        ? null
+        : { line: other, column }
     }
     return null
   }
 
   async function move(event: KeyboardEvent) {
-    const from = cellOf(event)
     const { key, shiftKey, defaultPrevented } = event
+    // If F2 has led to a button, Tab has already returned the focus to its field.
+    const field = key === 'Tab' ? document.activeElement! : (event.target as Element)
+    const from = cellOf(field)
     const next =
-      from && (nextUndrawn(event, from) ?? nextCell(event, from, lines.value, columns.value, isInCards))
+      from &&
+      (key === 'Tab'
+        ? nextByTab(event, field, from)
+        : nextCell(event, from, lines.value, columns.value, isInCards))
     const isEnter = key === 'Enter' && event.target instanceof HTMLInputElement
     // In the last cell, Enter would submit the form around the grid.
     if (next || isEnter) event.preventDefault()
@@ -106,7 +116,7 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
    * unless its column converts pasted text. Returns whether the paste was handled here.
    */
   function paste(event: ClipboardEvent) {
-    const from = cellOf(event)
+    const from = cellOf(event.target)
     const text = event.clipboardData?.getData('text/plain') ?? ''
     if (!from || !(/[\t\n]/.test(text) || pastedText(from.column, text) !== text)) return false
     event.preventDefault()

@@ -1,12 +1,7 @@
 import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
 import { trimPastedText } from '../fields/pasted-text'
-import {
-  chooseMarkedEntry,
-  keepSelectClosed,
-  keepSelectFocus,
-  keepSpacesInNames,
-} from '../fields/select-focus'
+import { chooseMarkedEntry, followTypedWord, keepSelectClosed, keepSelectFocus } from '../fields/select-focus'
 import { typeOver } from '../fields/type-over'
 import { followMovedControls } from './moved-clicks'
 import { ignoreSecondClicks } from './second-clicks'
@@ -38,7 +33,7 @@ export function startListeners() {
   keepSelectFocus()
   keepSelectClosed()
   chooseMarkedEntry()
-  keepSpacesInNames()
+  followTypedWord()
   skipSmallButtons()
   ignoreSecondClicks()
   ignoreStrayKeys()

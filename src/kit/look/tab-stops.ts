@@ -38,14 +38,28 @@ function isStop(button: Element): boolean {
 const isOffered = (button: HTMLElement) =>
   button.offsetParent !== null && !button.matches(':disabled, .v-field *')
 
-/** Returns the small buttons of a field, followed by those of its line. */
+/** Returns the rows without fields that follow in a grid. Tab skips them on its way to the next field. */
+function rowsBetween(field: Element): Element[] {
+  const rows = [...(field.closest('.entry-grid')?.querySelectorAll('tbody > tr') ?? [])]
+  const below = rows.slice(rows.indexOf(field.closest('tr')!) + 1)
+  const next = below.findIndex(hasEntry)
+  return next < 0 ? below : below.slice(0, next)
+}
+
+const buttonsIn = (owner: Element | null) => [...(owner?.querySelectorAll<HTMLElement>(BUTTON) ?? [])]
+
+/** Returns the small buttons of a field, followed by those of its line and, in a grid, of the rows after it. */
 function buttonsOf(field: Element): HTMLElement[] {
   const owners = [field.closest(CELL), field.closest(LINE)]
-  return owners.flatMap((owner) =>
-    [...(owner?.querySelectorAll<HTMLElement>(BUTTON) ?? [])].filter(
-      (button) => ownerOf(button) === owner && isOffered(button),
-    ),
-  )
+  const own = owners.flatMap((owner) => buttonsIn(owner).filter((button) => ownerOf(button) === owner))
+  return [...own, ...rowsBetween(field).flatMap(buttonsIn)].filter(isOffered)
+}
+
+/** Chooses the entry that Tab would choose if the user has typed in a pick list. */
+function chooseTypedEntry(field: HTMLElement) {
+  // Without `bubbles`, a grid around the field does not go to its next cell.
+  if (field.matches('[role="combobox"]'))
+    field.closest('.v-input')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }))
 }
 
 /**
@@ -91,6 +105,7 @@ export function skipSmallButtons() {
   window.addEventListener(
     'keydown',
     (event) => {
+      if (event.key === 'F2') chooseTypedEntry(event.target as HTMLElement)
       putBack()
       isTab = event.key === 'Tab'
       if (isTab) {
