@@ -432,7 +432,7 @@ test('a record that is found after Enter does not open the closed list', async (
 })
 
 test('a paged list drops its records when their owner changes, and loads those of the new one', async () => {
-  const ask = vi.fn((text: string) => Promise.resolve(text ? [] : regions.slice(0, 1)))
+  const ask = vi.fn((text: string): Promise<object[]> => Promise.resolve(text ? [] : regions.slice(0, 1)))
   const props = reactive({ ask, owner: 1 })
   const field = pickPeople(PagedPick, null, props)
   await field.type('Nowhere')

@@ -1,5 +1,12 @@
 import { inject, onBeforeUnmount, onMounted, provide, shallowRef, type InjectionKey } from 'vue'
-import type { NavigationFailure, RouteLocationNormalized, RouteLocationRaw, Router } from 'vue-router'
+import {
+  isNavigationFailure,
+  NavigationFailureType,
+  type NavigationFailure,
+  type RouteLocationNormalized,
+  type RouteLocationRaw,
+  type Router,
+} from 'vue-router'
 import { forgetVisit } from '../lists/visit-state'
 
 type IsChanged = () => boolean
@@ -73,6 +80,10 @@ export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 /** Whether `router.push` is being called by a saved form that ends its page. */
 let endsStored = false
 
+/** Whether a saved form has ended its page, but the next page is still loading. */
+let isEnding = false
+export const isPageEnding = () => isEnding
+
 /**
  * Continues after a form has been saved. If the user is being asked whether to leave the page, and no unsaved
  * changes are left, they go where they wanted instead. A question about closing the dialog is dropped,
@@ -145,14 +156,21 @@ export function guardForms(router: Router): void {
   const { push } = router
   router.push = (to) => {
     if (!endsStored) return push(to)
+    isEnding = true
     return isBehind(router, to) ? returnTo(router, to) : router.replace(to)
   }
+
+  // In tests, the previous router may have stopped while its next page was loading.
+  isEnding = false
+  router.onError(() => void (isEnding = false))
 
   const place = () => Number(router.options.history.state.position)
   let placeOfPage = place()
   let hasAgreed = false
   router.afterEach((_to, _from, failure) => {
     hasAgreed = false
+    // If the user has clicked a link in the meantime, that page is still loading.
+    if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) isEnding = false
     if (!failure) placeOfPage = place()
   })
 

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { askBeforeLeaving, leaveSavedForm, isInDialog } from './leaving'
+import { askBeforeLeaving, isInDialog, isPageEnding, leaveSavedForm } from './leaving'
 
 /** User actions that end the opening of a form. Each is caught before the page reacts to it. */
 const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
@@ -27,8 +27,10 @@ export function useChanges(values: () => unknown, isReady: () => boolean) {
 /** Asks before the user leaves a form with unsaved changes. */
 export function useUnsaved(values: () => unknown, isReady: () => boolean = () => true) {
   const { isChanged, settle } = useChanges(values, isReady)
-  askBeforeLeaving(isChanged)
   const endsPage = !isInDialog()
+  /** Whether the form is saved and has ended its page. What is typed while the next page loads does not count. */
+  let isOver = false
+  askBeforeLeaving(() => !(isOver && isPageEnding()) && isChanged())
   let isGone = false
   onBeforeUnmount(() => (isGone = true))
 
@@ -36,6 +38,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
   function leave(goOn: () => unknown) {
     if (isGone) return
     settle()
+    isOver = endsPage
     leaveSavedForm(goOn, endsPage)
   }
 

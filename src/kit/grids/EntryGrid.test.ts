@@ -148,6 +148,15 @@ test('Tab continues in the next line of a long table, even if it is not drawn ye
   expect(await press('Tab', { shiftKey: true })).toBe(`Cost ${drawn}, Apr`)
 })
 
+test('Tab skips lines without fields, but leaves the step to the line beside it to the browser', async () => {
+  showCosts(['Rent', 'Sum', 'Sum', 'Power', 'Water'])
+  field('Rent, May').focus()
+  expect(await press('Tab')).toBe('Power, Apr')
+  expect(await press('Tab', { shiftKey: true })).toBe('Rent, May')
+  field('Power, May').focus()
+  expect(await press('Tab')).toBe('Power, May')
+})
+
 test('focuses the new line if the button that added it has gone', async () => {
   const bills = reactive([
     { name: 'May', parts: [{ tax: '1' }] },

@@ -65,8 +65,8 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
   const isInCards = () => getComputedStyle(scroller.value!.querySelector('thead')!).display === 'none'
 
   /**
-   * Returns the cell that Tab leads to, or null if the browser finds it: in the same line or the one beside it. Elsewhere,
-   * the browser would stop at a button, or leave the table because the line is not drawn yet.
+   * Returns the cell that Tab leads to, or null if it is in the same line or the one beside it, where the
+   * browser finds it. Elsewhere, the browser would stop at a button, or leave a table that is not fully drawn.
    */
   function nextByTab({ shiftKey }: KeyboardEvent, from: Element, { line }: Cell<Row, Part>) {
     const row = from.closest('[data-line]')!
@@ -94,11 +94,15 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
       (key === 'Tab'
         ? nextByTab(event, field, from)
         : nextCell(event, from, lines.value, columns.value, isInCards))
-    const isEnter = key === 'Enter' && event.target instanceof HTMLInputElement
+    const isInput = field instanceof HTMLInputElement
+    const isEnter = key === 'Enter' && isInput
     // In the last cell, Enter would submit the form around the grid.
     if (next || isEnter) event.preventDefault()
-    const endsColumn = isEnter && !shiftKey && !defaultPrevented && next?.column !== from?.column
-    if (from && endsColumn && !isInCards() && grid.openNextPage?.()) {
+    // Pick lists and date fields open with this key.
+    const isDown = key === 'ArrowDown' && isInput && !field.closest('.v-input')
+    const goesDown = ((isEnter && !shiftKey) || isDown) && !defaultPrevented
+    if (from && goesDown && next?.column !== from.column && !isInCards() && grid.openNextPage?.()) {
+      event.preventDefault()
       await nextTick()
       const line = lines.value.find((other) => isOpen(from.column, other))
       if (line) void focus({ line, column: from.column })

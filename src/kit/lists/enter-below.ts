@@ -2,26 +2,47 @@ import { FIELD } from '../forms/first-field'
 
 const TYPED = `${FIELD}:not([type="checkbox"], [type="radio"])`
 
+/** Pick lists and date fields open with the arrow keys. */
+const opens = (field: Element) =>
+  field.matches('[role="combobox"]') || field.closest('.v-input')?.querySelector('[aria-haspopup="dialog"]')
+
+const typedFields = (rows: Element) =>
+  [...rows.querySelectorAll<HTMLInputElement>(TYPED)].filter((field) => !field.closest('.more'))
+
+const columnOf = (field: Element) => field.closest('td')!.cellIndex
+
+export function enterField(field: HTMLInputElement | undefined): void {
+  field?.focus()
+  field?.select()
+}
+
+/** Returns the first field in a column of the rows. */
+export const firstInColumn = (rows: Element, column: number) =>
+  typedFields(rows).find((field) => columnOf(field) === column)
+
 /**
- * Makes Enter move to the field below, or to the next field if rows are shown as cards. Never submits the form
- * around the list, because more rows may follow.
+ * Makes Enter and the arrow keys move to the field below or above, or Enter to the next field if rows are shown as
+ * cards. Never submits the form around the list, because more rows may follow. Returns the column if it ends here and
+ * may continue on the next page, otherwise null.
  */
-export function enterBelow(event: KeyboardEvent) {
+export function moveInColumn(event: KeyboardEvent): number | null {
   const field = event.target as HTMLInputElement
+  const isEnter = event.key === 'Enter'
+  const isUp = event.key === 'ArrowUp'
+  if (!isEnter && !isUp && event.key !== 'ArrowDown') return null
   const cell = field.closest('td')
   // Pick lists and calendars handle the key themselves. Opened rows may contain forms.
-  if (event.defaultPrevented || !cell || cell.closest('.more') || !field.matches('input')) return
+  if (event.defaultPrevented || !cell || cell.closest('.more') || !field.matches('input')) return null
+  if (!isEnter && (!field.matches(TYPED) || opens(field))) return null
   event.preventDefault()
-  if (!field.matches(TYPED)) return
+  if (!field.matches(TYPED)) return null
   const isCard = getComputedStyle(cell.parentElement!).display === 'flex'
-  const fields = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLInputElement>(TYPED)].filter(
-    (other) => !other.closest('.more'),
-  )
-  const isBelow = (other: HTMLInputElement) => {
-    const place = other.closest('td')!
-    return place.cellIndex === cell.cellIndex && place.parentElement !== cell.parentElement
-  }
-  const next = fields.slice(fields.indexOf(field) + 1).find((other) => isCard || isBelow(other))
-  next?.focus()
-  next?.select()
+  const fields = typedFields(event.currentTarget as Element)
+  const place = fields.indexOf(field)
+  const others = isUp ? fields.slice(0, place).reverse() : fields.slice(place + 1)
+  const isInColumn = (other: HTMLInputElement) =>
+    columnOf(other) === cell.cellIndex && other.closest('tr') !== cell.parentElement
+  const next = others.find((other) => isCard || isInColumn(other))
+  enterField(next)
+  return next || isUp ? null : cell.cellIndex
 }

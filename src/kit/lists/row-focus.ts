@@ -79,8 +79,11 @@ export function goToNextField(event: KeyboardEvent): void {
   blockEnter(event)
   if (!(field instanceof HTMLInputElement) || defaultPrevented) return
   const rows = field.closest('[data-buttons="line"]')!.parentElement!
+  // A read-only field is not among them.
   const fields = [...rows.querySelectorAll<HTMLInputElement>(FIELD)]
-  const next = fields.slice(fields.indexOf(field) + 1).find((other) => !isOneChoice(field, other))
+  const follows = (other: Element) =>
+    Boolean(field.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
+  const next = fields.find((other) => follows(other) && !isOneChoice(field, other))
   if (!next) [...rows.querySelectorAll<HTMLElement>('[data-adds-row]')].at(-1)?.focus()
   next?.focus()
   next?.select()

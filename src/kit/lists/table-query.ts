@@ -20,15 +20,14 @@ export const onFirstPages = (open: () => void) => watch(applied, open)
 /** Returns the search text, order and page of a list, with functions to change them. */
 export function useTableQuery({ paged, given, tell }: Asker) {
   const own = useVisitState('query', firstQuery)
-  const asked = computed({
-    get: () => paged.value?.query ?? given() ?? own.value,
-    set: (next) => {
-      if (paged.value) return void paged.value.follow(next)
-      own.value = next
-      tell(next)
-    },
-  })
-  const ask = (change: Partial<ListQuery>) => (asked.value = { ...asked.value, page: 1, ...change })
+  const asked = computed(() => paged.value?.query ?? given() ?? own.value)
+  /** Ends when the rows have been loaded, if the server pages the list. */
+  async function ask(change: Partial<ListQuery>) {
+    const next = { ...asked.value, page: 1, ...change }
+    if (paged.value) return void (await paged.value.follow(next))
+    own.value = next
+    tell(next)
+  }
 
   // Reloads leave the page open, so the filters themselves lead to the first one.
   onFirstPages(() => {
