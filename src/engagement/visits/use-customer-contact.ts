@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { selectFilled } from '@/kit/forms/select-filled'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -42,12 +43,16 @@ export function useCustomerContact(
     }
   }
 
+  /** The form as it was when the user left the customer's field. Null while the user is choosing a customer. */
+  let left: Partial<VisitPlan> | null = null
+
   async function read(customer: Id | null) {
+    const before = left ?? { ...form() }
+    left = null
     if (customer === null) {
       fillAddress('')
       return latest.drop()
     }
-    const before = { ...form() }
     function fill({ name, contact_person, mobile, email, address_1, address_2 }: Partial<Customer>) {
       fillAddress(addressOf({ address_1, address_2 }))
       const known: Partial<VisitPlan> = {
@@ -58,7 +63,9 @@ export function useCustomerContact(
       }
       const now = form()
       const isUntouched = (field: string) => Reflect.get(now, field) === Reflect.get(before, field)
-      Object.assign(now, Object.fromEntries(Object.entries(known).filter(([field]) => isUntouched(field))))
+      const filled = Object.fromEntries(Object.entries(known).filter(([field]) => isUntouched(field)))
+      Object.assign(now, filled)
+      void selectFilled([...Object.values(filled), address])
     }
     try {
       const answer = await latest($tenant.get(path`customer/${customer}`))
@@ -71,5 +78,13 @@ export function useCustomerContact(
     }
   }
 
-  return { read, remember, isReading: () => latest.waiting }
+  return {
+    read,
+    remember,
+    isReading: () => latest.waiting,
+    /** Call it when the user enters the customer's field, or has added a customer. */
+    enter: () => void (left = null),
+    /** Call it when the user leaves the field. If its customer is found later, all entries made since then stay. */
+    leave: () => void (left = { ...form() }),
+  }
 }

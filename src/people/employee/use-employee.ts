@@ -1,8 +1,9 @@
-import { computed, nextTick, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { addressOfPosition } from '@/frame/places/position-address'
 import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
+import { selectFilled } from '@/kit/forms/select-filled'
 import { rowsOrNone } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import { sameId, toId, toIds, type Id } from '@/kit/values/ids'
@@ -143,10 +144,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     // Keep an address that the user has typed in the meantime.
     if (!found || found === address || form.value.address !== address) return
     form.value.address = found
-    await nextTick()
-    // If the user is already in the field, typing replaces the address instead of adding to it.
-    const field = document.activeElement
-    if (field instanceof HTMLInputElement && field.value === found) field.select()
+    await selectFilled([found])
   }
 
   /** Whether a technician has moved to another branch, but may still have the routes of the previous one. */

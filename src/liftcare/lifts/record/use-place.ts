@@ -94,14 +94,16 @@ export function usePlace(
 
     chooseCustomer(customer_id: Id | null) {
       const customer = customerOf(customer_id)
+      const { customer_id: previous, location, route_no } = form.value
+      // The first customer may be found late, when the user has already filled in the next fields.
+      const kept = isBlank(previous) ? { location, route_no } : { location: null, route_no: null }
       Object.assign(form.value, {
+        ...kept,
         customer_id,
         branch_id: customer?.branch_id ?? null,
         no_of_lift: customer?.no_of_lifts ?? null,
         building_id: null,
         block_id: null,
-        location: null,
-        route_no: null,
       })
     },
 
