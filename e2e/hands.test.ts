@@ -152,6 +152,12 @@ test.each([
   ],
   ['Distant', [click(0.5), 'su', 'ArrowDown', 'ArrowDown', 'Enter'], { distant: { id: 5 } }],
   [
+    'Searched',
+    [click(0.5), 'goa', 'Tab', 'Shift+Tab', 'Goa', { held: 'Shift' }, 'Tab'],
+    { searched: { id: 3 } },
+  ],
+  ['Home', [click(0.5), 'go', 'F2', 'Enter'], { one: 3, done: ['new home'] }],
+  [
     'Distant',
     [click(0.5), { held: 'Shift' }, 'goa', 'ArrowDown', 'Enter', 'Tab', 'a@x.co'],
     { distant: { id: 3 }, email: 'a@x.co' },
@@ -161,6 +167,10 @@ test.each([
     [click(0.5), 'goa', 'Tab', 'ArrowDown', 'ArrowDown', 'Tab', 'Tall'],
     { size: 'Medium', one: 3, text: 'Tall' },
   ],
+  ['Choose a size', [click(0.5), 'goa', 'Tab', 'lrage', 'Tab', 'Tall'], { size: 'Large', text: 'Tall' }],
+  ['Choose a size', [click(0.5), 'goa', 'Tab', 'extra k', 'Backspace', 'l', 'Tab'], { size: 'Extra large' }],
+  ['Choose a size', [click(0.5), 'goa', 'Tab', 'ee', 'Tab'], { size: 'Extra large' }],
+  ['Choose a size', [click(0.5), click(0.5, 'Size'), 'me', 'ArrowDown', 'Enter'], { size: 'Medium' }],
   [
     'Choose a size',
     [click(0.5), { held: 'Shift' }, 'ArrowDown', 'ArrowDown', 'Escape', 'Tab', 'Lar', 'Tab', 'Tall'],

@@ -128,6 +128,14 @@ export class Client extends Person {
     await this.router.push(path)
   }
 
+  /** Keeps the next page from opening until the returned function is called, as if its code were still loading. */
+  holdNextPage(): () => void {
+    let open = () => {}
+    const held = new Promise<void>((resolve) => (open = resolve))
+    this.router.beforeEach(() => held)
+    return open
+  }
+
   /** Opens a page that shows only this component, for components that no screen uses yet. */
   async show(path: string, component: object, properties: object): Promise<void> {
     const meta = { auth: true, isnoadmintoshow: true }

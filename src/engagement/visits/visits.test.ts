@@ -288,6 +288,32 @@ test('requires a name as the contact person of a logged visit, and keeps entries
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
+test('keeps the company that was typed while the customer was still being found, and selects a filled-in one', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let answer = () => {}
+  const hold = () => new Promise<void>((resolve) => (answer = resolve))
+  let held = hold()
+  backend.handle = async (request) => {
+    if (/getCustomerbyType|customer\/\d/.test(request.url)) await held
+    return handle(request)
+  }
+  const client = await openClient('/logvisit/add', { backend })
+  await client.fill('Fill in from a customer', 'Sunrise Towers')
+  await client.fill('Company', 'Sunrise Block B')
+  answer()
+  await expect.poll(() => client.valueOf('Mobile')).not.toBe('')
+  expect(await client.valueOf('Company')).toBe('Sunrise Block B')
+
+  held = hold()
+  await client.choose('Fill in from a customer', 'Lake View Hospital')
+  const company = [...document.querySelectorAll('input')].find(({ value }) => value === 'Sunrise Block B')!
+  company.focus()
+  answer()
+  await expect.poll(() => company.value).toBe('Lake View Hospital')
+  await expect.poll(() => [company.selectionStart, company.selectionEnd]).toEqual([0, company.value.length])
+})
+
 test('does not save a visit on Enter in its date, because more fields follow', async () => {
   const client = await openClient('/logvisit/add')
   await client.fill('Date', '04-01-2027')

@@ -153,6 +153,19 @@ test('a save that finishes after the user has left does not change the page', as
   expect(client.path).toBe('/branch')
 })
 
+test('a saved form saves nothing again and does not ask while the next page is loading', async () => {
+  const client = await openClient('/region/add')
+  await client.fill('Region', 'Coast')
+  const open = client.holdNextPage()
+  await client.click('Add')
+  await expect.poll(() => client.writes).toHaveLength(1)
+  await client.fill('Region', 'Coast 2')
+  await client.click('Add')
+  open()
+  await client.at('/region')
+  expect(client.writes).toHaveLength(1)
+})
+
 test('the user can leave without answering if the save finishes in the meantime', async () => {
   const client = await openClient('/region/add')
   const answer = await addSlowly(client)

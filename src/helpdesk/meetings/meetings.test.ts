@@ -67,6 +67,21 @@ async function openMinutes(client: Awaited<ReturnType<typeof openClient>>) {
   await (await client.beside('Closed')).click('Add Minutes Safety committee')
 }
 
+it.each([
+  ['the first minute of a new meeting', [], /^Minutes \(ME\d+-1\)/],
+  ['"Add minute" below saved minutes', undefined, /^Add minute$/],
+])('opens with the focus on %s', async (_, minutes, name) => {
+  const backend = createBackend()
+  const rule = backend.row('minutes_tenant', { name: 'Safety committee' })
+  const meeting = backend.row('meeting', { meeting_id: rule.id })
+  backend.insert('meeting', { ...meeting, minutes: minutes ?? meeting.minutes })
+  const client = await openClient('/meetings', { backend })
+  await openMinutes(client)
+  const focused = () =>
+    document.activeElement!.closest('.v-input')?.querySelector('label') ?? document.activeElement!
+  await expect.poll(() => focused().textContent).toMatch(name)
+})
+
 it('restores new minutes after a reload in the background, with the next free numbers', async () => {
   const client = await openClient('/meetings')
   const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })

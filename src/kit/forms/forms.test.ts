@@ -216,6 +216,35 @@ test('does not ask before leaving if a step was only opened', async () => {
   expect(await leaving).toBe(false)
 })
 
+test('opens the tab that the arrow keys reach, even if the tabs are in a step of another form', async () => {
+  const steps = ['one', 'two'].map((value) => ({ value, title: `Block ${value}` }))
+  const [outer, inner] = [ref('all'), ref('one')]
+  mount(FormSteps, () => ({ modelValue: outer.value, steps: [{ value: 'all', title: 'All' }] }), {
+    all: () =>
+      h(
+        FormSteps as object,
+        {
+          steps,
+          tabs: true,
+          modelValue: inner.value,
+          'onUpdate:modelValue': (name: string) => (inner.value = name),
+        },
+        { one: () => h('input', { id: 'one' }), two: () => h('input', { id: 'two' }) },
+      ),
+  })
+  await settle()
+  const [first, second] = document.querySelectorAll<HTMLElement>('[role="tab"]')
+  first!.focus()
+  first!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true }))
+  await settle()
+  expect(inner.value).toBe('two')
+  expect(document.activeElement).toBe(second)
+
+  first!.click()
+  await settle()
+  expect(document.activeElement!.id).toBe('one')
+})
+
 test('says that a record cannot be changed here, and offers no retry, if the server answers 404', async () => {
   const missing = new AxiosError('missing', '', undefined, null, { status: 404 } as AxiosResponse)
   const { person } = openForm({ reading: neededRead(() => Promise.reject(missing)) })

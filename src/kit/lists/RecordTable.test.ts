@@ -283,18 +283,51 @@ test('selects all rows of a list without pages, even those not drawn yet, and on
   expect(state.selected).toHaveLength(23)
 })
 
-test('Enter moves to the field below, and does not submit the form around the list', async () => {
-  mount(RecordTable, () => ({ columns, list: regions(3) }), {
-    'item.name': () => h('input', { name: 'name' }),
-    'item.lifts': () => h('input', { name: 'lifts' }),
-  })
-  const fields = [...document.querySelectorAll<HTMLInputElement>('[name="lifts"]')]
-  for (const [place, next] of [1, 2, 2].entries()) {
-    const key = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
-    fields[place]!.focus()
-    fields[place]!.dispatchEvent(key)
+/** Presses a key in a field, and returns whether the browser's own reaction was prevented. */
+async function pressIn(field: Element, key: string) {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+  ;(field as HTMLElement).focus()
+  field.dispatchEvent(event)
+  await settle()
+  return event.defaultPrevented
+}
+const amounts = () => [...document.querySelectorAll<HTMLInputElement>('[name="lifts"]')]
+/** Fields for both columns of a row, with the number of the row in their ids. */
+const fields = {
+  'item.name': () => h('input', { name: 'name' }),
+  'item.lifts': ({ row }: { row: { id: number } }) => h('input', { name: 'lifts', id: row.id }),
+}
+
+test('Enter and the arrow keys stay in the column, and do not submit the form around the list', async () => {
+  mount(RecordTable, () => ({ columns, list: regions(3) }), fields)
+  for (const [from, key, to] of [
+    [0, 'Enter', 1],
+    [1, 'ArrowDown', 2],
+    [2, 'Enter', 2],
+    [2, 'ArrowUp', 1],
+  ] as const) {
     // The browser would submit the form otherwise.
-    expect(key.defaultPrevented).toBe(true)
-    expect(document.activeElement).toBe(fields[next])
+    expect(await pressIn(amounts()[from]!, key)).toBe(true)
+    expect(document.activeElement).toBe(amounts()[to])
   }
+})
+
+test('Enter and the down arrow continue on the next page, unless it cannot be opened', async () => {
+  const person = mount(RecordTable, () => ({ columns, list: regions(25) }), fields)
+  await pressIn(amounts().at(-1)!, 'ArrowDown')
+  expect(document.activeElement!.id).toBe('11')
+  await pressIn(amounts().at(-1)!, 'Enter')
+  expect(document.activeElement!.id).toBe('21')
+  expect(person.reads('Showing 21 to 25')).toBe(true)
+
+  const ask = vi.fn((_: Question): object => ({ data: regions(10), count: 21 }))
+  const list = pagedRegions(ask)
+  mount(RecordTable, () => ({ columns, list }), fields)
+  await list.read()
+  await settle()
+  ask.mockReturnValue({})
+  const last = amounts().at(-1)!
+  await pressIn(last, 'Enter')
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 2 })
+  expect(document.activeElement).toBe(last)
 })

@@ -3,6 +3,7 @@ import { dayjs } from '@/kit/values/dates'
 import { createBackend } from '../../../../backend/backend'
 import { eachRow, withChangedResponse, without } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
+import { settle } from '../../../../test/person'
 
 /** Finds a lift and enters the details of a call from Rekha. */
 async function enterCall(client: Awaited<ReturnType<typeof openClient>>) {
@@ -107,6 +108,33 @@ test('continues with the contact person if Enter chose the lift code, but not af
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
   await client.see('Ticket for L-002')
   await expect.poll(focusedField).toContain('Contact Person Name')
+})
+
+test('lets the user continue after Enter while the lift code is being searched for, unless another lift is selected', async () => {
+  const client = await openClient('/fms_ticket_add')
+  const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
+  const field = document.getElementById(label.htmlFor) as HTMLInputElement
+  const enter = async (code: string) => {
+    field.focus()
+    await settle()
+    field.value = code
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    await settle()
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await settle()
+  }
+  const { handle } = client.backend
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  client.backend.handle = (request) => held.then(() => handle(request))
+  await enter('L-002')
+  expect(focusedField()).toContain('Contact Person Name')
+  answer()
+  await client.see('Ticket for L-002')
+  expect(focusedField()).toContain('Contact Person Name')
+
+  await enter('L-999')
+  expect(focusedField()).toContain('Lift Code')
 })
 
 test('keeps a typed comment until it is added to the list', async () => {
