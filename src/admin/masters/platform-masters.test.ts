@@ -99,6 +99,7 @@ it('rejects an email address in use, and updates the partner with the same addre
   await client.see('E-Mail ID exists!')
   await client.click('OK')
   expect([await client.valueOf('Name'), await client.valueOf('Email')]).toEqual(['Ravi', ''])
+  await expect.poll(() => document.activeElement!.closest('.v-input')?.textContent).toContain('Email')
   await client.fill('Email', 'ravi@mirovane.co')
   await client.click('Add')
   await client.at('/Common_user')

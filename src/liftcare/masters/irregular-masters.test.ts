@@ -41,6 +41,25 @@ it('reports a name that is already used, with the message of each form, and save
   expect(client.backend.rows('customer_designation')).toHaveLength(3)
 })
 
+it.each([
+  ['a notice', '/motor_make_mstr/add', 'Make', 'Satpura', 'Name is exists!', 'OK'],
+  ['a popup', '/deduction_add', 'Deduction', 'Tax at source', 'already exists!', 'ok'],
+])(
+  'selects the refused name after %s, so that typing replaces it',
+  async (_, page, label, name, said, ok) => {
+    const client = await openClient(page)
+    await client.fill(label, name)
+    await client.click('add')
+    await client.see(said)
+    await client.click(ok)
+    const selected = () => {
+      const { value, selectionStart, selectionEnd } = document.activeElement as HTMLInputElement
+      return value?.slice(selectionStart!, selectionEnd!)
+    }
+    await expect.poll(selected).toBe(name)
+  },
+)
+
 it('lets a record keep its own name, except for a grade', async () => {
   const client = await openClient('/motor_make_mstr/edit/3')
   await expect.poll(() => client.valueOf('Make')).toBe('Satpura')

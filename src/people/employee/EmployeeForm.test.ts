@@ -449,6 +449,16 @@ it('selects an address found while the user is in its field, so that typing repl
   await expect.poll(() => [field.selectionStart, field.selectionEnd]).toEqual([0, field.value.length])
 })
 
+it('lets two appraisers change places', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.choose('Reporting To', 'Arjun Mehta')
+  await client.see('Appraiser 2 * Vikram Nair')
+  await client.choose('Appraiser 1', 'Vikram Nair')
+  await client.see('Appraiser 1 * Vikram Nair')
+  await client.see('Appraiser 2 * Arjun Mehta')
+})
+
 it('focuses a new phone number', async () => {
   const client = await openClient('/employee_mstr/edit/4')
   await expect.poll(() => client.offers('Save')).toBe(true)

@@ -43,6 +43,16 @@ test('creates the next version after a change, and asks for approval once', asyn
   expect(client.sent('GET', 'tapi/update_quotation_status/')).toHaveLength(2)
 })
 
+test('focuses an added period', async () => {
+  const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
+  const dialog = await openPeriods(client)
+  const add = document.querySelector<HTMLElement>('[aria-label^="Add period"], [title^="Add period"]')!
+  add.focus()
+  await dialog.click('Add period L-419')
+  const line = () => document.activeElement!.closest<HTMLElement>('[data-line]')?.dataset.line
+  await expect.poll(line).toBe('2')
+})
+
 test('saves the instalments with a new price, because the approvers may decide in the inbox', async () => {
   const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
   const dialog = await openPeriods(client)
