@@ -43,7 +43,7 @@ export function useCustomerContact(
     }
   }
 
-  /** The form as it was when the user left the customer's field. Null while the user is choosing a customer. */
+  /** The form as it was when the user left the customer's field; null while a customer is being chosen. */
   let left: Partial<VisitPlan> | null = null
 
   async function read(customer: Id | null) {
@@ -82,9 +82,12 @@ export function useCustomerContact(
     read,
     remember,
     isReading: () => latest.waiting,
-    /** Call it when the user enters the customer's field, or has added a customer. */
+    /** Call this when the user enters the customer's field or has added a customer. */
     enter: () => void (left = null),
-    /** Call it when the user leaves the field. If its customer is found later, all entries made since then stay. */
+    /**
+     * Call this when the user leaves the customer's field. If the customer is only found later, the entries
+     * that the user has made since then stay.
+     */
     leave: () => void (left = { ...form() }),
   }
 }

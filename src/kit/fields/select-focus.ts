@@ -41,7 +41,7 @@ export function chooseMarkedEntry() {
   let hasMoved = false
 
   /**
-   * Chooses the entry if the user has just moved to it. Then passes the key to the field, to continue from there.
+   * Chooses the entry if the user has just moved to it. Then passes the key to the field, to continue there.
    */
   async function leave(event: KeyboardEvent, entry: HTMLElement, field: HTMLInputElement) {
     event.stopImmediatePropagation()
@@ -84,7 +84,7 @@ export function chooseMarkedEntry() {
 /** How long after a letter the next one still belongs to the same word, in milliseconds. */
 const TYPING = 1000
 
-/** Returns the `v-select` for one value to which an element belongs, also if that is an entry of its open list. */
+/** Returns the field of the `v-select` for one value that contains an element, possibly in its open list. */
 function selectOf(element: Element) {
   const list = element.closest?.('.v-select__content [aria-multiselectable="false"]')
   return list ? fieldOf(list) : element.closest?.<HTMLElement>('.v-select--single input')
@@ -93,8 +93,9 @@ function selectOf(element: Element) {
 const isSameLetter = (word: string) => [...word].every((letter) => letter === word[0])
 
 /**
- * Makes Vuetify search for the whole word. It puts the key in lower case twice: to continue the word that it remembers
- * itself, and, if no entry fits, to search for the key alone. The first text fits no entry.
+ * Makes Vuetify look for the whole word. Vuetify adds `key.toLowerCase()` to the letters that it remembers. If
+ * no entry begins with them, it calls `key.toLowerCase()` again and looks for that alone. So the first call
+ * returns a text with which no entry begins, and the second one the word.
  */
 function searchFor(word: string, event: KeyboardEvent) {
   const texts = ['\n', word]
@@ -103,8 +104,9 @@ function searchFor(word: string, event: KeyboardEvent) {
 }
 
 /**
- * Lets users type the name of an entry in a `v-select`, as in the browser's own lists. Letters that fit no entry change
- * nothing, and Backspace takes the last one back. Names can have spaces. The same letter again leads to the next entry.
+ * Lets the user type the name of an entry in a `v-select`, as in the browser's own lists. Letters that fit no
+ * entry change nothing, and Backspace removes the last letter. Pressing the same letter again leads to the next
+ * entry.
  */
 export function followTypedWord() {
   let word = ''
@@ -120,11 +122,11 @@ export function followTypedWord() {
       const isLetter = key.length === 1 && !ctrlKey && !metaKey && !altKey
       if (timeStamp - typedAt > TYPING || select !== typedIn) word = ''
       if (key === 'Backspace' && word) {
-        // Otherwise, it would clear the field.
+        // Vuetify would clear the field.
         stop(event)
         word = word.slice(0, -1)
       } else if (key === 'ArrowDown' && word && select.getAttribute('aria-expanded') === 'true') {
-        // The first one after a letter stays on the entry found.
+        // The entry that was found already has the focus.
         stop(event)
         word = ''
       } else if (!isLetter || (key === ' ' && !word)) {

@@ -109,7 +109,7 @@ export function useTypedName<Entry>(
     const wasOpen = open.value
     pick.choose(entry)
     await nextTick()
-    // Vuetify opens a list that was empty until now. It would cover the next field.
+    // Vuetify opens the list if it was empty before. It would cover the next field.
     if (!wasOpen) open.value = false
     return entry
   }

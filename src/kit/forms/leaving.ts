@@ -80,7 +80,7 @@ export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 /** Whether `router.push` is being called by a saved form that ends its page. */
 let endsStored = false
 
-/** Whether a saved form has ended its page, but the next page is still loading. */
+/** Whether a form has been saved and the next page is still loading. */
 let isEnding = false
 export const isPageEnding = () => isEnding
 
@@ -160,7 +160,7 @@ export function guardForms(router: Router): void {
     return isBehind(router, to) ? returnTo(router, to) : router.replace(to)
   }
 
-  // In tests, the previous router may have stopped while its next page was loading.
+  // A test may end while its next page is loading.
   isEnding = false
   router.onError(() => void (isEnding = false))
 
@@ -169,7 +169,7 @@ export function guardForms(router: Router): void {
   let hasAgreed = false
   router.afterEach((_to, _from, failure) => {
     hasAgreed = false
-    // If the user has clicked a link in the meantime, that page is still loading.
+    // A cancelled navigation means that the user has opened another page, which is still loading.
     if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) isEnding = false
     if (!failure) placeOfPage = place()
   })

@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 
-/** Selects one of these texts if a form has just filled it into the focused field, so that typing replaces it. */
+/** Selects the text of the focused field if it is one that the form has just filled in, so typing replaces it. */
 export async function selectFilled(texts: readonly unknown[]): Promise<void> {
   await nextTick()
   const field = document.activeElement

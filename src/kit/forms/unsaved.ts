@@ -28,7 +28,7 @@ export function useChanges(values: () => unknown, isReady: () => boolean) {
 export function useUnsaved(values: () => unknown, isReady: () => boolean = () => true) {
   const { isChanged, settle } = useChanges(values, isReady)
   const endsPage = !isInDialog()
-  /** Whether the form is saved and has ended its page. What is typed while the next page loads does not count. */
+  /** Whether the form was saved to end its page. Changes made while the next page is loading do not count. */
   let isOver = false
   askBeforeLeaving(() => !(isOver && isPageEnding()) && isChanged())
   let isGone = false

@@ -2,7 +2,7 @@ import { FIELD } from '../forms/first-field'
 
 const TYPED = `${FIELD}:not([type="checkbox"], [type="radio"])`
 
-/** Pick lists and date fields open with the arrow keys. */
+/** Whether the arrow keys open a pick list or a calendar. */
 const opens = (field: Element) =>
   field.matches('[role="combobox"]') || field.closest('.v-input')?.querySelector('[aria-haspopup="dialog"]')
 
@@ -21,9 +21,9 @@ export const firstInColumn = (rows: Element, column: number) =>
   typedFields(rows).find((field) => columnOf(field) === column)
 
 /**
- * Makes Enter and the arrow keys move to the field below or above, or Enter to the next field if rows are shown as
- * cards. Never submits the form around the list, because more rows may follow. Returns the column if it ends here and
- * may continue on the next page, otherwise null.
+ * Makes Enter and the arrow keys move to the field below or above, or to the next one if rows are shown as
+ * cards. Never submits the form around the list, because more rows may follow. Returns the index of the column
+ * if the user has moved past its last field, otherwise null.
  */
 export function moveInColumn(event: KeyboardEvent): number | null {
   const field = event.target as HTMLInputElement

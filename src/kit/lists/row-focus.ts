@@ -79,8 +79,8 @@ export function goToNextField(event: KeyboardEvent): void {
   blockEnter(event)
   if (!(field instanceof HTMLInputElement) || defaultPrevented) return
   const rows = field.closest('[data-buttons="line"]')!.parentElement!
-  // A read-only field is not among them.
   const fields = [...rows.querySelectorAll<HTMLInputElement>(FIELD)]
+  // `fields` does not contain the current field if that is read-only.
   const follows = (other: Element) =>
     Boolean(field.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
   const next = fields.find((other) => follows(other) && !isOneChoice(field, other))

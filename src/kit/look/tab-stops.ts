@@ -38,7 +38,7 @@ function isStop(button: Element): boolean {
 const isOffered = (button: HTMLElement) =>
   button.offsetParent !== null && !button.matches(':disabled, .v-field *')
 
-/** Returns the rows without fields that follow in a grid. Tab skips them on its way to the next field. */
+/** Returns the rows of a grid between a field's row and the next one with fields. Tab skips them. */
 function rowsBetween(field: Element): Element[] {
   const rows = [...(field.closest('.entry-grid')?.querySelectorAll('tbody > tr') ?? [])]
   const below = rows.slice(rows.indexOf(field.closest('tr')!) + 1)
@@ -48,7 +48,7 @@ function rowsBetween(field: Element): Element[] {
 
 const buttonsIn = (owner: Element | null) => [...(owner?.querySelectorAll<HTMLElement>(BUTTON) ?? [])]
 
-/** Returns the small buttons of a field, followed by those of its line and, in a grid, of the rows after it. */
+/** Returns the small buttons of a field, then those of its line, then those in rows that Tab skips. */
 function buttonsOf(field: Element): HTMLElement[] {
   const owners = [field.closest(CELL), field.closest(LINE)]
   const own = owners.flatMap((owner) => buttonsIn(owner).filter((button) => ownerOf(button) === owner))
@@ -57,7 +57,7 @@ function buttonsOf(field: Element): HTMLElement[] {
 
 /** Chooses the entry that Tab would choose if the user has typed in a pick list. */
 function chooseTypedEntry(field: HTMLElement) {
-  // Without `bubbles`, a grid around the field does not go to its next cell.
+  // Without `bubbles`, so that a grid around the field does not move to its next cell.
   if (field.matches('[role="combobox"]'))
     field.closest('.v-input')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }))
 }

@@ -95,7 +95,7 @@ export function usePlace(
     chooseCustomer(customer_id: Id | null) {
       const customer = customerOf(customer_id)
       const { customer_id: previous, location, route_no } = form.value
-      // The first customer may be found late, when the user has already filled in the next fields.
+      // If the first customer is found late, the user may already have filled in these fields.
       const kept = isBlank(previous) ? { location, route_no } : { location: null, route_no: null }
       Object.assign(form.value, {
         ...kept,
