@@ -128,7 +128,7 @@ export class Client extends Person {
     await this.router.push(path)
   }
 
-  /** Keeps the next page from opening until the returned function is called, as if its code were still loading. */
+  /** Keeps the next page from opening until the returned function is called. */
   holdNextPage(): () => void {
     let open = () => {}
     const held = new Promise<void>((resolve) => (open = resolve))

@@ -288,7 +288,7 @@ test('requires a name as the contact person of a logged visit, and keeps entries
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
-test('keeps the company that was typed while the customer was still being found, and selects a filled-in one', async () => {
+test('keeps a company typed while the customer is being found, and selects a filled-in one', async () => {
   const backend = createBackend()
   const { handle } = backend
   let answer = () => {}

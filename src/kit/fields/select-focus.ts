@@ -84,7 +84,7 @@ export function chooseMarkedEntry() {
 /** How long after a letter the next one still belongs to the same word, in milliseconds. */
 const TYPING = 1000
 
-/** Returns the field of the `v-select` for one value that contains an element, possibly in its open list. */
+/** Returns the input of the single-value `v-select` to which an element belongs, even one in its open list. */
 function selectOf(element: Element) {
   const list = element.closest?.('.v-select__content [aria-multiselectable="false"]')
   return list ? fieldOf(list) : element.closest?.<HTMLElement>('.v-select--single input')
@@ -93,8 +93,8 @@ function selectOf(element: Element) {
 const isSameLetter = (word: string) => [...word].every((letter) => letter === word[0])
 
 /**
- * Makes Vuetify look for the whole word. Vuetify adds `key.toLowerCase()` to the letters that it remembers. If
- * no entry begins with them, it calls `key.toLowerCase()` again and looks for that alone. So the first call
+ * Makes Vuetify look for the whole word. Vuetify adds `key.toLowerCase()` to the letters that it remembers.
+ * If no entry begins with them, it calls `key.toLowerCase()` again and looks for that alone. So the first call
  * returns a text with which no entry begins, and the second one the word.
  */
 function searchFor(word: string, event: KeyboardEvent) {
@@ -105,13 +105,14 @@ function searchFor(word: string, event: KeyboardEvent) {
 
 /**
  * Lets the user type the name of an entry in a `v-select`, as in the browser's own lists. Letters that fit no
- * entry change nothing, and Backspace removes the last letter. Pressing the same letter again leads to the next
- * entry.
+ * entry change nothing, and Backspace removes the last letter. The same letter again leads to the next entry.
  */
 export function followTypedWord() {
   let word = ''
   let typedAt = -TYPING
   let typedIn: Element | null = null
+  /** Whether the last key was a letter, however long ago. */
+  let hasTyped = false
 
   document.addEventListener(
     'keydown',
@@ -121,11 +122,12 @@ export function followTypedWord() {
       if (!select || key === 'Shift') return
       const isLetter = key.length === 1 && !ctrlKey && !metaKey && !altKey
       if (timeStamp - typedAt > TYPING || select !== typedIn) word = ''
+      const isAtEntry = hasTyped && select === typedIn && select.getAttribute('aria-expanded') === 'true'
       if (key === 'Backspace' && word) {
         // Vuetify would clear the field.
         stop(event)
         word = word.slice(0, -1)
-      } else if (key === 'ArrowDown' && word && select.getAttribute('aria-expanded') === 'true') {
+      } else if (key === 'ArrowDown' && isAtEntry) {
         // The entry that was found already has the focus.
         stop(event)
         word = ''
@@ -138,6 +140,7 @@ export function followTypedWord() {
       }
       typedAt = timeStamp
       typedIn = select
+      hasTyped = word !== ''
     },
     true,
   )

@@ -216,7 +216,7 @@ test('does not ask before leaving if a step was only opened', async () => {
   expect(await leaving).toBe(false)
 })
 
-test('opens the tab that the arrow keys reach, even if the tabs are in a step of another form', async () => {
+test('opens the tab that the arrow keys reach, even in nested steps', async () => {
   const steps = ['one', 'two'].map((value) => ({ value, title: `Block ${value}` }))
   const [outer, inner] = [ref('all'), ref('one')]
   mount(FormSteps, () => ({ modelValue: outer.value, steps: [{ value: 'all', title: 'All' }] }), {

@@ -160,7 +160,7 @@ export function guardForms(router: Router): void {
     return isBehind(router, to) ? returnTo(router, to) : router.replace(to)
   }
 
-  // A test may end while its next page is loading.
+  // In tests, the previous router may have been dropped while its next page was loading.
   isEnding = false
   router.onError(() => void (isEnding = false))
 

@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 
-/** Selects the text of the focused field if it is one that the form has just filled in, so typing replaces it. */
+/** Selects the focused field if it shows one of these texts, which the form has just filled in. */
 export async function selectFilled(texts: readonly unknown[]): Promise<void> {
   await nextTick()
   const field = document.activeElement

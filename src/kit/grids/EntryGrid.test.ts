@@ -148,7 +148,7 @@ test('Tab continues in the next line of a long table, even if it is not drawn ye
   expect(await press('Tab', { shiftKey: true })).toBe(`Cost ${drawn}, Apr`)
 })
 
-test('Tab skips lines without fields, but leaves the step to the line beside it to the browser', async () => {
+test('Tab skips lines without fields, and leaves adjacent lines to the browser', async () => {
   showCosts(['Rent', 'Sum', 'Sum', 'Power', 'Water'])
   field('Rent, May').focus()
   expect(await press('Tab')).toBe('Power, Apr')

@@ -65,8 +65,8 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
   const isInCards = () => getComputedStyle(scroller.value!.querySelector('thead')!).display === 'none'
 
   /**
-   * Returns the cell that Tab leads to, or null if it is in the same line or the one beside it, where the
-   * browser finds it. Elsewhere, the browser would stop at a button, or leave a table that is not fully drawn.
+   * Returns the cell that Tab leads to, or null if the browser should handle it: in the same line, in an
+   * adjacent one, or after the last field. Otherwise, it would stop at a button or miss lines not drawn yet.
    */
   function nextByTab({ shiftKey }: KeyboardEvent, from: Element, { line }: Cell<Row, Part>) {
     const row = from.closest('[data-line]')!

@@ -22,8 +22,8 @@ export const firstInColumn = (rows: Element, column: number) =>
 
 /**
  * Makes Enter and the arrow keys move to the field below or above, or to the next one if rows are shown as
- * cards. Never submits the form around the list, because more rows may follow. Returns the index of the column
- * if the user has moved past its last field, otherwise null.
+ * cards. Never submits the form around the list, because more rows may follow. Returns the index of the
+ * column if the user has moved past its last field, otherwise null.
  */
 export function moveInColumn(event: KeyboardEvent): number | null {
   const field = event.target as HTMLInputElement

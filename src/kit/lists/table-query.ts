@@ -21,7 +21,7 @@ export const onFirstPages = (open: () => void) => watch(applied, open)
 export function useTableQuery({ paged, given, tell }: Asker) {
   const own = useVisitState('query', firstQuery)
   const asked = computed(() => paged.value?.query ?? given() ?? own.value)
-  /** Ends when the rows have been loaded, if the server pages the list. */
+  /** Changes the query. If the server pages the list, waits until the page has loaded. */
   async function ask(change: Partial<ListQuery>) {
     const next = { ...asked.value, page: 1, ...change }
     if (paged.value) return void (await paged.value.follow(next))

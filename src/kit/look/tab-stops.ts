@@ -38,7 +38,7 @@ function isStop(button: Element): boolean {
 const isOffered = (button: HTMLElement) =>
   button.offsetParent !== null && !button.matches(':disabled, .v-field *')
 
-/** Returns the rows of a grid between a field's row and the next one with fields. Tab skips them. */
+/** Returns the rows without fields below a field's row in a grid. Tab skips them if more fields follow. */
 function rowsBetween(field: Element): Element[] {
   const rows = [...(field.closest('.entry-grid')?.querySelectorAll('tbody > tr') ?? [])]
   const below = rows.slice(rows.indexOf(field.closest('tr')!) + 1)
@@ -55,7 +55,7 @@ function buttonsOf(field: Element): HTMLElement[] {
   return [...own, ...rowsBetween(field).flatMap(buttonsIn)].filter(isOffered)
 }
 
-/** Chooses the entry that Tab would choose if the user has typed in a pick list. */
+/** If the user has typed in a pick list, chooses the entry that Tab would choose. */
 function chooseTypedEntry(field: HTMLElement) {
   // Without `bubbles`, so that a grid around the field does not move to its next cell.
   if (field.matches('[role="combobox"]'))

@@ -110,7 +110,7 @@ test('continues with the contact person if Enter chose the lift code, but not af
   await expect.poll(focusedField).toContain('Contact Person Name')
 })
 
-test('lets the user continue after Enter while the lift code is being searched for, unless another lift is selected', async () => {
+test('continues after Enter while the lift is being found, unless another one is selected', async () => {
   const client = await openClient('/fms_ticket_add')
   const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
   const field = document.getElementById(label.htmlFor) as HTMLInputElement
