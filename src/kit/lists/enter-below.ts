@@ -3,8 +3,7 @@ import { FIELD } from '../forms/first-field'
 const TYPED = `${FIELD}:not([type="checkbox"], [type="radio"])`
 
 /** Whether the arrow keys open a pick list or a calendar. */
-const opens = (field: Element) =>
-  field.matches('[role="combobox"]') || field.closest('.v-input')?.querySelector('[aria-haspopup="dialog"]')
+const opens = (field: Element) => field.matches('[role="combobox"]') || field.closest('[data-opens]') !== null
 
 const typedFields = (rows: Element) =>
   [...rows.querySelectorAll<HTMLInputElement>(TYPED)].filter((field) => !field.closest('.more'))
