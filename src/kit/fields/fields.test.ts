@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { reactive } from 'vue'
+import { h, reactive } from 'vue'
 import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
@@ -235,4 +235,17 @@ test('neither offers nor accepts a time before the minimum', async () => {
 
 test.each([['  '], [null], [[]]])('counts %j as missing in a mandatory field', (value) => {
   expect(required('Enter a name')(value)).toBe('Enter a name')
+})
+
+test('Enter in a read-only field of a row goes to the next field, not to the first row', async () => {
+  const rows = ['A', 'B'].map((name) => ({ name, unit: 'kg' }))
+  const columns = ['unit', 'name'].map((value) => ({ value, text: value, kind: 'text' }))
+  mount(RowList, () => ({ columns, blank: () => ({}), modelValue: rows }), {
+    'field.unit': () => h('input', { readonly: true }),
+  })
+  await settle()
+  const fields = [...document.querySelectorAll('input')]
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  fields[2]!.dispatchEvent(enter)
+  expect(document.activeElement).toBe(fields[3])
 })
