@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { selectFilled } from '@/kit/forms/select-filled'
+import { selectFilled } from '@/kit/dialogs/focus'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
