@@ -72,13 +72,16 @@ function onPopState(event: PopStateEvent) {
   void matchEntries()
 }
 
-/** Discards what a previous history has left pending. In tests, each client creates a new one. */
+/**
+ * Discards what a previous history has left pending. In tests, each client creates a new one. Routers that are
+ * still waiting for the removal of an entry never continue, because their steps would change the new history.
+ */
 function forgetPrevious() {
   open.length = 0
   page = undefined
   isLeaving = false
   removal = null
-  endRemoval()
+  endRemoval = () => {}
 }
 
 /**
