@@ -65,6 +65,8 @@ export function useTypedName<Entry>(
      */
     find: (typed: string, byKey: boolean, earlier: Promise<unknown>) => Promise<Entry | undefined>
     choose: (entry: Entry) => void
+    /** Called when the user has confirmed or left the typed text, unless Escape has closed the list. */
+    onSought?: (typed: string, found: Promise<Entry | undefined>) => void
   },
 ) {
   /** What was typed since the last choice. */
@@ -88,7 +90,9 @@ export function useTypedName<Entry>(
   function chooseTyped(): Promise<Entry | undefined> {
     const earlier = running
     const byKey = ['Tab', 'Enter'].includes(lastKey) && !hasEscaped
-    const found = pick.find(typed, byKey, earlier).catch((error: unknown) => {
+    const sought = pick.find(typed, byKey, earlier)
+    if (!hasEscaped) pick.onSought?.(typed, sought)
+    const found = sought.catch((error: unknown) => {
       logFailure('Entry with a typed name', error)
       return undefined
     })

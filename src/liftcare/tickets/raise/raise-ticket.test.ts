@@ -92,49 +92,91 @@ test('continues with the contact person after a lift was selected in the list', 
   await expect.poll(focusedField).toContain('Contact Person Name')
 })
 
+/** Types a lift code, but does not leave its field. */
+async function typeCode(code: string) {
+  const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
+  const field = label.closest('.v-input')!.querySelector<HTMLInputElement>('input:not([type="hidden"])')!
+  field.focus()
+  await settle()
+  field.value = code
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await settle()
+  return {
+    async press(key: string) {
+      field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+      await settle()
+    },
+    async leave() {
+      field.blur()
+      await settle()
+    },
+  }
+}
+
 test('continues with the contact person if Enter chose the lift code, but not after a click', async () => {
   const client = await openClient('/fms_ticket_add')
-  const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
-  const field = document.getElementById(label.htmlFor) as HTMLInputElement
-  field.focus()
+  await typeCode('')
   await client.choose('Lift Code', 'L-001')
   await client.see('Ticket for L-001')
   expect(focusedField()).toContain('Lift Code')
 
-  field.value = 'L-002'
-  field.dispatchEvent(new Event('input', { bubbles: true }))
+  const field = await typeCode('L-002')
   const found = () => [...document.querySelectorAll('[role="option"]')].map((one) => one.textContent)
   await expect.poll(found).toEqual(['L-002'])
-  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  await field.press('Enter')
+  expect(focusedField()).toContain('Contact Person Name')
   await client.see('Ticket for L-002')
-  await expect.poll(focusedField).toContain('Contact Person Name')
+  expect(focusedField()).toContain('Contact Person Name')
 })
 
-test('continues after Enter while the lift is being found, unless another one is selected', async () => {
+test('continues after Enter while the lift is being found, and waits for it before raising the ticket', async () => {
   const client = await openClient('/fms_ticket_add')
-  const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
-  const field = document.getElementById(label.htmlFor) as HTMLInputElement
-  const enter = async (code: string) => {
-    field.focus()
-    await settle()
-    field.value = code
-    field.dispatchEvent(new Event('input', { bubbles: true }))
-    await settle()
-    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
-    await settle()
-  }
+  await enterCall(client)
   const { handle } = client.backend
   let answer = () => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
   client.backend.handle = (request) => held.then(() => handle(request))
-  await enter('L-002')
-  expect(focusedField()).toContain('Contact Person Name')
-  answer()
-  await client.see('Ticket for L-002')
-  expect(focusedField()).toContain('Contact Person Name')
 
-  await enter('L-999')
-  expect(focusedField()).toContain('Lift Code')
+  const field = await typeCode('L-002')
+  await field.press('Enter')
+  expect(focusedField()).toContain('Contact Person Name')
+  expect(document.activeElement).toMatchObject({ selectionStart: 0, selectionEnd: 'Rekha'.length })
+  await client.missAfterwards('Ticket for L-001')
+  await client.click('Raise Ticket')
+  answer()
+  await client.see('Ticket Raised Successfully')
+  const { id } = client.backend.row('lift', { lift_code: 'L-002' })
+  expect(callsIn(client.backend)).toMatchObject([{ lift_id: id }])
+})
+
+test.each([
+  ['an unknown code', 'L-999', 'Enter', 'No lift has the code L-999.'],
+  ['half a code', 'L-0', 'Click', 'No lift has the code L-0.'],
+  ['a code that could not be searched for', 'L-002', 'Tab', 'The lifts could not be loaded.'],
+])('raises no ticket for the previous lift after %s', async (_, code, key, message) => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  if (key === 'Tab') client.fail('GET', 'tapi/get_lift_code')
+  const field = await typeCode(code)
+  if (key !== 'Click') await field.press(key)
+  await field.leave()
+  await client.see(message)
+  await client.click('Raise Ticket')
+  await client.see('Please select a Lift')
+  expect(callsIn(client.backend)).toEqual([])
+})
+
+test('keeps the selected lift if Escape has cancelled another code', async () => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  const field = await typeCode('L-999')
+  await field.press('Escape')
+  await field.press('Tab')
+  await field.leave()
+  await client.click('Raise Ticket')
+  await client.see('Ticket Raised Successfully')
+  const { id } = client.backend.row('lift', { lift_code: 'L-001' })
+  expect(callsIn(client.backend)).toMatchObject([{ lift_id: id }])
 })
 
 test('keeps a typed comment until it is added to the list', async () => {
