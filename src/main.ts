@@ -1,5 +1,5 @@
 import { mountToasts } from '@/kit/messages/mount-toasts'
-import { startListeners } from '@/kit/look/listeners'
+import { startListeners } from '@/kit/hands/listeners'
 import { createClient } from './client'
 
 startListeners()

@@ -4,7 +4,7 @@ import 'vuetify/styles/utilities'
 import { createApp } from 'vue'
 import { sharedDialogs } from '@/frame/dialogs/shared-dialogs'
 import { stars } from '@/kit/fields/required'
-import { startListeners } from '@/kit/look/listeners'
+import { startListeners } from '@/kit/hands/listeners'
 import HandsPage from './HandsPage.vue'
 
 startListeners()

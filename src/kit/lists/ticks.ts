@@ -1,5 +1,5 @@
 import { computed, type Ref } from 'vue'
-import { isSecondClick } from '../look/second-clicks'
+import { isSecondClick } from '../hands/second-clicks'
 import type { TableProps } from './table-props'
 
 interface TickedRows<Row> {

@@ -1,12 +1,12 @@
 import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
-import { trimPastedText } from '../fields/pasted-text'
-import { chooseMarkedEntry, followTypedWord, keepSelectClosed, keepSelectFocus } from '../fields/select-focus'
-import { typeOver } from '../fields/type-over'
 import { followMovedControls } from './moved-clicks'
+import { trimPastedText } from './pasted-text'
+import { chooseMarkedEntry, followTypedWord, keepSelectClosed, keepSelectFocus } from './pick-keys'
 import { ignoreSecondClicks } from './second-clicks'
 import { ignoreStrayKeys } from './stray-keys'
 import { skipSmallButtons } from './tab-stops'
+import { typeOver } from './type-over'
 
 /**
  * Makes the Enter key of Android's keyboards count. They send it while the last word is still being composed,
