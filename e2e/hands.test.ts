@@ -168,6 +168,11 @@ test.each([
     { size: 'Medium', one: 3, text: 'Tall' },
   ],
   ['Choose a size', [click(0.5), 'goa', 'Tab', 'lrage', 'Tab', 'Tall'], { size: 'Large', text: 'Tall' }],
+  [
+    'Choose a size',
+    [click(0.5), click(0.5, 'Size'), 'ArrowDown', click(0.9, 'Bank, Tax'), 'Tab', 'Tall'],
+    { text: 'Tall' },
+  ],
   ['Choose a size', [click(0.5), 'goa', 'Tab', 'extra k', 'Backspace', 'l', 'Tab'], { size: 'Extra large' }],
   ['Choose a size', [click(0.5), 'goa', 'Tab', 'ee', 'Tab'], { size: 'Extra large' }],
   ['Choose a size', [click(0.5), click(0.5, 'Size'), 'me', 'ArrowDown', 'Enter'], { size: 'Medium' }],
@@ -209,6 +214,15 @@ test.each([
   await hands.reset()
   await hands.act(field, deeds)
   await expect.poll(() => hands.held()).toMatchObject(held)
+})
+
+test('an open list follows its field when a message appears above', RETRIED, async () => {
+  await hands.reset()
+  await hands.act('Start', [click(0.5), '31/13/26', click(0.5, 'Below')])
+  // The list is only covered once the message has pushed its field down.
+  await expect.poll(() => hands.page.locator('.v-messages__message').isVisible()).toBe(true)
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  await expect.poll(() => hands.opened('Below')).toEqual(['clear'])
 })
 
 const WIDE = { width: 1366, height: 650 }

@@ -9,7 +9,7 @@ const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'
 /** Matches the element around a field and its own buttons, such as "+" or "Copy to all below". */
 const CELL = 'tbody > tr:not(.more) > td, [data-buttons="field"]'
 /** Matches the buttons that add or remove a line. After the last line, Tab stops at them. */
-const CHANGES_LINES = ':is([title^="Add"], [title^="Remove"], .v-btn--size-small:not(.v-btn--icon))'
+const CHANGES_LINES = '[data-lines]'
 
 const hasEntry = (element: Element) => element.querySelector(ENTRY) !== null
 

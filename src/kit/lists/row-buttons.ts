@@ -12,6 +12,8 @@ export interface RowButton<Row> {
   color?: 'primary' | 'error' | 'success' | 'warning'
   /** Returns a style that depends on the record, such as the colour of its state. */
   style?(row: Row): StyleValue
+  /** Whether it adds or removes a row. After the last row with fields, Tab then stops at it. */
+  lines?: 'add' | 'remove'
   /** Whether the user has the right to use it. */
   right?: boolean
   /** Whether a row has the button. */

@@ -84,7 +84,7 @@ export function goToNextField(event: KeyboardEvent): void {
   const follows = (other: Element) =>
     Boolean(field.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
   const next = fields.find((other) => follows(other) && !isOneChoice(field, other))
-  if (!next) [...rows.querySelectorAll<HTMLElement>('[data-adds-row]')].at(-1)?.focus()
+  if (!next) [...rows.querySelectorAll<HTMLElement>('[data-lines="add"]')].at(-1)?.focus()
   next?.focus()
   next?.select()
 }
