@@ -128,6 +128,9 @@ test.each([
   await expect.poll(() => hands.held()).toMatchObject(held)
 })
 
+/** Keeps Enter from counting as held or repeated by mistake. */
+const PAUSE: Deed = { held: 'Shift' }
+
 /** Typists look at their papers, not at the screen. The text typed after a key shows where the focus is. */
 test.each([
   ['One', [click(0.5), 'a', 'ArrowDown', 'ArrowDown', 'Tab', 'goa', 'Tab'], { one: 3, several: [1, 3] }],
@@ -204,6 +207,12 @@ test.each([
   ['Next', [click(0.5), 'new delhi', 'Enter'], { done: ['next'] }],
   ['Next', [click(0.5), { held: 'Space' }, 'Enter'], { done: ['next', 'next', 'next'] }],
   ['Delete 1', [click(0.5), 'Escape', { held: 'Enter' }], { done: [] }],
+  // Confirms, closes the message, and is back at the button.
+  [
+    'Delete 1',
+    [click(0.5), 'Enter', PAUSE, 'Enter', PAUSE, 'Enter', PAUSE, 'Enter'],
+    { done: ['deleted', 'deleted'] },
+  ],
   ['Number', [click(0.5), '1200,5'], { number: '1200,5' }],
   [
     'Text',

@@ -25,6 +25,10 @@ it('shows places below their sites, and adds one below another', async () => {
   await client.click('Add')
   await client.see('Bin Group Already Exist')
   await client.click('OK')
+  // The next name replaces the refused one.
+  await expect
+    .poll(() => document.activeElement)
+    .toMatchObject({ value: ' rack 1', selectionStart: 0, selectionEnd: 7 })
   await client.fill('Bin Group', 'Rack 3')
   await client.click('Add')
   await client.at('/warehouse_mstr')

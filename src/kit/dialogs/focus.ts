@@ -1,4 +1,6 @@
 import { nextTick, type VNode } from 'vue'
+import { FIELD } from '../forms/first-field'
+import { isTouch } from '../look/touch'
 
 /**
  * Focuses a field or button that has just appeared (use it for `@vue:mounted`). Browsers apply `autofocus`
@@ -25,6 +27,19 @@ export function selectText(field: { $el: HTMLElement } | null): void {
   const input = field?.$el.querySelector('input')
   input?.focus()
   input?.select()
+}
+
+/**
+ * Leads from a message back to the field whose value it refuses, and selects its text (call it before the message
+ * closes). Forms mark this field with `data-refused`. On touch screens, people correct the text instead.
+ */
+export async function enterRefused(): Promise<void> {
+  const field = document.querySelector('[data-refused]')?.querySelector<HTMLInputElement>(FIELD)
+  if (!field || isTouch()) return
+  // Waits until the dialog has returned the focus to where it was before.
+  await new Promise(requestAnimationFrame)
+  field.focus()
+  field.select()
 }
 
 /** Selects the focused field if it shows one of these texts, which the form has just filled in. */
