@@ -201,6 +201,44 @@ test('checks the steps one by one, and opens a hidden step that contains an erro
   expect(document.activeElement).toBe(document.querySelector('[data-step="contacts"] input'))
 })
 
+test('Enter leads to the field that is missing if the form cannot be saved yet, but not into another step', async () => {
+  const rules = [(text: string | null) => Boolean(text) || 'required']
+  const field =
+    (label: string, more = {}) =>
+    () =>
+      h(VTextField, { label, ...more })
+  const steps = [
+    { value: 'place', title: 'Place' },
+    { value: 'owner', title: 'Owner' },
+  ]
+  const onSave = vi.fn()
+  mount(FormFrame as object, () => ({ title: 'Lift', saveText: 'Save', ready: false, onSave }), {
+    default: () => [
+      h(
+        FormSteps as object,
+        { modelValue: 'place', steps, tabs: true },
+        { place: field('Place'), owner: field('Owner', { rules }) },
+      ),
+      field('Code')(),
+      field('Name', { rules })(),
+    ],
+  })
+  await settle()
+  const labels = () => document.activeElement!.closest('.v-input')?.querySelector('label')?.textContent
+  for (const [from, to] of [
+    ['Place', 'Place'],
+    ['Code', 'Name'],
+  ]) {
+    const label = [...document.querySelectorAll('label')].find(({ textContent }) => textContent === from)!
+    const input = label.closest('.v-input')!.querySelector('input')!
+    input.focus()
+    input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+    await settle()
+    expect(labels()).toBe(to)
+  }
+  expect(onSave).not.toHaveBeenCalled()
+})
+
 test('does not ask before leaving if a step was only opened', async () => {
   const { step, person } = openSteps()
   await person.click('The customer')
