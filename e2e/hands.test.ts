@@ -143,6 +143,12 @@ test.each([
   ],
   ['One', [click(0.5), 'ag', 'Enter', 'ArrowDown', 'ArrowDown', 'Enter'], { one: 2 }],
   ['Several', [click(0.5), 'ag', 'ArrowDown', 'Enter', 'goa', 'Enter'], { several: [1, 3] }],
+  ['Several', [click(0.5), 'zed', 'Enter', 'goa', 'Enter'], { several: [1, 3] }],
+  [
+    'One',
+    [click(0.5), 'Tab', 'ArrowDown', 'ArrowUp', 'Space', 'Tab', 'goa', 'Tab'],
+    { several: [1, 2, 3, 4, 5], searched: { id: 3 } },
+  ],
   [
     'Several',
     [click(0.5), 'ArrowDown', 'ArrowDown', 'Enter', 'Tab', 'goa', 'Tab'],

@@ -138,14 +138,18 @@ export function useTypedName<Entry>(
   })
 
   /**
-   * Completes an Enter that Vuetify ignores: the first entry found is already chosen, or is still loading.
+   * Completes an Enter that Vuetify ignores: the first entry found is already chosen, or is still loading. If
+   * nothing was found, selects the text, so that the next name replaces it.
    */
   async function enter() {
+    // Enter may only open the list again.
+    const wasClosed = hasEscaped
     await nextTick()
-    const { search: text, filteredItems } = field.value!
+    const { search: text, filteredItems, $el } = field.value!
     if (!typed || typed !== text) return
     if (pick.isLate()) return enterLate()
     const first = filteredItems.find(({ type }) => type === 'item')
+    if (!first && !wasClosed) $el.querySelector('input:focus')?.select()
     if (
       !first ||
       !pick
