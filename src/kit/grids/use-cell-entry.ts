@@ -1,4 +1,4 @@
-import { nextTick, type Ref } from 'vue'
+import { nextTick, watch, type Ref } from 'vue'
 import { FIELD } from '../forms/first-field'
 import { global_push_toast } from '../messages/toast'
 import { fillFrom, misfits, sheetCells } from './from-sheet'
@@ -22,7 +22,18 @@ interface Grid<Row extends object, Part extends object> {
 export function useCellEntry<Row extends object, Part extends object>(grid: Grid<Row, Part>) {
   type Line = GridLine<Row, Part>
   type Column = GridColumn<Row, Part>
-  const { lines, columns, scroller, changed } = grid
+  const { lines, columns, scroller } = grid
+
+  /** Whether the user has typed something since this page was opened. */
+  let hasTyped = false
+  watch(
+    () => lines.value[0]?.row,
+    () => (hasTyped = false),
+  )
+  function changed(edited: readonly Line[], fields: ReadonlySet<string>) {
+    hasTyped = true
+    grid.changed(edited, fields)
+  }
 
   function enter(column: Column, line: Line, value: unknown) {
     writeCell(column, line, value)
@@ -84,6 +95,21 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     return null
   }
 
+  /** Returns the first cell that can be edited, from this line on. */
+  function firstFrom(place: number, among = columns.value): Cell<Row, Part> | undefined {
+    for (const line of lines.value.slice(place)) {
+      const column = among.find((one) => isOpen(one, line))
+      if (column) return { line, column }
+    }
+    return undefined
+  }
+
+  /** Whether Tab would leave the last field of a page, and the user is typing page after page. */
+  function endsPage({ key, shiftKey }: KeyboardEvent, field: Element, { line }: Cell<Row, Part>) {
+    if (key !== 'Tab' || shiftKey || !hasTyped || firstFrom(line.place + 1)) return false
+    return [...field.closest('[data-line]')!.querySelectorAll(FIELD)].at(-1) === field
+  }
+
   async function move(event: KeyboardEvent) {
     const { key, shiftKey, defaultPrevented } = event
     // If F2 has led to a button, Tab has already returned the focus to its field.
@@ -101,11 +127,12 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     // Pick lists and date fields open with this key.
     const isDown = key === 'ArrowDown' && isInput && !field.closest('.v-input')
     const goesDown = ((isEnter && !shiftKey) || isDown) && !defaultPrevented
-    if (from && goesDown && next?.column !== from.column && !isInCards() && grid.openNextPage?.()) {
+    const leavesColumn = goesDown && next?.column !== from?.column && !isInCards()
+    if (from && (leavesColumn || endsPage(event, field, from)) && grid.openNextPage?.()) {
       event.preventDefault()
       await nextTick()
-      const line = lines.value.find((other) => isOpen(from.column, other))
-      if (line) void focus({ line, column: from.column })
+      const first = firstFrom(0, leavesColumn ? [from.column] : undefined)
+      if (first) void focus(first)
     } else if (next) void focus(next)
   }
 

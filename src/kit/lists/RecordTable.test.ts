@@ -312,6 +312,15 @@ test('Enter and the arrow keys stay in the column, and do not submit the form ar
   }
 })
 
+test('Tab continues on the next page, but only if the user has typed something on this one', async () => {
+  const person = mount(RecordTable, () => ({ columns, list: regions(25) }), fields)
+  amounts()[3]!.dispatchEvent(new Event('input', { bubbles: true }))
+  await pressIn(amounts().at(-1)!, 'Tab')
+  expect(document.activeElement).toBe(document.querySelector('[name="name"]'))
+  expect(await pressIn(amounts().at(-1)!, 'Tab')).toBe(false)
+  expect(person.reads('Showing 11 to 20')).toBe(true)
+})
+
 test('Enter and the down arrow continue on the next page, unless it cannot be opened', async () => {
   const person = mount(RecordTable, () => ({ columns, list: regions(25) }), fields)
   await pressIn(amounts().at(-1)!, 'ArrowDown')

@@ -19,6 +19,12 @@ export function enterField(field: HTMLInputElement | undefined): void {
 export const firstInColumn = (rows: Element, column: number) =>
   typedFields(rows).find((field) => columnOf(field) === column)
 
+export const firstField = (rows: Element) => typedFields(rows)[0]
+
+/** Whether Tab would lead from the last field of the rows to what follows the table. */
+export const leavesRows = ({ key, shiftKey }: KeyboardEvent, rows: Element) =>
+  key === 'Tab' && !shiftKey && document.activeElement === typedFields(rows).at(-1)
+
 /**
  * Makes Enter and the arrow keys move to the field below or above, or to the next one if rows are shown as
  * cards. Never submits the form around the list, because more rows may follow. Returns the index of the

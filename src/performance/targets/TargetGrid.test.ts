@@ -29,21 +29,20 @@ it('copies a change only to visible rows, and warns if it means something else f
   expect(rows.map(({ expected_change }) => Number(expected_change))).toEqual([10, 5, 10, 5])
 })
 
-it('Enter in the last line continues on the next page, in the same column', async () => {
+it.each([
+  ['Enter', 'Base Performance', 'Base Performance'],
+  ['Tab', 'Expected Change', 'Base Performance'],
+])('%s in the last line continues on the next page', async (key, from, to) => {
   const names = Array.from({ length: 13 }, (_, index) => `Person ${index + 1}`)
   const { grid } = showTargets(Object.fromEntries(names.map((name) => [name, true])), ['Apr'], {
     paged: true,
   })
-  await grid.see('Person 12')
-  const last = document.querySelector<HTMLElement>(
-    '[aria-label="Person 12, Attendance, Apr, Base Performance"]',
-  )!
+  await grid.fill(`Person 12, Attendance, Apr, ${from}`, '7')
+  const last = document.querySelector<HTMLElement>(`[aria-label="Person 12, Attendance, Apr, ${from}"]`)!
   last.focus()
-  last.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+  last.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
   await grid.see('Person 13')
-  expect(document.activeElement!.getAttribute('aria-label')).toBe(
-    'Person 13, Attendance, Apr, Base Performance',
-  )
+  expect(document.activeElement!.getAttribute('aria-label')).toBe(`Person 13, Attendance, Apr, ${to}`)
 })
 
 it.each([
