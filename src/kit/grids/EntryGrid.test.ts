@@ -157,7 +157,7 @@ test('Tab skips lines without fields, and leaves adjacent lines to the browser',
   expect(await press('Tab')).toBe('Power, May')
 })
 
-test('focuses the new line if the button that added it has gone', async () => {
+test('focuses the line that a button has added, and after a removal the line now in its place', async () => {
   const bills = reactive([
     { name: 'May', parts: [{ tax: '1' }] },
     { name: 'June', parts: [{ tax: '2' }] },
@@ -170,13 +170,20 @@ test('focuses the new line if the button that added it has gone', async () => {
   const parts = ({ parts }: (typeof bills)[number]) => parts
   const person = mount(EntryGrid, () => ({ label: 'Bills', rows: bills, columns, parts }), {
     'cell.add': ({ row, part }: { row: (typeof bills)[number]; part: object }) =>
-      part === row.parts.at(-1) &&
-      h('button', { onClick: () => row.parts.push({ tax: '' }) }, `Add to ${row.name}`),
+      part === row.parts.at(-1) && [
+        h('button', { onClick: () => row.parts.push({ tax: '' }) }, `Add to ${row.name}`),
+        row.parts.length > 1 && h('button', { onClick: () => row.parts.pop() }, `Remove from ${row.name}`),
+      ],
   })
   const button = [...document.querySelectorAll('button')].find((one) => one.textContent === 'Add to May')!
   button.focus()
   await person.click('Add to May')
-  expect(document.activeElement!.closest('[data-line]')!.getAttribute('data-line')).toBe('1')
+  const lineInHand = () => document.activeElement!.closest('[data-line]')?.getAttribute('data-line')
+  expect(lineInHand()).toBe('1')
+
+  ;(document.activeElement as HTMLElement).blur()
+  await person.click('Remove from May')
+  expect(lineInHand()).toBe('1')
 })
 
 interface Lift {

@@ -62,14 +62,16 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     return line && column && isOpen(column, line) ? { line, column } : null
   }
 
-  async function focus({ line, column }: Cell<Row, Part>) {
+  /** Focuses a cell. With `block`, scrolls only as far as that asks for. */
+  async function focus({ line, column }: Cell<Row, Part>, block?: ScrollLogicalPosition) {
     const find = () =>
       scroller.value?.querySelector<HTMLInputElement>(
         `[data-line="${line.place}"] > [data-column="${CSS.escape(column.value)}"] ${FIELD}`,
       )
     if (!find()) await grid.show(line.place)
-    find()?.focus()
+    find()?.focus({ preventScroll: Boolean(block) })
     find()?.select()
+    if (block) find()?.scrollIntoView({ block })
   }
 
   /** Whether lines are shown as cards, which have no headings above them. */

@@ -2,7 +2,9 @@ import { FIELD } from '../forms/first-field'
 
 /** Matches fields to type or choose in. Lines with only checkboxes or radio buttons keep their tab stops. */
 const ENTRY = `${FIELD}:not([type="checkbox"], [type="radio"])`
-const BUTTON = '.row-action, .v-btn--icon, .row-list .v-btn--size-small'
+/** Matches the headings of a grid that sort its lines. */
+const HEADING = '.entry-grid thead .sort'
+const BUTTON = `.row-action, .v-btn--icon, .row-list .v-btn--size-small, ${HEADING}`
 
 /** Matches lines of fields, whose buttons add, remove or change a whole line. Table rows need no mark. */
 const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'
@@ -29,7 +31,10 @@ function isLast(line: Element): boolean {
   return line.contains(last ?? null) && (!around || isLast(around))
 }
 
+const gridOf = (element: Element) => element.closest('.entry-grid')
+
 function isStop(button: Element): boolean {
+  if (button.matches(HEADING)) return !hasEntry(gridOf(button)!)
   const owner = ownerOf(button)
   return !owner || (owner.matches(LINE) && button.matches(CHANGES_LINES) && isLast(owner))
 }
@@ -40,7 +45,7 @@ const isOffered = (button: HTMLElement) =>
 
 /** Returns the rows without fields below a field's row in a grid. Tab skips them if more fields follow. */
 function rowsBetween(field: Element): Element[] {
-  const rows = [...(field.closest('.entry-grid')?.querySelectorAll('tbody > tr') ?? [])]
+  const rows = [...(gridOf(field)?.querySelectorAll('tbody > tr') ?? [])]
   const below = rows.slice(rows.indexOf(field.closest('tr')!) + 1)
   const next = below.findIndex(hasEntry)
   return next < 0 ? below : below.slice(0, next)
@@ -48,11 +53,15 @@ function rowsBetween(field: Element): Element[] {
 
 const buttonsIn = (owner: Element | null) => [...(owner?.querySelectorAll<HTMLElement>(BUTTON) ?? [])]
 
-/** Returns the small buttons of a field, then those of its line, then those in rows that Tab skips. */
+/**
+ * Returns the small buttons of a field, then those of its line, then those in rows that Tab skips, and the headings
+ * of its grid.
+ */
 function buttonsOf(field: Element): HTMLElement[] {
   const owners = [field.closest(CELL), field.closest(LINE)]
   const own = owners.flatMap((owner) => buttonsIn(owner).filter((button) => ownerOf(button) === owner))
-  return [...own, ...rowsBetween(field).flatMap(buttonsIn)].filter(isOffered)
+  const headings = gridOf(field)?.querySelectorAll<HTMLElement>(HEADING) ?? []
+  return [...own, ...rowsBetween(field).flatMap(buttonsIn), ...headings].filter(isOffered)
 }
 
 /** If the user has typed in a pick list, chooses the entry that Tab would choose. */
@@ -134,7 +143,8 @@ export function skipSmallButtons() {
       element.removeAttribute('data-shortcut')
     }
     const field = target as Element
-    const [button] = isTab && field.matches(ENTRY) ? buttonsOf(field) : []
+    const buttons = isTab && field.matches(ENTRY) ? buttonsOf(field) : []
+    const button = buttons.find((one) => !one.matches(HEADING))
     hinted = button ? [field, button] : []
     if (!button) return
     field.setAttribute('aria-keyshortcuts', 'F2')

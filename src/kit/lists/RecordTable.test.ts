@@ -312,6 +312,17 @@ test('Enter and the arrow keys stay in the column, and do not submit the form ar
   }
 })
 
+test('a button that adds a row leads to its first field, even if that is on the next page', async () => {
+  const rows = reactive(regions(10))
+  const actions = [
+    { name: 'Add another', icon: '', lines: 'add', press: () => rows.push({ ...rows[0]!, id: 11 }) },
+  ]
+  const person = mount(RecordTable, () => ({ columns, list: rows, actions }), fields)
+  await person.click('Add another')
+  await person.see('Showing 11 to 11')
+  await expect.poll(() => document.activeElement).toBe(document.querySelector('[name="name"]'))
+})
+
 test('Tab continues on the next page, but only if the user has typed something on this one', async () => {
   const person = mount(RecordTable, () => ({ columns, list: regions(25) }), fields)
   amounts()[3]!.dispatchEvent(new Event('input', { bubbles: true }))

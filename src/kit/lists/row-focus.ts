@@ -1,5 +1,5 @@
-import { onBeforeUnmount, watch, type Ref } from 'vue'
-import { FIELD } from '../forms/first-field'
+import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
+import { FIELD, focusFirstField } from '../forms/first-field'
 
 /** Functions that return what gets the focus once a row, or an element in it, has been removed. */
 const heirs = new WeakMap<Element, () => HTMLElement | null>()
@@ -17,10 +17,14 @@ function heirOf(gone: Element | null | undefined): HTMLElement | null {
  */
 export function focusNextRow(gone: Element | null | undefined): void {
   if (!gone || gone.isConnected) return
-  const heir = heirOf(gone)
-  if (!heir) return
-  heir.tabIndex = -1
-  heir.focus()
+  focusRow(heirOf(gone))
+}
+
+/** Focuses a row as a whole. Tab then leads to its first field or button. */
+export function focusRow(row: HTMLElement | null | undefined): void {
+  if (!row) return
+  row.tabIndex = -1
+  row.focus()
 }
 
 /**
@@ -60,6 +64,31 @@ export function useRowFocus(
     },
     { flush: 'post' },
   )
+}
+
+/**
+ * Returns a listener for clicks, to be called before a button in a list adds a row. Leads to the first field of the
+ * new row, even if it is on another page.
+ */
+export function newRowEntry(list: {
+  rows: Readonly<Ref<HTMLElement | null>>
+  /** Returns the rows of all pages. */
+  found: () => readonly unknown[]
+  /** Opens the page with this row, and returns the place of the row on it. */
+  openAt: (place: number) => Promise<number>
+}) {
+  return async ({ target }: MouseEvent) => {
+    if (!(target as Element).closest('[data-lines="add"]')) return
+    const before = new Set(list.found())
+    // The button only receives the click after this listener.
+    await new Promise(requestAnimationFrame)
+    const added = list.found().findIndex((row) => !before.has(row))
+    if (added < 0) return
+    const place = await list.openAt(added)
+    await nextTick()
+    const row = list.rows.value?.querySelectorAll(':scope > tr:not(.group, .more)')[place]
+    focusFirstField(row)
+  }
 }
 
 /** Keeps Enter in a field from submitting the form, because more rows or fields may follow. */
