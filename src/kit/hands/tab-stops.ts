@@ -4,7 +4,9 @@ import { FIELD } from '../forms/first-field'
 const ENTRY = `${FIELD}:not([type="checkbox"], [type="radio"])`
 /** Matches the headings of a grid that sort its lines. */
 const HEADING = '.entry-grid thead .sort'
-const BUTTON = `.row-action, .v-btn--icon, .row-list .v-btn--size-small, ${HEADING}`
+/** Matches a handle that moves a row. One that holds a row is left out, because it needs Escape itself. */
+const HANDLE = '.handle[aria-pressed="false"]'
+const BUTTON = `.row-action, .v-btn--icon, .row-list .v-btn--size-small, ${HEADING}, ${HANDLE}`
 
 /** Matches lines of fields, whose buttons add, remove or change a whole line. Table rows need no mark. */
 const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'

@@ -62,7 +62,7 @@ test('Enter leads to the empty line, and only a real Escape restores the saved n
   expect(first.value).toBe('Kept')
 })
 
-test('Tab leads from a new task to the next empty line, and from a saved one to its buttons', async () => {
+test('Tab leads from a new task to the next line, even if the task could not be saved', async () => {
   const { client, stored } = await openEditor('Month end')
   const fields = () => [...document.querySelectorAll<HTMLInputElement>('.line-row input')]
   await until(() => fields().length > 2, 'the tasks')
@@ -83,6 +83,16 @@ test('Tab leads from a new task to the next empty line, and from a saved one to 
   expect(document.activeElement).not.toBe(added)
   await until(() => stored().includes('Oil the doors'), 'the new task')
   await client.missAfterwards('Not saved yet')
+
+  client.fail('POST', 'tapi/chcklist_tasks')
+  const unsaved = fields().at(-1)!
+  await client.fill(`Task ${fields().length}`, 'Wash the doors')
+  await client.see('Not saved yet: 1')
+  fields().at(-1)!.value = 'Paint the doors'
+  fields().at(-1)!.dispatchEvent(new Event('input'))
+  await settle()
+  // Left to the browser, which leads to the next task instead of the empty line.
+  expect(press(unsaved)).toBe(false)
 })
 
 test('moves a task with the keyboard and saves its position', async () => {
