@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { openAsAdministrator } from './acme'
 import { launchBrowser } from './browser'
@@ -11,7 +11,14 @@ beforeAll(async () => {
 })
 afterAll(() => browser.close())
 
-const focused = () => page.evaluate(() => document.activeElement!.getAttribute('aria-label'))
+const focused = () =>
+  page.evaluate(() => {
+    const { ariaLabel, textContent } = document.activeElement!
+    return ariaLabel ?? textContent.trim()
+  })
+
+const valuesOf = (fields: Locator) =>
+  fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
 
 /** Presses keys one after another, and checks where each of them leads. */
 async function follow(steps: [key: string, name: string][]) {
@@ -37,13 +44,33 @@ test('Tab leads from task to task in a checklist, and F2 to the buttons of a tas
   ])
 
   // While a task is held, Escape puts it back instead of leading to its name.
-  const names = () =>
-    page
-      .getByRole('textbox', { name: /^Task \d/ })
-      .evaluateAll((all) => all.map((one) => (one as HTMLInputElement).value))
+  const names = () => valuesOf(page.getByRole('textbox', { name: /^Task \d/ }))
   const before = await names()
   await follow([['F2', `Arrange Order of ${before[6]}`]])
   for (const key of ['Space', 'ArrowUp', 'Escape']) await page.keyboard.press(key)
   await follow([['Escape', 'Task 7']])
   expect(await names()).toEqual(before)
+})
+
+test('Enter adds lines to a form as quickly as users type, and Tab leads from the last one to "Add line"', async () => {
+  await page.goto(`http://acme.localhost:${inject('port')}/form_maintenance`)
+  await page.getByRole('button', { name: 'Fill in Visits of the insurer' }).click()
+  await expect.poll(focused).toBe('Building')
+  await page.keyboard.type('North\nSouth\nCellar')
+  const buildings = page.getByRole('textbox', { name: 'Building' })
+  expect(await valuesOf(buildings)).toEqual(['North', 'South', 'Cellar'])
+  await follow([
+    ['Tab', 'Passengers'],
+    ['Tab', 'Inspected on'],
+    ['Tab', 'State'],
+    ['Tab', ''],
+    ['Tab', 'Add line'],
+  ])
+  // A date that is half typed is not lost with an empty line.
+  const dates = page.getByRole('textbox', { name: 'Inspected on' })
+  await dates.last().click()
+  await page.keyboard.type('31/12/26\n31/1')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(focused).toBe('Inspected on')
+  expect(await valuesOf(dates)).toEqual(['', '', '31-12-2026', '31/1'])
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { Person, until } from '../../../test/person'
+import { Person, settle, until } from '../../../test/person'
 import type { StoredRow } from './master-form'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -75,6 +75,30 @@ test('creates a form only once, and keeps the rows of two people who fill it in'
   )
   await client.click('OK')
   await client.see('Visits of the insurer')
+})
+
+test('adds a line on Enter in a filled cell, and saves it only if something is entered', async () => {
+  const client = await openClient('/form_maintenance')
+  await drawUp(client)
+  await client.click('Save')
+  await client.click('Fill in Round')
+  await until(() => client.offers('Save'), 'the rows')
+  const cells = () => [...document.querySelectorAll<HTMLInputElement>('[data-line] input')]
+  const enter = () =>
+    cells()
+      .at(-1)!
+      .dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+  enter()
+  await settle()
+  expect(cells()).toHaveLength(1)
+  for (const [index, place] of ['Roof', 'Cellar'].entries()) {
+    await new Person(document.querySelector(`[data-line="${index}"]`)!).fill('Place', place)
+    enter()
+    await until(() => document.activeElement === cells()[index + 1], 'the focus in the next line')
+  }
+  await client.click('Save')
+  await client.see('Data Added Successfully!')
+  expect(rowsOf(client, 'Round').map((row) => row[1])).toEqual(['Roof', 'Cellar'])
 })
 
 test('allows no changes to rows that could not be loaded, and warns if the list is outdated', async () => {

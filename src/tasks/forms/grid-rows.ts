@@ -20,6 +20,8 @@ export interface GridLine {
   row: StoredRow
   /** The text entered since, by field id. */
   entered: Record<string, string>
+  /** Whether Enter has added the line. It is only saved if something is entered. */
+  isSpare?: boolean
 }
 
 type Fields = readonly FormField[]

@@ -14,8 +14,10 @@ export function useGrid(form: MasterForm) {
   const lines = ref([]) as Ref<GridLine[]>
   let isStored = false
 
-  const add = () => lines.value.push(held(newLine(fields, stamp())))
+  const add = (isSpare = false) => lines.value.push({ ...held(newLine(fields, stamp())), isSpare })
   const remove = (line: GridLine) => (lines.value = lines.value.filter((other) => other !== line))
+  /** Removes the spare lines in which nothing has been entered. */
+  const removeSpare = () => (lines.value = lines.value.filter((line) => !line.isSpare || isChanged(line)))
 
   const reading = neededRead(async () => {
     const rows = await storedRows(form)
@@ -30,5 +32,5 @@ export function useGrid(form: MasterForm) {
 
   askBeforeLeaving(() => !isStored && lines.value.some(isChanged))
 
-  return reactive({ fields, lines, reading, add, remove, save })
+  return reactive({ fields, lines, reading, add, remove, removeSpare, save })
 }
