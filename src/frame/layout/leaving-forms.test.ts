@@ -153,16 +153,21 @@ test('a save that finishes after the user has left does not change the page', as
   expect(client.path).toBe('/branch')
 })
 
-test('a saved form saves nothing again and does not ask while the next page is loading', async () => {
-  const client = await openClient('/region/add')
-  await client.fill('Region', 'Coast')
+test.each([
+  ['opens its list', '/region', 'Region'],
+  ['goes back to its list', '/uom', 'Uom'],
+])('saves nothing again and does not ask while a saved form %s', async (_, list, field) => {
+  const client = await openClient(list)
+  await client.goTo(`${list}/add`)
+  await client.fill(field, 'Coast')
   const open = client.holdNextPage()
   await client.click('Add')
   await expect.poll(() => client.writes).toHaveLength(1)
-  await client.fill('Region', 'Coast 2')
+  await client.fill(field, 'Coast 2')
   await client.click('Add')
+  await settle()
   open()
-  await client.at('/region')
+  await client.at(list)
   expect(client.writes).toHaveLength(1)
 })
 

@@ -77,7 +77,7 @@ export function leaveIfSaved(): boolean {
 /** Whether a form is in a dialog, not directly on the page. */
 export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 
-/** Whether `router.push` is being called by a saved form that ends its page. */
+/** Whether `router.push` or `router.back` is being called by a saved form that ends its page. */
 let endsStored = false
 
 /** Whether a form has been saved and the next page is still loading. */
@@ -153,7 +153,11 @@ function returnTo(router: Router, to: RouteLocationRaw) {
 export function guardForms(router: Router): void {
   // "Back" would open the saved form again, but empty. So the next page replaces it in the history, or the
   // browser goes back if the next page is the previous one.
-  const { push } = router
+  const { push, back } = router
+  router.back = () => {
+    isEnding ||= endsStored
+    back()
+  }
   router.push = (to) => {
     if (!endsStored) return push(to)
     isEnding = true
