@@ -1,10 +1,12 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { settle, until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { dayjs, PICKER_DATE, shownDate, today } from '@/kit/values/dates'
+
+afterEach(() => void vi.restoreAllMocks())
 
 const NAME = 'Walk through the workshop'
 const FAST_FORWARD = 'Settle overdue tasks'
@@ -37,6 +39,8 @@ function comeBack({ after }: { after: number }) {
   document.dispatchEvent(new Event('visibilitychange'))
   clock.mockRestore()
 }
+
+const usePhone = () => vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(5)
 
 test('does not call a day empty before its work has arrived', async () => {
   const backend = createBackend()
@@ -107,7 +111,7 @@ test('keeps a comment when another task is closed, and asks before discarding it
 })
 
 test('restores the comment, the action and the answers if a phone has reloaded the page', async () => {
-  vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(5)
+  usePhone()
   const client = await openClient('/show_list', { as: 'technician', width: 1440 })
   /** Opens the page again as after a reload in the background, which leaves only what was kept. */
   async function reload() {
@@ -389,6 +393,19 @@ test('does not abandon work that was completed elsewhere while the question was 
   await client.click('Yes')
   await client.see(`${NAME} was not closed. It has already been closed.`)
   expect(client.backend.row('assigned_tasks', { id }).status).toBe('completed')
+})
+
+test('starts a handover in the field for departments, but not on touch screens', async () => {
+  const { client } = await openLanding()
+  const focused = () => document.activeElement!.closest('.v-input')?.textContent
+  await client.click(`Reassign ${NAME}`)
+  await expect.poll(focused).toContain('Department')
+  await client.click('Cancel')
+
+  usePhone()
+  await client.click(`Reassign ${NAME}`)
+  await client.see('Assign to')
+  expect(focused()).toBeUndefined()
 })
 
 test('asks before recurring work that gets no next date is handed over', async () => {
