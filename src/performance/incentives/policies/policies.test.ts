@@ -178,7 +178,7 @@ it('ends the pay-out dates of inactivated policies', async () => {
 
 it('gives each selected employee a policy on each selected KPI', async () => {
   const client = await openClient('/set_incentive?tab_selection=kpi_based&employee_id=10')
-  await client.see('Employees chosen: 1')
+  await client.see('Employees chosen: 1 (Gopal Verma), KPIs: 0')
   await client.click('Set Incentive')
   await (await client.beside('Try Again Later!')).click('ok')
   await client.click('Farah Khan')
@@ -199,6 +199,16 @@ it('gives each selected employee a policy on each selected KPI', async () => {
     [6, 9],
   ])
   expect(sent[0]).toMatchObject({ type: 'fixed_value', incentive_amount: 700, incentive_percentage: null })
+
+  // They stay selected, also while a search for the next employee hides them.
+  await client.click('ok')
+  await client.click('Search Employee Name')
+  await client.fill('Search', 'Imran')
+  await client.click('Imran Sheikh')
+  expect(client.offers('Farah Khan')).toBe(false)
+  await client.see(
+    'Employees chosen: 3 (Gopal Verma, Farah Khan, Imran Sheikh), KPIs: 2 (KPI-7 - Call-backs, KPI-6',
+  )
 })
 
 test('asks before it saves incentives for employees who do not have the KPI', async () => {
