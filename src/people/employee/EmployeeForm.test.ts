@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { withChangedResponse, without } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
+import { settle } from '../../../test/person'
 import { shownDate, today } from '@/kit/values/dates'
 import { employeeForm, type EmployeeRecord } from './employee-form'
 import { employeeUpdater } from './update-employee'
@@ -144,6 +145,41 @@ it('offers no "Save" for an employee that could not be loaded', async () => {
   await client.click('Try again')
   await expect.poll(() => client.offers('Save')).toBe(true)
   expect(await client.valueOf('Employee Name')).toBe('Imran')
+})
+
+it('opens the tab that the arrow keys reach, or leads to the first empty mandatory field', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  async function goToNextTab() {
+    const tab = document.querySelector<HTMLElement>('[role="tab"]')!
+    tab.focus()
+    tab.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true }))
+    await settle()
+  }
+  await client.fill('Email', '')
+  await goToNextTab()
+  await client.see('Please fill Email to continue')
+  await client.click('OK')
+  await expect.poll(() => document.activeElement!.closest('.v-input')?.textContent).toContain('Email')
+
+  await client.fill('Email', 'imran@acme.co')
+  await goToNextTab()
+  await client.see('Date of Birth')
+})
+
+it('saves only once on a double-click, and while the next page is loading', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await client.fill('Last Name', 'Shaikh')
+  const open = client.holdNextPage()
+  await client.click('Save')
+  await client.see('Imran is saved')
+  const second = new MouseEvent('click', { detail: 2, bubbles: true, cancelable: true })
+  document.querySelector('[type="submit"]')!.dispatchEvent(second)
+  expect(second.defaultPrevented).toBe(true)
+  await client.click('Save')
+  open()
+  await client.at('/employee')
+  expect(client.sent('PUT', 'tapi/employee/4')).toHaveLength(1)
 })
 
 it.each([
