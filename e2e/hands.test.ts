@@ -195,6 +195,8 @@ test.each([
     [click(0.5), '1', 'Tab', '2', 'Tab', '3', 'Shift+Tab', 'Shift+Tab', '4'],
     { lines: [{ amount: '4', tax: '2' }, { amount: '3' }] },
   ],
+  ['Below', [click(0.5), 'Tab', '7'], { lines: [{ amount: '7' }, {}] }],
+  ['Bank, Tax', [click(0.5), 'F2', 'Enter', 'Escape', '7'], { lines: [{ name: 'Bank', tax: '7' }, {}] }],
   [
     'Bank, Amount',
     [click(0.5), '12', 'F2', 'Enter', 'Escape', '7'],

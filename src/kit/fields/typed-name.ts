@@ -65,6 +65,8 @@ export function useTypedName<Entry>(
      */
     find: (typed: string, byKey: boolean, earlier: Promise<unknown>) => Promise<Entry | undefined>
     choose: (entry: Entry) => void
+    /** Whether Escape also discards a name that was typed in full. */
+    isCancellable?: () => boolean
     /** Called when the user has confirmed or left the typed text, unless Escape has closed the list. */
     onSought?: (typed: string, found: Promise<Entry | undefined>) => void
   },
@@ -125,8 +127,9 @@ export function useTypedName<Entry>(
         lastKey = ''
         return
       }
+      const isCancelled = hasEscaped && pick.isCancellable?.()
       // The text differs if it was cleared in the meantime.
-      if (typed && typed === field.value?.search) void chooseTyped()
+      if (typed && typed === field.value?.search && !isCancelled) void chooseTyped()
       forget()
     },
   )

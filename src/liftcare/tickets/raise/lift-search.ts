@@ -11,7 +11,8 @@ export interface FoundLift {
   location: string | null
 }
 
-interface Found {
+/** A record found in one of the four fields. */
+export interface Found {
   id: Id
 }
 

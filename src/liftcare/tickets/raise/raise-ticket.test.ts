@@ -166,10 +166,26 @@ test.each([
   expect(callsIn(client.backend)).toEqual([])
 })
 
-test('keeps the selected lift if Escape has cancelled another code', async () => {
+test('selects no lift that is found after "Clear"', async () => {
   const client = await openClient('/fms_ticket_add')
   await enterCall(client)
-  const field = await typeCode('L-999')
+  const { handle } = client.backend
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  client.backend.handle = (request) => held.then(() => handle(request))
+  await (await typeCode('L-002')).leave()
+  await client.click('Clear')
+  answer()
+  await settle()
+  await client.click('Raise Ticket')
+  await client.see('Contact Person Name is required')
+  expect(client.reads('Ticket for L-002')).toBe(false)
+})
+
+test.each(['L-999', 'L-002'])('keeps the selected lift if Escape has cancelled the code %s', async (code) => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  const field = await typeCode(code)
   await field.press('Escape')
   await field.press('Tab')
   await field.leave()
