@@ -67,8 +67,7 @@ export function useRowFocus(
 }
 
 /**
- * Returns a listener for clicks, to be called before a button in a list adds a row. Leads to the first field of the
- * new row, even if it is on another page.
+ * Returns a function that adds a row, and then leads to its first field, even if the new row is on another page.
  */
 export function newRowEntry(list: {
   rows: Readonly<Ref<HTMLElement | null>>
@@ -77,11 +76,10 @@ export function newRowEntry(list: {
   /** Opens the page with this row, and returns the place of the row on it. */
   openAt: (place: number) => Promise<number>
 }) {
-  return async ({ target }: MouseEvent) => {
-    if (!(target as Element).closest('[data-lines="add"]')) return
+  return async (add: () => unknown) => {
     const before = new Set(list.found())
-    // The button only receives the click after this listener.
-    await new Promise(requestAnimationFrame)
+    add()
+    await nextTick()
     const added = list.found().findIndex((row) => !before.has(row))
     if (added < 0) return
     const place = await list.openAt(added)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { Person, settle, until } from '../../../test/person'
 import type { StoredRow } from './master-form'
@@ -78,7 +79,11 @@ test('creates a form only once, and keeps the rows of two people who fill it in'
 })
 
 test('adds a line on Enter in a filled cell, and saves it only if something is entered', async () => {
-  const client = await openClient('/form_maintenance')
+  const backend = createBackend()
+  // Gives "Round" another id than in earlier tests, whose rows are still checked for a while after they were saved.
+  const { id: _, ...form } = backend.row('form_maintenance', { form_name: 'Visits of the insurer' })
+  backend.insert('form_maintenance', { ...form, form_name: 'Doors' })
+  const client = await openClient('/form_maintenance', { backend })
   await drawUp(client)
   await client.click('Save')
   await client.click('Fill in Round')
