@@ -92,6 +92,15 @@ test('continues with the contact person after a lift was selected in the list', 
   await expect.poll(focusedField).toContain('Contact Person Name')
 })
 
+/** Holds all responses back until the returned function is called. */
+function holdResponses({ backend }: Awaited<ReturnType<typeof openClient>>) {
+  const { handle } = backend
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  backend.handle = (request) => held.then(() => handle(request))
+  return answer
+}
+
 /** Types a lift code, but does not leave its field. */
 async function typeCode(code: string) {
   const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
@@ -132,10 +141,7 @@ test('continues with the contact person if Enter chose the lift code, but not af
 test('continues after Enter while the lift is being found, and waits for it before raising the ticket', async () => {
   const client = await openClient('/fms_ticket_add')
   await enterCall(client)
-  const { handle } = client.backend
-  let answer = () => {}
-  const held = new Promise<void>((resolve) => (answer = resolve))
-  client.backend.handle = (request) => held.then(() => handle(request))
+  const answer = holdResponses(client)
 
   const field = await typeCode('L-002')
   await field.press('Enter')
@@ -169,10 +175,7 @@ test.each([
 test('selects no lift that is found after "Clear"', async () => {
   const client = await openClient('/fms_ticket_add')
   await enterCall(client)
-  const { handle } = client.backend
-  let answer = () => {}
-  const held = new Promise<void>((resolve) => (answer = resolve))
-  client.backend.handle = (request) => held.then(() => handle(request))
+  const answer = holdResponses(client)
   await (await typeCode('L-002')).leave()
   await client.click('Clear')
   answer()
