@@ -1,11 +1,14 @@
 import { createApp, h, type Component } from 'vue'
 import { sharedDialogs } from '@/frame/dialogs/shared-dialogs'
+import { unlockForms } from '@/kit/forms/leaving'
 import { createLook } from '@/kit/look/look'
 import { afterThisTest } from './cleanup'
 import { Person } from './person'
 
 /** Mounts a single component. Its properties are calculated again whenever the data they use changes. */
 export function mount(component: object, properties: () => object, slots?: Record<string, unknown>): Person {
+  // An earlier test may have ended while the page after a saved form was loading.
+  unlockForms()
   const root = document.createElement('div')
   document.body.append(root)
   const app = createApp({ render: () => h(component as Component, properties(), slots) })

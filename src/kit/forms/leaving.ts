@@ -83,6 +83,8 @@ let endsStored = false
 /** Whether a form has been saved and the next page is still loading. */
 let isEnding = false
 export const isPageEnding = () => isEnding
+/** Lets forms be saved again, because the next page has opened or will never open. */
+export const unlockForms = () => void (isEnding = false)
 
 /**
  * Continues after a form has been saved. If the user is being asked whether to leave the page, and no unsaved
@@ -165,8 +167,8 @@ export function guardForms(router: Router): void {
   }
 
   // In tests, the previous router may have been dropped while its next page was loading.
-  isEnding = false
-  router.onError(() => void (isEnding = false))
+  unlockForms()
+  router.onError(unlockForms)
 
   const place = () => Number(router.options.history.state.position)
   let placeOfPage = place()
@@ -174,7 +176,7 @@ export function guardForms(router: Router): void {
   router.afterEach((_to, _from, failure) => {
     hasAgreed = false
     // A cancelled navigation means that the user has opened another page, which is still loading.
-    if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) isEnding = false
+    if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) unlockForms()
     if (!failure) placeOfPage = place()
   })
 
