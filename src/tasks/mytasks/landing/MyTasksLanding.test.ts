@@ -93,8 +93,9 @@ test('removes closed work from the lists immediately, and creates its next date 
 
 test('keeps a comment when another task is closed, and asks before discarding it', async () => {
   const { client } = await openLanding()
+  const card = () => client.beside('Answer open calls')
   await client.click('Complete Answer open calls')
-  await client.fill('Comments', 'Two are waiting')
+  await (await card()).fill('Comments', 'Two are waiting')
   const leave = [() => client.click('Items'), () => client.choose('Work of', 'Imran Sheikh')]
   for (const go of leave) {
     await go()
@@ -107,7 +108,7 @@ test('keeps a comment when another task is closed, and asks before discarding it
   await client.see('Completed successfully!')
   await client.click('OK')
   await client.click('Complete Answer open calls')
-  expect(await client.valueOf('Comments')).toBe('Two are waiting')
+  expect(await (await card()).valueOf('Comments')).toBe('Two are waiting')
 })
 
 test('restores the comment, the action and the answers if a phone has reloaded the page', async () => {
@@ -335,11 +336,12 @@ test('reports what was done elsewhere before saving anything, and shows it when 
   await until(() => !client.offers(`Complete ${NAME}`), 'the lists')
 
   await client.click('Complete Answer open calls')
-  await client.fill('Comments', 'Two are waiting')
+  const card = () => client.beside('Answer open calls')
+  await (await card()).fill('Comments', 'Two are waiting')
   await onThePhone('assigned')
   comeBack({ after: 60 })
   await until(() => client.offers(`Complete ${NAME}`), 'the task')
-  expect(await client.valueOf('Comments')).toBe('Two are waiting')
+  expect(await (await card()).valueOf('Comments')).toBe('Two are waiting')
 })
 
 test('reloads only the open view when the user returns after a minute', async () => {
