@@ -1,15 +1,23 @@
-import type { Browser, Locator, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { openAsAdministrator } from './acme'
 import { launchBrowser } from './browser'
 
 let browser: Browser
+let context: BrowserContext
 let page: Page
 beforeAll(async () => {
   browser = await launchBrowser()
-  page = await openAsAdministrator(browser, inject('port'))
+  context = await browser.newContext()
+  page = await openAsAdministrator(context, inject('port'))
 })
 afterAll(() => browser.close())
+
+/** Opens a screen in a new tab. In the same one, what is still loading could keep it from opening. */
+async function open(path: string) {
+  page = await context.newPage()
+  await page.goto(`http://acme.localhost:${inject('port')}${path}`)
+}
 
 const focused = () =>
   page.evaluate(() => {
@@ -29,7 +37,7 @@ async function follow(steps: [key: string, name: string][]) {
 }
 
 test('Tab leads from task to task in a checklist, and F2 to the buttons of a task', async () => {
-  await page.goto(`http://acme.localhost:${inject('port')}/MainChecklist`)
+  await open('/MainChecklist')
   await page.getByRole('button', { name: 'Edit Month end' }).click()
   await page.getByRole('textbox', { name: 'Task 8' }).click()
   await page.keyboard.type('Oil the doors')
@@ -53,7 +61,7 @@ test('Tab leads from task to task in a checklist, and F2 to the buttons of a tas
 })
 
 test('Enter adds lines to a form as quickly as users type, and Tab leads from the last one to "Add line"', async () => {
-  await page.goto(`http://acme.localhost:${inject('port')}/form_maintenance`)
+  await open('/form_maintenance')
   await page.getByRole('button', { name: 'Fill in Visits of the insurer' }).click()
   await expect.poll(focused).toBe('Building')
   await page.keyboard.type('North\nSouth\nCellar')
@@ -73,4 +81,29 @@ test('Enter adds lines to a form as quickly as users type, and Tab leads from th
   await page.getByRole('button', { name: 'Save' }).click()
   await expect.poll(focused).toBe('Inspected on')
   expect(await valuesOf(dates)).toEqual(['', '', '31-12-2026', '31/1'])
+})
+
+test('Tab stops at "Yes" and "No" before the buttons of a line', async () => {
+  await open('/TicketDefinition/add')
+  await page.getByRole('textbox', { name: 'AMC Start Date Plus Dates' }).click()
+  await follow([
+    ['Tab', 'Yes'],
+    ['Tab', 'No'],
+    ['Tab', 'Add'],
+  ])
+})
+
+test('on phones, "Add period" stays where it was pressed, so that users can press it again', async () => {
+  await open('/Quotation/Edit/7')
+  await page.setViewportSize({ width: 390, height: 780 })
+  await page.getByRole('button', { name: 'Edit AMC Details' }).click()
+  const buttons = page.getByRole('button', { name: 'Add period' })
+  const periods = await buttons.count()
+  await buttons.last().click()
+  await expect.poll(focused).toBe('L-419, Renewal Type')
+  const { x, y, width, height } = (await buttons.last().boundingBox())!
+  for (const added of [2, 3]) {
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await expect.poll(() => buttons.count()).toBe(periods + added)
+  }
 })

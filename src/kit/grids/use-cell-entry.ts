@@ -62,16 +62,20 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     return line && column && isOpen(column, line) ? { line, column } : null
   }
 
-  /** Focuses a cell. With `block`, scrolls only as far as that asks for. */
-  async function focus({ line, column }: Cell<Row, Part>, block?: ScrollLogicalPosition) {
+  /**
+   * Focuses a cell. With `isNear`, scrolls no further than needed, except in cards. There, the browser centres a
+   * field that was out of view, which leaves room for the buttons below.
+   */
+  async function focus({ line, column }: Cell<Row, Part>, isNear = false) {
     const find = () =>
       scroller.value?.querySelector<HTMLInputElement>(
         `[data-line="${line.place}"] > [data-column="${CSS.escape(column.value)}"] ${FIELD}`,
       )
     if (!find()) await grid.show(line.place)
-    find()?.focus({ preventScroll: Boolean(block) })
+    const preventScroll = isNear && !isInCards()
+    find()?.focus({ preventScroll })
     find()?.select()
-    if (block) find()?.scrollIntoView({ block })
+    if (preventScroll) find()?.scrollIntoView({ block: 'nearest' })
   }
 
   /** Whether lines are shown as cards, which have no headings above them. */

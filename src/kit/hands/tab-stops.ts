@@ -6,7 +6,7 @@ const ENTRY = `${FIELD}:not([type="checkbox"], [type="radio"])`
 const HEADING = '.entry-grid thead .sort'
 /** Matches a handle that moves a row. One that holds a row is left out, because it needs Escape itself. */
 const HANDLE = '.handle[aria-pressed="false"]'
-const BUTTON = `.row-action, .v-btn--icon, .row-list .v-btn--size-small, ${HEADING}, ${HANDLE}`
+const BUTTON = `.row-action, .v-btn--icon, [data-lines], ${HEADING}, ${HANDLE}`
 
 /** Matches lines of fields, whose buttons add, remove or change a whole line. Table rows need no mark. */
 const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'
