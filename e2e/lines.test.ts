@@ -1,21 +1,19 @@
-import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
+import type { Browser, Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { openAsAdministrator } from './acme'
 import { launchBrowser } from './browser'
 
 let browser: Browser
-let context: BrowserContext
 let page: Page
 beforeAll(async () => {
   browser = await launchBrowser()
-  context = await browser.newContext()
-  page = await openAsAdministrator(context, inject('port'))
+  page = await openAsAdministrator(await browser.newContext(), inject('port'))
 })
 afterAll(() => browser.close())
 
-/** Opens a screen in a new tab. In the same one, what is still loading could keep it from opening. */
+/** Opens a screen in a new tab. In the same one, `goto` can fail right after another screen was opened. */
 async function open(path: string) {
-  page = await context.newPage()
+  page = await page.context().newPage()
   await page.goto(`http://acme.localhost:${inject('port')}${path}`)
 }
 
@@ -83,7 +81,7 @@ test('Enter adds lines to a form as quickly as users type, and Tab leads from th
   expect(await valuesOf(dates)).toEqual(['', '', '31-12-2026', '31/1'])
 })
 
-test('Tab stops at "Yes" and "No" before the buttons of a line', async () => {
+test('in the last line, Tab stops at "Yes" and "No", and then at "Add"', async () => {
   await open('/TicketDefinition/add')
   await page.getByRole('textbox', { name: 'AMC Start Date Plus Dates' }).click()
   await follow([
@@ -93,7 +91,7 @@ test('Tab stops at "Yes" and "No" before the buttons of a line', async () => {
   ])
 })
 
-test('on phones, "Add period" stays where it was pressed, so that users can press it again', async () => {
+test('on phones, each new card shows "Add period" in the same place, so that users can press it again', async () => {
   await open('/Quotation/Edit/7')
   await page.setViewportSize({ width: 390, height: 780 })
   await page.getByRole('button', { name: 'Edit AMC Details' }).click()

@@ -7,7 +7,7 @@ import { Person } from './person'
 
 /** Mounts a single component. Its properties are calculated again whenever the data they use changes. */
 export function mount(component: object, properties: () => object, slots?: Record<string, unknown>): Person {
-  // An earlier test may have ended while the page after a saved form was loading.
+  // Forms stay locked if an earlier test saved one and ended before the next page had loaded.
   unlockForms()
   const root = document.createElement('div')
   document.body.append(root)

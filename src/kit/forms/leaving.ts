@@ -83,7 +83,7 @@ let endsStored = false
 /** Whether a form has been saved and the next page is still loading. */
 let isEnding = false
 export const isPageEnding = () => isEnding
-/** Lets forms be saved again, because the next page has opened or will never open. */
+/** Lets forms be saved again. Call it when the next page has opened or can no longer open. */
 export const unlockForms = () => void (isEnding = false)
 
 /**

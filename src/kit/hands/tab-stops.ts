@@ -6,14 +6,17 @@ const ENTRY = `${FIELD}:not([type="checkbox"], [type="radio"])`
 const HEADING = '.entry-grid thead .sort'
 /** Matches a handle that moves a row. One that holds a row is left out, because it needs Escape itself. */
 const HANDLE = '.handle[aria-pressed="false"]'
-const BUTTON = `.row-action, .v-btn--icon, [data-lines], ${HEADING}, ${HANDLE}`
+const BUTTON = `.row-action, .v-btn--icon, .row-list .v-btn--size-small, ${HEADING}, ${HANDLE}`
 
 /** Matches lines of fields, whose buttons add, remove or change a whole line. Table rows need no mark. */
 const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'
 /** Matches the element around a field and its own buttons, such as "+" or "Copy to all below". */
 const CELL = 'tbody > tr:not(.more) > td, [data-buttons="field"]'
-/** Matches the buttons that add or remove a line. After the last line, Tab stops at them. */
-const CHANGES_LINES = '[data-lines]'
+/**
+ * Matches the buttons at which Tab stops in the last line: those that add or remove a line, and those with a text
+ * label, such as "Yes" and "No".
+ */
+const LAST_STOP = '[data-lines], .v-btn--size-small:not(.v-btn--icon)'
 
 const hasEntry = (element: Element) => element.querySelector(ENTRY) !== null
 
@@ -38,7 +41,7 @@ const gridOf = (element: Element) => element.closest('.entry-grid')
 function isStop(button: Element): boolean {
   if (button.matches(HEADING)) return !hasEntry(gridOf(button)!)
   const owner = ownerOf(button)
-  return !owner || (owner.matches(LINE) && button.matches(CHANGES_LINES) && isLast(owner))
+  return !owner || (owner.matches(LINE) && button.matches(LAST_STOP) && isLast(owner))
 }
 
 /** Whether a button can be pressed. Icons inside a field, such as its calendar, have keys of their own. */
