@@ -76,6 +76,8 @@ export function useTypedName<Entry>(
   let lastKey = ''
   /** Whether Escape has closed the list, and it has not been opened again. A part of a name then chooses nothing. */
   let hasEscaped = false
+  /** Whether Escape was pressed after the last letter. The list may have opened again by itself since. */
+  let isDiscarded = false
   const forget = () => void (typed = '')
 
   const isForSeveral = () => Boolean(field.value?.$props.multiple)
@@ -127,7 +129,7 @@ export function useTypedName<Entry>(
         lastKey = ''
         return
       }
-      const isCancelled = hasEscaped && pick.isCancellable?.()
+      const isCancelled = isDiscarded && pick.isCancellable?.()
       // The text differs if it was cleared in the meantime.
       if (typed && typed === field.value?.search && !isCancelled) void chooseTyped()
       forget()
@@ -195,11 +197,12 @@ export function useTypedName<Entry>(
     listeners: {
       input({ target }: Event) {
         typed = (target as HTMLInputElement).value
+        isDiscarded = false
         latest.drop()
       },
       keydown(event: KeyboardEvent) {
         lastKey = event.key
-        if (event.key === 'Escape') hasEscaped = true
+        if (event.key === 'Escape') hasEscaped = isDiscarded = true
         else if (event.key === 'Enter') void enter()
         else if (event.key === ' ') openBySpace(event)
       },

@@ -101,6 +101,13 @@ function holdResponses({ backend }: Awaited<ReturnType<typeof openClient>>) {
   return answer
 }
 
+/** Makes all searches for lift codes fail. A late search of the previous test could use up a single failure. */
+function failSearches({ backend }: Awaited<ReturnType<typeof openClient>>) {
+  const { handle } = backend
+  backend.handle = async (request) =>
+    request.url.includes('get_lift_code') ? { status: 500, headers: {}, body: '{}' } : handle(request)
+}
+
 /** Types a lift code, but does not leave its field. */
 async function typeCode(code: string) {
   const label = [...document.querySelectorAll('label')].find((one) => one.textContent === 'Lift Code')!
@@ -162,7 +169,7 @@ test.each([
 ])('raises no ticket for the previous lift after %s', async (_, code, key, message) => {
   const client = await openClient('/fms_ticket_add')
   await enterCall(client)
-  if (key === 'Tab') client.fail('GET', 'tapi/get_lift_code')
+  if (key === 'Tab') failSearches(client)
   const field = await typeCode(code)
   if (key !== 'Click') await field.press(key)
   await field.leave()
@@ -185,11 +192,19 @@ test('selects no lift that is found after "Clear"', async () => {
   expect(client.reads('Ticket for L-002')).toBe(false)
 })
 
-test.each(['L-999', 'L-002'])('keeps the selected lift if Escape has cancelled the code %s', async (code) => {
+test.each([
+  ['L-999', 'at once'],
+  ['L-999', 'after the search'],
+  ['L-002', 'at once'],
+])('keeps the selected lift if Escape has cancelled the code %s %s', async (code, moment) => {
+  const isSearched = moment === 'after the search'
   const client = await openClient('/fms_ticket_add')
   await enterCall(client)
   const field = await typeCode(code)
+  if (isSearched) await client.see('Nothing found')
   await field.press('Escape')
+  // A list without entries opens again by itself.
+  if (isSearched) await new Promise((resolve) => setTimeout(resolve, 300))
   await field.press('Tab')
   await field.leave()
   await client.click('Raise Ticket')
