@@ -41,7 +41,12 @@ function pressedBy(target: Element): Pressed {
     (state) => control.getAttribute(state) ?? control.querySelector(`[${state}]`)?.getAttribute(state),
   )
   const tick = box instanceof HTMLInputElement && box.checked
-  return { control, look: [control.textContent, nameOf(control), nameOf(icon), tick, ...states].join('\n') }
+  // The month and the year of a calendar open a list, and close it again.
+  const calendar = target.closest('.v-date-picker')?.className
+  return {
+    control,
+    look: [control.textContent, nameOf(control), nameOf(icon), tick, calendar, ...states].join('\n'),
+  }
 }
 
 const nameOf = (element: Element | null) => element?.getAttribute('aria-label')
@@ -70,9 +75,12 @@ export function ignoreSecondClicks() {
       press = { x, y, isApart: Math.hypot(x - press.x, y - press.y) > NEAR }
       const target = event.target as Element
       const pressed = pressedBy(target)
-      const isSame = pressed.control === last.control && pressed.look === last.look
+      const isSameControl = pressed.control === last.control
+      const hasChanged = pressed.look !== last.look
       last = pressed
-      isIgnored = isSecondClick(event) && !isSame && !isForText(target)
+      // In a text field, the second click selects a word, even if the first one has opened a list.
+      const isMeant = isSameControl && (!hasChanged || isForText(target))
+      isIgnored = isSecondClick(event) && !isMeant
       if (isIgnored) stop(event)
     },
     true,
