@@ -696,6 +696,21 @@ test('checks in at the branch on the first day, when the server finds nothing ab
   await client.see('Checked in at')
 })
 
+test('checks in at the lift that was typed last, and at none if its code does not exist', async () => {
+  const client = await openClient('/ticket_work', { as: 'technician' })
+  await (await client.beside('Check in')).click('Lift')
+  await client.choose('Lift Code', 'L-008')
+  await client.fill('Lift Code', 'L-999')
+  await client.click('Check in')
+  await client.see('Choose the lift first.')
+  // The code is still being searched for when the button is pressed.
+  await client.fill('Lift Code', 'L-006')
+  await client.click('Check in')
+  await client.see('Checked in at')
+  const { id } = client.backend.row('lift', { lift_code: 'L-006' })
+  expect(client.backend.rows('fms_attendance')).toMatchObject([{ lift_id: id }])
+})
+
 test('uses the branch as the place of work if only the home address is known', async () => {
   const home = { ...NEXT_STREET, primary_work_location: '0' }
   const backend = withChangedResponse(
