@@ -81,6 +81,17 @@ test('Enter adds lines to a form as quickly as users type, and Tab leads from th
   expect(await valuesOf(dates)).toEqual(['', '', '31-12-2026', '31/1'])
 })
 
+test('Tab leaves a table whose next page would replace what was typed', async () => {
+  await open('/profile')
+  await page.getByRole('button', { name: 'View Incentive' }).click()
+  await page
+    .getByRole('textbox', { name: /^Adjustment of/ })
+    .last()
+    .click()
+  await page.keyboard.type('5')
+  await follow([['Tab', 'Items per Page']])
+})
+
 test('in the last line, Tab stops at "Yes" and "No", and then at "Add"', async () => {
   await open('/TicketDefinition/add')
   await page.getByRole('textbox', { name: 'AMC Start Date Plus Dates' }).click()

@@ -21,9 +21,16 @@ export const firstInColumn = (rows: Element, column: number) =>
 
 export const firstField = (rows: Element) => typedFields(rows)[0]
 
+/** Matches the other stops of Tab. Buttons that add or remove a row do not keep Tab on the page. */
+const STOP = ':is(a, button, input):not(:disabled, [tabindex="-1"], [data-lines])'
+
 /** Whether Tab would lead from the last field of the rows to what follows the table. */
-export const leavesRows = ({ key, shiftKey }: KeyboardEvent, rows: Element) =>
-  key === 'Tab' && !shiftKey && document.activeElement === typedFields(rows).at(-1)
+export function leavesRows({ key, shiftKey }: KeyboardEvent, rows: Element): boolean {
+  const last = typedFields(rows).at(-1)
+  if (key !== 'Tab' || shiftKey || !last || document.activeElement !== last) return false
+  const stops = [...last.closest('tr')!.querySelectorAll(STOP)]
+  return !stops.some((stop) => last.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING)
+}
 
 /**
  * Makes Enter and the arrow keys move to the field below or above, or to the next one if rows are shown as
