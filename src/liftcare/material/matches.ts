@@ -24,7 +24,9 @@ type IsBilled = (reason: Id) => boolean
 async function match(liftId: () => Id | null, row: RequestRow, isBilled: IsBilled) {
   const question = questionOf(liftId(), row)
   if (row.matchedFor !== question) Object.assign(row, { warranty: null, matchedFor: '' })
-  const { item_mstr_id, reason_for_requirement_id } = row
+  const { item_mstr_id, reason_for_requirement_id, spare_group_id, item_type_id } = row
+  if (row.askedFor !== question)
+    Object.assign(row, { askedFor: question, replaceable: { spare_group_id, item_type_id } })
   if (!question) {
     if (row.filled && !sameId(row.filled.item_mstr_id, item_mstr_id)) clearFilled(row)
     return
@@ -38,13 +40,17 @@ async function match(liftId: () => Id | null, row: RequestRow, isBilled: IsBille
     row.warranty = isBilled(reason_for_requirement_id!) ? 1 : null
     return
   }
-  row.filled = {
-    item_mstr_id,
-    spare_group_id: found.group_id,
-    item_type_id: isOn(found.package_flag) ? 2 : 1,
-  }
-  Object.assign(row, row.filled)
+  fill(row, { spare_group_id: found.group_id, item_type_id: isOn(found.package_flag) ? 2 : 1 })
   row.warranty = Number(found.warranty)
+}
+
+/** Fills in the group and type of a match, but keeps what the user has chosen since it was first requested. */
+function fill(row: RequestRow, found: RequestRow['replaceable']) {
+  const { replaceable, item_mstr_id } = row
+  if (row.spare_group_id === replaceable.spare_group_id) row.spare_group_id = found.spare_group_id
+  if (row.item_type_id === replaceable.item_type_id) row.item_type_id = found.item_type_id
+  row.replaceable = found
+  row.filled = { item_mstr_id, ...found }
 }
 
 /** Clears the group and type of an earlier match, unless the user has changed them. */

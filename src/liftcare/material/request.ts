@@ -38,6 +38,10 @@ export interface RequestRow {
   warranty: number | null
   /** The lift, item and reason for which `warranty` was determined. */
   matchedFor: string
+  /** The lift, item and reason for which a match was last requested. */
+  askedFor: string
+  /** The group and type that a match may replace. If the row has others, the user has chosen them since. */
+  replaceable: Pick<RequestRow, 'spare_group_id' | 'item_type_id'>
   /** The group and type that a match has filled in, and the item they are for. */
   filled: Pick<RequestRow, 'item_mstr_id' | 'spare_group_id' | 'item_type_id'> | null
 }
@@ -50,6 +54,8 @@ export const blankRow = (): RequestRow => ({
   item_type_id: null,
   warranty: null,
   matchedFor: '',
+  askedFor: '',
+  replaceable: { spare_group_id: null, item_type_id: null },
   filled: null,
 })
 

@@ -4,6 +4,7 @@ import { approvalRequest, decisionOn } from '../../../backend/testing'
 import { withChangedResponse } from '../../../test/changed-response'
 import { openClient } from '../../../test/client'
 import { withoutEmptyLists } from '../../../test/other-forms'
+import { Person } from '../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 import MrFromTickets from './MrFromTickets.vue'
 
@@ -148,6 +149,23 @@ test('names the item of a saved line although it has been inactivated', async ()
   const client = await openClient(`/mr_approval/${WAITING}`, { backend, as: 'manager' })
   await client.click('Approval of Rope 8 mm')
   expect(client.sent('GET', `tapi/item/${id}`)).toHaveLength(1)
+})
+
+test('keeps a corrected spare group when another item is added', async () => {
+  const client = await openClient('/mr_landing')
+  await enterRequest(client)
+  await client.choose('Reason for Requirement', 'Damaged by the customer')
+  await expect.poll(() => client.valueOf('Spare Group')).toBe('Doors')
+  await client.choose('Spare Group', 'Cabin')
+  await client.click('Add Type of Item')
+  const [first, second] = [...document.querySelectorAll('[data-buttons="line"]')].map(
+    (row) => new Person(row),
+  )
+  await second!.choose('Select Item', 'Door roller 40 mm')
+  await second!.fill('Quantity', '1')
+  await second!.choose('Reason for Requirement', 'Damaged by the customer')
+  await expect.poll(() => second!.valueOf('Spare Group')).toBe('Doors')
+  expect(await first!.valueOf('Spare Group')).toBe('Cabin')
 })
 
 test('clears the group and type of the previous item if the new one has no reason yet', async () => {
