@@ -79,6 +79,12 @@ test('Enter adds lines to a form as quickly as users type, and Tab leads from th
   await page.getByRole('button', { name: 'Save' }).click()
   await expect.poll(focused).toBe('Inspected on')
   expect(await valuesOf(dates)).toEqual(['', '', '31-12-2026', '31/1'])
+
+  // The first Enter after a word would otherwise open the list, and the next word would replace the entry.
+  const states = page.getByRole('combobox', { name: 'State' })
+  await states.first().focus()
+  await page.keyboard.type('wor\n\nbro')
+  expect(await valuesOf(states)).toEqual(['Worn', 'Broken', '', ''])
 })
 
 test('Tab leaves a table whose next page would replace what was typed', async () => {

@@ -146,7 +146,7 @@ export function followTypedWord() {
   )
 }
 
-/** Ignores Enter right after typing in a `v-select`. It would open the list, though an entry has been chosen. */
+/** Keeps Enter from opening a `select` or `v-select` in which the user has just typed an entry. */
 export function keepSelectClosed() {
   let typedIn: EventTarget | null = null
   document.addEventListener(
@@ -158,7 +158,7 @@ export function keepSelectClosed() {
         event.stopPropagation()
       }
       const isTyped = key.trim().length === 1 && !ctrlKey && !metaKey
-      typedIn = isTyped && (target as Element).closest?.('.v-select--single') ? target : null
+      typedIn = isTyped && (target as Element).closest?.('.v-select--single, select') ? target : null
     },
     true,
   )
