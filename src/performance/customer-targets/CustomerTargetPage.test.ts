@@ -69,6 +69,24 @@ it('accepts several months for a customer, but each month only once', async () =
   expect(stored.map(({ month }) => month)).toEqual(['Apr', 'May'])
 })
 
+it('lets someone else take over a further month, but not a saved one', async () => {
+  const client = await openClient('/customer_target')
+  await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
+  await client.choose('Month, Sunrise Towers', 'Apr')
+  await client.click('Save')
+  await client.see('Saved successfully')
+  await client.click('Add another month Sunrise Towers')
+  const further = new Person(document.querySelectorAll('tbody tr')[1]!)
+  await further.choose('Employee, Sunrise Towers', 'Vikram Nair')
+  await further.choose('Month, Sunrise Towers', 'May')
+  await client.click('Save')
+  await expect.poll(() => client.sent('POST', 'tapi/customer_target_multiple_insert')).toHaveLength(2)
+  const { id: employee_id } = client.backend.row('employee', { name: 'Vikram' })
+  expect(client.backend.rows('customer_target').at(-1)).toMatchObject({ month: 'May', employee_id })
+  const saved = document.querySelector<HTMLInputElement>('[aria-label="Employee, Sunrise Towers"]')!
+  expect(saved.readOnly).toBe(true)
+})
+
 it('locks its fields while saving, because the targets are reloaded afterwards', async () => {
   const backend = createBackend()
   const { handle } = backend
