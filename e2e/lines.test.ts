@@ -122,3 +122,15 @@ test('on phones, each new card shows "Add period" in the same place, so that use
     await expect.poll(() => buttons.count()).toBe(periods + added)
   }
 })
+
+test('"Complete" leads to the comment of a task, and a held Enter adds no lines to it', async () => {
+  await open('/show_list')
+  await page
+    .getByRole('button', { name: /^Complete / })
+    .first()
+    .focus()
+  for (let time = 0; time < 4; time++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await page.keyboard.type('Paid')
+  expect(await page.getByRole('textbox', { name: 'Comments' }).inputValue()).toBe('Paid')
+})

@@ -1,5 +1,6 @@
 import { nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
 import type { VForm } from 'vuetify/components'
+import { isTouch } from '../look/touch'
 
 /** Matches fields in which the user can enter something. */
 export const FIELD = ':is(input, textarea):not([type="hidden"], [type="file"], [readonly], :disabled)'
@@ -7,6 +8,16 @@ export const TEXT_FIELD = `${FIELD}:not([role="combobox"])`
 
 export const focusFirstField = (element: Element | null | undefined, options?: FocusOptions): void =>
   element?.querySelector<HTMLElement>(FIELD)?.focus(options)
+
+/**
+ * Leads to the first field of what a button has just opened, without scrolling. On touch screens, the keyboard would
+ * cover the page.
+ */
+export async function enterOpened(element: () => Element | null | undefined): Promise<void> {
+  if (isTouch()) return
+  await nextTick()
+  focusFirstField(element(), { preventScroll: true })
+}
 
 /** Checks a form and returns whether it is valid. If not, focuses the first field with an error. */
 export async function checkForm(form: VForm): Promise<boolean> {

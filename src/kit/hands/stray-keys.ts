@@ -33,7 +33,12 @@ export function ignoreStrayKeys() {
     'keydown',
     (event) => {
       const { key, target, timeStamp: at, repeat } = event
-      if (key === 'Enter') press = { key, on: target, at, isHeld: repeat }
+      if (key === 'Enter') {
+        const on = repeat && press ? press.on : target
+        press = { key, on, at, isHeld: repeat }
+        // The Enter that has opened a comment must not add lines to it.
+        if (on !== target && target instanceof HTMLTextAreaElement) event.preventDefault()
+      }
       // Space presses a button when it is released, however long it was held.
       else if (key === ' ') press = repeat && press ? press : { key, on: target, at, isHeld: false }
       else pressed = null
