@@ -96,12 +96,15 @@ test('keeps a comment when another task is closed, and asks before discarding it
   const card = () => client.beside('Answer open calls')
   await client.click('Complete Answer open calls')
   await (await card()).fill('Comments', 'Two are waiting')
-  const leave = [() => client.click('Items'), () => client.choose('Work of', 'Imran Sheikh')]
-  for (const go of leave) {
-    await go()
-    await client.see('Leave without saving?')
-    await client.click('Stay')
-  }
+  // The comment is kept while another view is open, so only the work of someone else would discard it.
+  await client.click('Items')
+  await client.see('Select Task from left Section')
+  await client.click('Lists')
+  const comments = () => [...document.querySelectorAll('textarea')].map(({ value }) => value)
+  await expect.poll(comments).toContain('Two are waiting')
+  await client.choose('Work of', 'Imran Sheikh')
+  await client.see('Leave without saving?')
+  await client.click('Stay')
 
   await client.click(`Complete ${NAME}`)
   await client.click('Complete')
