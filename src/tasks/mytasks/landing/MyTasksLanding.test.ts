@@ -96,12 +96,6 @@ test('keeps a comment when another task is closed, and asks before discarding it
   const card = () => client.beside('Answer open calls')
   await client.click('Complete Answer open calls')
   await (await card()).fill('Comments', 'Two are waiting')
-  // The comment is kept while another view is open, so only the work of someone else would discard it.
-  await client.click('Items')
-  await client.see('Select Task from left Section')
-  await client.click('Lists')
-  const comments = () => [...document.querySelectorAll('textarea')].map(({ value }) => value)
-  await expect.poll(comments).toContain('Two are waiting')
   await client.choose('Work of', 'Imran Sheikh')
   await client.see('Leave without saving?')
   await client.click('Stay')
@@ -112,6 +106,13 @@ test('keeps a comment when another task is closed, and asks before discarding it
   await client.click('OK')
   await client.click('Complete Answer open calls')
   expect(await (await card()).valueOf('Comments')).toBe('Two are waiting')
+
+  // Other views leave the comment where it is, so they open without a question.
+  await client.click('Items')
+  await client.see('Select Task from left Section')
+  await client.click('Lists')
+  const comments = () => [...document.querySelectorAll('textarea')].map(({ value }) => value)
+  await expect.poll(comments).toContain('Two are waiting')
 })
 
 test('restores the comment, the action and the answers if a phone has reloaded the page', async () => {
