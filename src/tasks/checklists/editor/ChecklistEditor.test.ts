@@ -239,6 +239,7 @@ test('gives a new subtask the plan and the assignees of its task', async () => {
   const { client } = await openEditor()
   const task = client.backend.row('chcklist_tasks', { name: 'Read the meters' })
   await client.click('Show SubTasks Read the meters')
+  expect(document.activeElement!.getAttribute('aria-label')).toBe('SubTask 1')
   await client.fill('SubTask 1', 'Write them down')
   await until(
     () => client.backend.rows('chcklist_subtasks').at(-1)?.name === 'Write them down',

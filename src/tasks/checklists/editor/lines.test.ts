@@ -37,6 +37,25 @@ test('keeps lines editable while the list is reloaded, and loses none to an olde
   expect(stored.map(({ name }) => name)).toEqual(['Doors', 'Lights'])
 })
 
+test('saves a line typed while the list is loading after the lines that it brings', async () => {
+  let answer!: (rows: StoredLine[]) => void
+  const places: number[] = []
+  const list = useLines({
+    read: () => new Promise((resolve) => (answer = resolve)),
+    update: async () => {},
+    create: async (_, place) => places.push(place) + 1,
+  })
+  const typed = list.add()
+  void list.read()
+  list.type(typed, 'Lights')
+  void list.save(typed)
+  await settle()
+  answer([{ id: 1, name: 'Doors', display_order: 1 }])
+  await settle()
+  expect(list.lines.map(({ name }) => name)).toEqual(['Doors', 'Lights'])
+  expect(places).toEqual([2])
+})
+
 test('does not save a line that was removed in the meantime', async () => {
   let tellReady!: () => void
   const ready = new Promise<void>((resolve) => (tellReady = resolve))

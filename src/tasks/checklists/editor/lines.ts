@@ -61,7 +61,7 @@ export function useLines(table: LineTable) {
   const followed = shallowReactive(new Set<number>())
   /** The names under which new lines may have been saved although no response has arrived. */
   const uncertain = new Map<number, string>()
-  /** Resolves once the latest names have been loaded, or loading them has failed. */
+  /** Resolves once the latest lines have been loaded, or loading them has failed. */
   let latest = Promise.resolve()
 
   const isUnsaved = ({ key, name, stored }: Line) =>
@@ -70,7 +70,8 @@ export function useLines(table: LineTable) {
 
   function read() {
     state.value = 'reading'
-    return refresh()
+    // The places of new lines depend on those that are still loading.
+    return (latest = refresh())
   }
 
   /** Reloads the lines while the user continues to type. */
@@ -117,8 +118,8 @@ export function useLines(table: LineTable) {
     lines.value.filter((line) => !isKept(line)).forEach(forget)
     const kept = lines.value.filter(isKept)
     for (const { key } of kept) keys.delete(key)
-    // Tasks that others have added are shown above the empty line.
-    const end = kept.findLastIndex(({ id, name }) => id || name) + 1
+    // Tasks that others have added are shown above the empty line, and the first ones loaded above all new lines.
+    const end = known.size ? kept.findLastIndex(({ id, name }) => id || name) + 1 : 0
     lines.value = kept.toSpliced(end, 0, ...taken.filter(({ key }) => keys.has(key)))
   }
 
