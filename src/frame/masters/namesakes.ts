@@ -6,10 +6,13 @@ import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'
 import { given } from './given'
 
 /**
- * Returns the key of the field that names a record: the first text field or, without one, the first field.
+ * Returns the key of the field that names a record: the first text field that is required. Without one, this is the
+ * first text field or the first field.
  */
-export const nameKeyOf = ({ fields }: Pick<FormDefinition, 'fields'>) =>
-  (fields.find(({ kind }) => kind === 'text') ?? fields[0]!).key
+export function nameKeyOf({ fields }: Pick<FormDefinition, 'fields'>) {
+  const texts = fields.filter(({ kind }) => kind === 'text')
+  return (texts.find(({ options }) => options.required) ?? texts[0] ?? fields[0]!).key
+}
 
 /** Returns the field that no other record may share: the one that names a record, unless the form says so. */
 export const uniqueField = (form: Pick<FormDefinition, 'fields' | 'dropsTaken'>) => {
