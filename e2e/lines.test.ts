@@ -56,6 +56,10 @@ test('Tab leads from task to task in a checklist, and F2 to the buttons of a tas
   for (const key of ['Space', 'ArrowUp', 'Escape']) await page.keyboard.press(key)
   await follow([['Escape', 'Task 7']])
   expect(await names()).toEqual(before)
+
+  await page.getByRole('button', { name: 'Inactivate Oil the doors' }).click()
+  await page.getByText('Task Deleted Successfully').waitFor()
+  await follow([['Tab', 'Task 8']])
 })
 
 test('Enter adds lines to a form as quickly as users type, and Tab leads from the last one to "Add line"', async () => {
@@ -98,14 +102,18 @@ test('Tab leaves a table whose next page would replace what was typed', async ()
   await follow([['Tab', 'Items per Page']])
 })
 
-test('in the last line, Tab stops at "Yes" and "No", and then at "Add"', async () => {
+test('Tab stops at "Yes" and "No" in each line, but at "Add" only in the last one', async () => {
   await open('/TicketDefinition/add')
-  await page.getByRole('textbox', { name: 'AMC Start Date Plus Dates' }).click()
-  await follow([
-    ['Tab', 'Yes'],
-    ['Tab', 'No'],
-    ['Tab', 'Add'],
-  ])
+  await page.getByRole('button', { name: 'Add', exact: true }).click()
+  const dates = page.getByRole('textbox', { name: 'AMC Start Date Plus Dates' })
+  for (const [line, next] of ['', 'Add'].entries()) {
+    await dates.nth(line).click()
+    await follow([
+      ['Tab', 'Yes'],
+      ['Tab', 'No'],
+      ['Tab', next],
+    ])
+  }
 })
 
 test('on phones, each new card shows "Add period" in the same place, so that users can press it again', async () => {

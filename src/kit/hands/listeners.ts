@@ -23,7 +23,7 @@ function acceptEnterInWords() {
   )
 }
 
-/** Starts the listeners that make all fields and buttons answer to mouse and keyboard as users expect. */
+/** Starts the listeners that make all fields and buttons respond to mouse and keyboard as users expect. */
 export function startListeners() {
   acceptEnterInWords()
   typeOver()

@@ -1,6 +1,6 @@
 /**
- * Trims text that is pasted into a field with a maximum length. A space before it would cut off its last
- * character.
+ * Trims text that is pasted into a field with a maximum length. With a leading space, the last character might no
+ * longer fit.
  */
 export const trimPastedText = () =>
   document.addEventListener('paste', (event) => {

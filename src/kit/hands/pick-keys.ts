@@ -13,7 +13,7 @@ const fieldOf = (list: Element | null) =>
 export function keepSelectFocus() {
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     const list = (target as Element).closest<HTMLElement>(LISTS)
-    // Closing makes the list inert. After a click elsewhere, the focus has already moved.
+    // Vuetify marks a closing list as inert. After a click elsewhere, the focus has already moved.
     if (relatedTarget || !list?.inert) return
     fieldOf(list)?.focus({ preventScroll: true })
   })

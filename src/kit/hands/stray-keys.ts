@@ -1,4 +1,4 @@
-/** How long Enter and Space do not press a button after a letter was typed on it, in milliseconds. */
+/** How long a button ignores Enter and Space after a letter was typed on it, in milliseconds. */
 const TYPING = 2000
 /** The shortest time between two different buttons pressed with keys, in milliseconds. */
 const APART = 300

@@ -4,19 +4,14 @@ import { FIELD } from '../forms/first-field'
 const ENTRY = `${FIELD}:not([type="checkbox"], [type="radio"])`
 /** Matches the headings of a grid that sort its lines. */
 const HEADING = '.entry-grid thead .sort'
-/** Matches a handle that moves a row. One that holds a row is left out, because it needs Escape itself. */
+/** Matches a handle that moves a row, but not while it holds the row: it then handles Escape itself. */
 const HANDLE = '.handle[aria-pressed="false"]'
-const BUTTON = `.row-action, .v-btn--icon, .row-list .v-btn--size-small, ${HEADING}, ${HANDLE}`
+const BUTTON = `.row-action, .v-btn--icon, [data-lines], ${HEADING}, ${HANDLE}`
 
 /** Matches lines of fields, whose buttons add, remove or change a whole line. Table rows need no mark. */
 const LINE = 'tbody > tr:not(.more), [data-buttons="line"]'
 /** Matches the element around a field and its own buttons, such as "+" or "Copy to all below". */
 const CELL = 'tbody > tr:not(.more) > td, [data-buttons="field"]'
-/**
- * Matches the buttons at which Tab stops in the last line: those that add or remove a line, and those with a text
- * label, such as "Yes" and "No".
- */
-const LAST_STOP = '[data-lines], .v-btn--size-small:not(.v-btn--icon)'
 
 const hasEntry = (element: Element) => element.querySelector(ENTRY) !== null
 
@@ -41,7 +36,8 @@ const gridOf = (element: Element) => element.closest('.entry-grid')
 function isStop(button: Element): boolean {
   if (button.matches(HEADING)) return !hasEntry(gridOf(button)!)
   const owner = ownerOf(button)
-  return !owner || (owner.matches(LINE) && button.matches(LAST_STOP) && isLast(owner))
+  // In the last line, Tab stops at the buttons that add or remove a line.
+  return !owner || (owner.matches(LINE) && button.matches('[data-lines]') && isLast(owner))
 }
 
 /** Whether a button can be pressed. Icons inside a field, such as its calendar, have keys of their own. */
