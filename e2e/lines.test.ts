@@ -84,7 +84,7 @@ test('Enter adds lines to a form as quickly as users type, and Tab leads from th
   await expect.poll(focused).toBe('Inspected on')
   expect(await valuesOf(dates)).toEqual(['', '', '31-12-2026', '31/1'])
 
-  // The first Enter after a word would otherwise open the list, and the next word would replace the entry.
+  // As in other lists, the first Enter after a word does nothing. The next one leads to the cell below.
   const states = page.getByRole('combobox', { name: 'State' })
   await states.first().focus()
   await page.keyboard.type('wor\n\nbro')
@@ -131,7 +131,7 @@ test('on phones, each new card shows "Add period" in the same place, so that use
   }
 })
 
-test('"Complete" leads to the comment of a task, and a held Enter adds no lines to it', async () => {
+test('"Complete" focuses the comment of a task, and holding Enter adds no lines to it', async () => {
   await open('/show_list')
   await page
     .getByRole('button', { name: /^Complete / })

@@ -18,7 +18,7 @@ test('rejects new records and activations if the name already exists', async () 
   expect(client.backend.row('region', { name: 'Coast' })).toMatchObject({ active: false })
 })
 
-test('compares services by their names, not by the numbers in the field before', async () => {
+test('compares services by name, not by category number', async () => {
   const client = await openClient('/welcome')
   const add = (service: string, fkcategory_id: string, active: boolean) =>
     client.backend.insert('service_mstr', { service, fkcategory_id, active, entity_id: 1 })

@@ -6,8 +6,8 @@ import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'
 import { given } from './given'
 
 /**
- * Returns the key of the field that names a record: the first text field that is required. Without one, this is the
- * first text field or the first field.
+ * Returns the key of the field that names a record: the first required text field, else the first text field, else
+ * the first field.
  */
 export function nameKeyOf({ fields }: Pick<FormDefinition, 'fields'>) {
   const texts = fields.filter(({ kind }) => kind === 'text')

@@ -10,8 +10,8 @@ export const focusFirstField = (element: Element | null | undefined, options?: F
   element?.querySelector<HTMLElement>(FIELD)?.focus(options)
 
 /**
- * Leads to the first field of what a button has just opened, without scrolling. On touch screens, the keyboard would
- * cover the page.
+ * Focuses the first field of a form that a button has just opened, without scrolling. Not on touch screens, where the
+ * keyboard would cover the page.
  */
 export async function enterOpened(element: () => Element | null | undefined): Promise<void> {
   if (isTouch()) return

@@ -46,6 +46,13 @@ export function useFormsInside(isOpen: () => boolean, isSelfChanged: IsChanged):
   return isChanged
 }
 
+/** Like `useFormsInside`, for a part of the page that is always open and has no changes of its own. */
+export const useChangesInside = (): IsChanged =>
+  useFormsInside(
+    () => true,
+    () => false,
+  )
+
 /** Answers the question whether to leave; null while no question is open. */
 export const answerLeaving = shallowRef<((leave: boolean) => void) | null>(null)
 
@@ -74,7 +81,7 @@ export function leaveIfSaved(): boolean {
   return true
 }
 
-/** Whether a form is in a dialog, not directly on the page. */
+/** Whether a form is in a dialog, or in another part of the page that can be left on its own. */
 export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 
 /** Whether `router.push` or `router.back` is being called by a saved form that ends its page. */

@@ -21,7 +21,7 @@ export const firstInColumn = (rows: Element, column: number) =>
 
 export const firstField = (rows: Element) => typedFields(rows)[0]
 
-/** Matches the other stops of Tab. Buttons that add or remove a row do not keep Tab on the page. */
+/** Matches what Tab can reach after a field. `tab-stops.ts` has already taken out the small buttons. */
 const STOP = ':is(a, button, input):not(:disabled, [tabindex="-1"], [data-lines])'
 
 /** Whether Tab would lead from the last field of the rows to what follows the table. */

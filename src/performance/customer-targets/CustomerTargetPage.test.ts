@@ -69,7 +69,7 @@ it('accepts several months for a customer, but each month only once', async () =
   expect(stored.map(({ month }) => month)).toEqual(['Apr', 'May'])
 })
 
-it('lets someone else take over a further month, but not a saved one', async () => {
+it('lets the user change the employee of a new month, but not of a saved one', async () => {
   const client = await openClient('/customer_target')
   await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
   await client.choose('Month, Sunrise Towers', 'Apr')

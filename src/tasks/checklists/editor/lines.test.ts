@@ -37,7 +37,7 @@ test('keeps lines editable while the list is reloaded, and loses none to an olde
   expect(stored.map(({ name }) => name)).toEqual(['Doors', 'Lights'])
 })
 
-test('saves a line typed while the list is loading after the lines that it brings', async () => {
+test('places a line typed while the list is loading below the loaded ones', async () => {
   let answer!: (rows: StoredLine[]) => void
   const places: number[] = []
   const list = useLines({

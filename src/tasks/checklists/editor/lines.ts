@@ -118,7 +118,7 @@ export function useLines(table: LineTable) {
     lines.value.filter((line) => !isKept(line)).forEach(forget)
     const kept = lines.value.filter(isKept)
     for (const { key } of kept) keys.delete(key)
-    // Tasks that others have added are shown above the empty line, and the first ones loaded above all new lines.
+    // Lines that others have added go above the empty one, and those loaded first go above all new lines.
     const end = known.size ? kept.findLastIndex(({ id, name }) => id || name) + 1 : 0
     lines.value = kept.toSpliced(end, 0, ...taken.filter(({ key }) => keys.has(key)))
   }

@@ -13,8 +13,8 @@ interface Subtasks {
 }
 
 /**
- * Loads the subtasks of a task. If it has none yet, users can type the first one at once, because they would not wait
- * for an empty list. `element` contains the list.
+ * Loads the subtasks of a task. If it has none yet, adds an empty line at once and focuses it. `element` returns the
+ * element around the list.
  */
 export function useSubtasks(
   { checklist, task, locked }: Subtasks,
