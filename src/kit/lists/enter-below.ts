@@ -21,10 +21,13 @@ export const firstInColumn = (rows: Element, column: number) =>
 
 export const firstField = (rows: Element) => typedFields(rows)[0]
 
-/** Matches what Tab can reach after a field. `tab-stops.ts` has already taken out the small buttons. */
+/**
+ * Matches what Tab must not skip at the end of a page, such as "SAVE". It may skip the buttons that add or remove a
+ * line. `tab-stops.ts` has already taken out the other small buttons.
+ */
 const STOP = ':is(a, button, input):not(:disabled, [tabindex="-1"], [data-lines])'
 
-/** Whether Tab would lead from the last field of the rows to what follows the table. */
+/** Whether Tab was pressed in the last field of the rows, and nothing follows there that it must not skip. */
 export function leavesRows({ key, shiftKey }: KeyboardEvent, rows: Element): boolean {
   const last = typedFields(rows).at(-1)
   if (key !== 'Tab' || shiftKey || !last || document.activeElement !== last) return false
