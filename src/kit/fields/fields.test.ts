@@ -4,6 +4,7 @@ import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { readNumber } from '../values/numbers'
+import ConvertedField from './ConvertedField.vue'
 import DateField from './DateField.vue'
 import FilePick from './FilePick.vue'
 import NumberField from './NumberField.vue'
@@ -142,6 +143,28 @@ test('checks the whole number, removes its commas, and accepts an invalid number
   state.pay = 7.5
   await settle()
   expect(await person.valueOf('Pay')).toBe('7.5')
+})
+
+test('shows a code as typed until the user leaves the field, but holds and checks it in capitals', async () => {
+  const state = reactive({ code: 'old1' })
+  const person = mount(ConvertedField, () => ({
+    label: 'Code',
+    convert: (text: string) => text.toUpperCase(),
+    rules: [(code: string) => code === code.toUpperCase() || 'Use capitals'],
+    modelValue: state.code,
+    'onUpdate:modelValue': (code: string) => (state.code = code),
+  }))
+  const field = document.querySelector('input')!
+  expect(field.value).toBe('old1')
+  field.focus()
+  field.value = 'new2'
+  // Enter also fires "change", but the user stays in the field.
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type))
+  await settle()
+  expect([state.code, field.value, shownMessage()]).toEqual(['NEW2', 'new2', ''])
+  field.blur()
+  await settle()
+  expect([await person.valueOf('Code'), shownMessage()]).toEqual(['NEW2', ''])
 })
 
 test('does not rewrite a number while it is typed, even if the host converts it', async () => {
