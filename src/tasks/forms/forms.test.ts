@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
+import { reactive } from 'vue'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { mount } from '../../../test/mount'
 import { Person, settle, until } from '../../../test/person'
+import GridCell from './GridCell.vue'
 import type { StoredRow } from './master-form'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -104,6 +107,21 @@ test('adds a line on Enter in a filled cell, and saves it only if something is e
   await client.click('Save')
   await client.see('Data Added Successfully!')
   expect(rowsOf(client, 'Round').map((row) => row[1])).toEqual(['Roof', 'Cellar'])
+})
+
+test('keeps a number that is confirmed while a phone is still composing it', () => {
+  const state = reactive({ count: '8' })
+  mount(GridCell, () => ({
+    question: { field_name: 'Passengers', field_type: 'Numeric' },
+    fault: '',
+    modelValue: state.count,
+    'onUpdate:modelValue': (count: string) => (state.count = count),
+  }))
+  const field = document.querySelector('input')!
+  field.dispatchEvent(new Event('compositionstart'))
+  field.value = '1,200'
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type))
+  expect(state.count).toBe('1200')
 })
 
 test('allows no changes to rows that could not be loaded, and warns if the list is outdated', async () => {
