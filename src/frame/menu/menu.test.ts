@@ -32,6 +32,8 @@ async function openMenu(as: (typeof people)[number], withProposals: boolean) {
       screenRights: session.list('SCREEN_RIGHT_DATASET'),
     })
   })
+  // Otherwise, this router would still respond to the back button in later tests.
+  router.options.history.destroy()
   return { links, closed }
 }
 
