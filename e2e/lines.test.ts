@@ -121,6 +121,7 @@ test('on phones, each new card shows "Add period" in the same place, so that use
   await page.setViewportSize({ width: 390, height: 780 })
   await page.getByRole('button', { name: 'Edit AMC Details' }).click()
   const buttons = page.getByRole('button', { name: 'Add period' })
+  await buttons.first().waitFor()
   const periods = await buttons.count()
   await buttons.last().click()
   await expect.poll(focused).toBe('L-419, Renewal Type')
