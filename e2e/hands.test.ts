@@ -46,6 +46,8 @@ test.each([
   ['Yearly', [click(0.5), 'ArrowDown', 'ArrowRight', 'Enter'], { yearly: '02-04' }],
   ['Password', [click(0.5), 'wrong', 'Enter', click(0.5), 'new'], { password: 'new' }],
   ['End', [click(0.5), click(0.5, '14'), 'Escape'], { end: '14:00' }],
+  ['End', [click(0.5), doubleClick(0.5, '16'), 'Escape'], { end: '16:00' }],
+  ['Code', [click(0.5), { word: 'ab1' }, 'Enter'], { code: 'AB1', done: ['saved'] }],
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],
   [
     'Date',
@@ -222,6 +224,9 @@ test.each([
     [click(0.5), 'Control+a', 'Beam', 'Enter', '5', 'Enter', 'Enter', 'Chain'],
     { rows: [{ item: 'Beam', count: '5' }, { item: 'Chain' }], done: [] },
   ],
+  // "Stay" has the focus, so Enter presses it.
+  ['Work of', [click(0.5), 'goa', 'Tab', 'Enter'], { done: ['stayed'] }],
+  ['Work of', [click(0.5), 'Escape', 'ArrowDown', 'ArrowDown', 'Tab', 'Enter'], { done: ['stayed'] }],
   ['Next', [click(0.5), 'new delhi', 'Enter'], { done: ['next'] }],
   ['Next', [click(0.5), { held: 'Space' }, 'Enter'], { done: ['next', 'next', 'next'] }],
   ['Delete 1', [click(0.5), 'Escape', { held: 'Enter' }], { done: [] }],

@@ -2,7 +2,13 @@ import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
 import { followMovedControls } from './moved-clicks'
 import { trimPastedText } from './pasted-text'
-import { chooseMarkedEntry, followTypedWord, keepSelectClosed, keepSelectFocus } from './pick-keys'
+import {
+  chooseMarkedEntry,
+  followTypedWord,
+  keepQuestionFocus,
+  keepSelectClosed,
+  keepSelectFocus,
+} from './pick-keys'
 import { ignoreSecondClicks } from './second-clicks'
 import { ignoreStrayKeys } from './stray-keys'
 import { skipSmallButtons } from './tab-stops'
@@ -33,6 +39,7 @@ export function startListeners() {
   keepSelectFocus()
   keepSelectClosed()
   chooseMarkedEntry()
+  keepQuestionFocus()
   followTypedWord()
   skipSmallButtons()
   ignoreSecondClicks()

@@ -19,6 +19,9 @@ export function keepSelectFocus() {
   })
 }
 
+/** Matches an open question or message. */
+const QUESTION = '.v-overlay--active[role="alertdialog"]'
+
 const MOVES = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End']
 
 function stop(event: Event) {
@@ -52,6 +55,8 @@ export function chooseMarkedEntry() {
     else if (field.value && !isSingle) clearSearch(field)
     // The field only receives the choice in the next tick.
     await nextTick()
+    // A question that the choice has opened takes the focus itself.
+    if (document.querySelector(QUESTION)) return event.preventDefault()
     field.focus()
     const { key, shiftKey } = event
     const passedOn = new KeyboardEvent('keydown', { key, shiftKey, bubbles: true, cancelable: true })
@@ -79,6 +84,17 @@ export function chooseMarkedEntry() {
     },
     true,
   )
+}
+
+/**
+ * Keeps the focus on the main button of a question that Tab has opened by choosing an entry. Otherwise, the same
+ * Tab would move on to the next button, such as "Leave". Runs before Vuetify's listener, which is on `document`.
+ */
+export function keepQuestionFocus() {
+  document.body.addEventListener('keydown', (event) => {
+    const question = event.key === 'Tab' && document.activeElement?.closest(QUESTION)
+    if (question && !question.contains(event.target as Element)) stop(event)
+  })
 }
 
 /** How long after a letter the next one still belongs to the same word, in milliseconds. */

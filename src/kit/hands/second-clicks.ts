@@ -19,8 +19,11 @@ const blockSecondClick = (event: MouseEvent) => isSecondClick(event) && event.pr
  */
 export const submitsOnce = { mousedown: blockSecondClick, click: blockSecondClick }
 
-export const CONTROL =
-  'button, a, label, summary, input, select, textarea, [tabindex="0"], [role="option"], .v-list-item'
+export const CONTROL = [
+  'button, a, label, summary, input, select, textarea, [tabindex="0"], [role="option"], .v-list-item',
+  // The face of a clock shows the minutes once an hour has been chosen, so a second click would choose one.
+  '.v-time-picker-clock',
+].join()
 const STATES = ['aria-expanded', 'aria-pressed', 'aria-selected', 'aria-checked']
 
 interface Pressed {
