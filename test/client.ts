@@ -9,6 +9,7 @@ import { mountToasts } from '@/kit/messages/mount-toasts'
 import { createBackend, type Backend } from '../backend/backend'
 import { sampleUsers } from '../backend/seed'
 import { afterThisTest, clearAway } from './cleanup'
+import { goTo, happyWindow } from './happy-window'
 import { multipart } from './multipart'
 import { Person, until } from './person'
 
@@ -186,18 +187,6 @@ export class Client extends Person {
   reconnect(): void {
     this.line.isDown = false
   }
-}
-
-interface HappyWindow {
-  setURL(url: string): void
-  setViewport(size: { width: number }): void
-}
-const happyWindow = () => (window as unknown as { happyDOM: HappyWindow }).happyDOM
-
-function goTo(address: string) {
-  happyWindow().setURL(address)
-  // Removes the way back to the pages of earlier tests.
-  history.replaceState(null, '')
 }
 
 function connect(backend: Backend, sent: SentRequest[], failures: Failure[], line: Line) {

@@ -3,14 +3,13 @@ import { attempts } from '@/frame/requests/first-attempt'
 import { knownTickets } from '@/helpdesk/tickets/known-tickets'
 import { toasts } from '@/kit/messages/toast'
 import { clearAway } from './cleanup'
-
-const { happyDOM } = window as unknown as { happyDOM: { setURL(address: string): void } }
+import { goTo } from './happy-window'
 
 afterEach(() => {
   clearAway()
   // All tests of a worker share the page, the toasts, the tickets seen and the failed attempts to save.
   document.body.replaceChildren()
-  happyDOM.setURL('http://acme.localhost/')
+  goTo('http://acme.localhost/')
   toasts.splice(0)
   knownTickets.clear()
   attempts.clear()

@@ -21,7 +21,7 @@ export const submitsOnce = { mousedown: blockSecondClick, click: blockSecondClic
 
 export const CONTROL = [
   'button, a, label, summary, input, select, textarea, [tabindex="0"], [role="option"], .v-list-item',
-  // The face of a clock shows the minutes once an hour has been chosen, so a second click would choose one.
+  // The face of a clock shows the minutes once an hour has been chosen, so a double-click would choose a minute, too.
   '.v-time-picker-clock',
 ].join()
 const STATES = ['aria-expanded', 'aria-pressed', 'aria-selected', 'aria-checked']
