@@ -28,6 +28,8 @@ export default mergeConfig(
             hookTimeout: LONGEST_TEST,
             expect: polls,
             environmentOptions: { happyDOM: { url: 'http://acme.localhost/' } },
+            // Node.js 25 and later have their own `localStorage`, which would hide that of the page.
+            execArgv: process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : [],
             setupFiles: ['test/setup.ts'],
             env: {
               VITE_ENVIRONMENT: 'development',

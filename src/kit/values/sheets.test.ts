@@ -198,11 +198,11 @@ test('ignores blank cells, and copes with a cell far away from the others', asyn
   utils.sheet_add_aoa(sheet, [['stray']], { origin: 'AAA1000' })
   const content: ArrayBuffer = write(utils.book_new(sheet), { type: 'array', compression: false })
   // Written directly, the gap between the two cells would take minutes.
-  const far = new TextDecoder('latin1')
-    .decode(content)
+  const far = Buffer.from(content)
+    .toString('latin1')
     .replaceAll('AAA1000', 'XFD9999')
     .replace('r="1000"', 'r="9999"')
-  const file = new Blob([Uint8Array.from(far, (letter) => letter.charCodeAt(0))])
+  const file = new Blob([Buffer.from(far, 'latin1')])
   expect(await readFirstSheet(file)).toEqual({
     headings: ['Name', 'UnknownColumn No 16383'],
     names: ['name', 'unknowncolumnno16383'],
