@@ -47,6 +47,7 @@ test.each([
   ['Password', [click(0.5), 'wrong', 'Enter', click(0.5), 'new'], { password: 'new' }],
   ['End', [click(0.5), click(0.5, '14'), 'Escape'], { end: '14:00' }],
   ['End', [click(0.5), doubleClick(0.5, '16'), 'Escape'], { end: '16:00' }],
+  ['Time', [click(0.5), '0959', 'ArrowDown', 'Tab', 'Tab', 'ArrowUp', 'Escape'], { time: '10:59' }],
   ['Code', [click(0.5), { word: 'ab1' }, 'Enter'], { code: 'AB1', done: ['saved'] }],
   ['Date', [click(0.05), click(0.5), 'Backspace', '7', 'Tab'], { date: '2027-12-24' }],
   [
