@@ -1,5 +1,5 @@
 import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, inject, test } from 'vitest'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { openAsAdministrator } from './acme'
 import { launchBrowser } from './browser'
 
@@ -29,4 +29,15 @@ test('a region is added, found, renamed, inactivated and activated again', async
   await page.getByRole('dialog').getByRole('button', { name: 'Activate' }).click()
   await page.getByRole('tab', { name: /^Active/ }).click()
   await row('Sikkim and Darjeeling').waitFor()
+})
+
+test('returning to a page through the menu focuses its heading', async () => {
+  const page = await openAsAdministrator(browser, inject('port'))
+  const menu = page.getByRole('navigation', { name: 'Menu' })
+  await page.goto(`http://acme.localhost:${inject('port')}/region`)
+  for (const name of ['Branches', 'Regions']) {
+    await menu.getByRole('link', { name }).click()
+    await page.getByRole('heading', { name }).waitFor()
+  }
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Regions')
 })

@@ -45,10 +45,9 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
   })
 
   guardForms(router)
+  // Lets the click on a link finish first: the menu has to close, and compares the link with the open page.
+  router.beforeResolve(() => new Promise<void>((resolve) => setTimeout(resolve)))
   keepEntries(router)
-
-  // Vuetify closes an open dialog on "back", unless the history entry is marked as replaced.
-  router.afterEach(() => history.replaceState({ ...history.state, replaced: false }, ''))
 
   // The files of a page cannot be loaded while offline, or after an update of the client.
   router.onError((error, to) => {
