@@ -38,6 +38,14 @@ test('a long list scrolls by itself, and its page does not scroll with it', asyn
   }
 })
 
+test('↑ on the first entry of a short list chooses the last one', async () => {
+  const page = await openAsAdministrator(browser, inject('port'))
+  await page.goto(`http://acme.localhost:${inject('port')}/kpi_updation_landing`)
+  await page.getByRole('button', { name: 'Update by KPI' }).click()
+  await page.getByRole('radio').first().press('ArrowUp')
+  await expect.poll(() => page.getByRole('radio', { name: 'KPI-9', checked: true }).count()).toBe(1)
+})
+
 /** Returns whether the page and the list on it are higher than the space they have. */
 const scrolls = (page: Page) =>
   page.evaluate(() => {
