@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import type { Rolldown } from 'vite'
+import { normalizePath, type Rolldown } from 'vite'
 
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
@@ -93,7 +93,7 @@ function named(name: string, files: string[]): Rolldown.CodeSplittingGroup {
     debugName: name,
     name(id, context) {
       found ??= importedBy(
-        files.map((file) => fileURLToPath(new URL(`../src/${file}`, import.meta.url))),
+        files.map((file) => normalizePath(fileURLToPath(new URL(`../src/${file}`, import.meta.url)))),
         context,
       )
       return found.has(id) ? name : null
