@@ -1,4 +1,5 @@
 import type { TestProject } from 'vitest/node'
+import { installBrowser } from './browser'
 import { serveBuiltClient } from './built-client'
 import type { Piece } from './built-code'
 
@@ -11,8 +12,9 @@ declare module 'vitest' {
   }
 }
 
-/** Builds and serves the client once for all browser tests. */
+/** Builds and serves the client once for all browser tests, and installs a browser if there is none. */
 export default async function setUp(project: TestProject) {
+  installBrowser()
   const client = await serveBuiltClient()
   project.provide('port', client.port)
   project.provide('backendPort', client.backend.port)

@@ -1,4 +1,4 @@
-import { launchBrowser } from '../e2e/browser'
+import { installBrowser, launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
 import { measure } from './bench/measure'
 import { measurements } from './bench/measurements'
@@ -15,6 +15,7 @@ if (unknown.length) {
   process.exit(1)
 }
 
+installBrowser()
 const client = await serveBuiltClient()
 const ports = { pages: client.port, backend: client.backend.port }
 // Each measurement starts its own back end on this port.
