@@ -41,6 +41,23 @@ test.each([
   expect(await client.valueOf(label)).toBe('Coast')
 })
 
+test("the browser's forward button leaves a form after the question, and the next form asks again", async () => {
+  const client = await openClient('/region/add')
+  await client.goTo('/branch')
+  history.back()
+  await client.at('/region/add')
+  await client.fill('Region', 'Coast')
+  history.forward()
+  await client.see(QUESTION)
+  await client.click('Leave')
+  await client.at('/branch')
+
+  await client.goTo('/region/add')
+  await client.fill('Region', 'Coast')
+  void client.goTo('/branch')
+  await client.see(QUESTION)
+})
+
 test("the browser's back button does not reopen a saved form", async () => {
   const client = await openClient('/show_list')
   await client.goTo('/region/add')

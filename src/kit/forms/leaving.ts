@@ -195,7 +195,9 @@ export function guardForms(router: Router): void {
     void mayLeave().then((leaves) => {
       if (!leaves) return
       hasAgreed = true
-      router.go(steps)
+      // The question has its own entry in the history, which has removed the pages ahead.
+      if (steps > 0) void push(to.fullPath)
+      else router.go(steps)
     })
     return false
   })
