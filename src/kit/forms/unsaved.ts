@@ -1,8 +1,11 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 import { askBeforeLeaving, isInDialog, isPageEnding, leaveSavedForm } from './leaving'
 
-/** User actions that end the opening of a form. Each is caught before the page reacts to it. */
-const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
+/**
+ * User actions that end the opening of a form. Each is caught before the page reacts to it. `pointerdown` is not
+ * among them, because the second click of a double-click that has opened the form would count.
+ */
+const EVENTS = ['mousedown', 'touchstart', 'keydown', 'click', 'input', 'drop']
 
 /**
  * Tracks whether the values of a form have changed since it opened. Values that the form fills in by itself

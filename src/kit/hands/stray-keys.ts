@@ -1,11 +1,16 @@
 /** How long a button ignores Enter and Space after a letter was typed on it, in milliseconds. */
 const TYPING = 2000
-/** The shortest time between two different buttons pressed with keys, in milliseconds. */
+/**
+ * The shortest time between pressing a button with a key and pressing another one, or Enter in a field, in
+ * milliseconds.
+ */
 const APART = 300
 
 const BUTTON = 'button, a'
 /** Matches menus and lists, where a letter leads to an entry. */
 const LIST = '[role="menu"], [role="listbox"], .v-list'
+
+const isButton = (target: EventTarget | null) => target instanceof Element && target.matches(BUTTON)
 
 const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   /^[\p{L}\p{N}]$/u.test(key) && !ctrlKey && !metaKey && !altKey
@@ -38,11 +43,17 @@ export function ignoreStrayKeys() {
         press = { key, on, at, isHeld: repeat }
         // The Enter that has opened a comment must not add lines to it.
         if (on !== target && target instanceof HTMLTextAreaElement) event.preventDefault()
+        // The Enter that has opened a form must not submit it, nor must a second one right after it.
+        const isSecond = target instanceof HTMLInputElement && pressed !== null && at - pressed.at < APART
+        if (repeat ? isButton(on) : isSecond) {
+          event.preventDefault()
+          event.stopImmediatePropagation()
+        }
       }
       // Space presses a button when it is released, however long it was held.
       else if (key === ' ') press = repeat && press ? press : { key, on: target, at, isHeld: false }
       else pressed = null
-      if (isLetter(event) && (target as Element).matches(BUTTON) && !(target as Element).closest(LIST))
+      if (isLetter(event) && isButton(target) && !(target as Element).closest(LIST))
         typed = { on: target, at }
     },
     true,
