@@ -61,9 +61,9 @@ export function useKzmStock() {
   /** The filters for which the current options were loaded. */
   let followed = JSON.stringify(chosen)
 
-  /** Applies a filter when its list closes, because several options can be ticked at once. */
-  async function close(level: Level, isOpen: boolean) {
-    if (isOpen || JSON.stringify(chosen) === followed) return
+  /** Applies a filter after the user has changed it. */
+  async function follow(level: Level) {
+    if (JSON.stringify(chosen) === followed) return
     followed = JSON.stringify(chosen)
     if (!(await latest(readOptions(level).then(() => true)))) return
     current.value = subCategories.rows[0]
@@ -98,7 +98,7 @@ export function useKzmStock() {
     readSheet: () => read<SheetRange>('get_sales_stock_kzm_xlsheet_Data', { ...choices(), design_cls: NONE }),
     apply,
     show,
-    close,
+    follow,
     reset,
   }
 }

@@ -113,6 +113,15 @@ test.each([
   expect(field.state.chosen).toEqual(after)
 })
 
+test('a field for several values reports a typed name that is only chosen after the user has left', async () => {
+  const reported: unknown[] = []
+  const onSettled = () => reported.push(field.state.chosen)
+  const field = pickPeople(MultiPick, [0], { items: people, onSettled })
+  await field.type('asha rao')
+  await field.leave()
+  expect(reported.at(-1)).toEqual([0, 3])
+})
+
 test.each([
   ['has been loaded', listed(people), 1],
   ['could not be loaded', { reading: false, failed: true }, null],
