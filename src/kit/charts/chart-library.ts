@@ -23,8 +23,13 @@ use([
   SVGRenderer,
 ])
 
-export function draw(place: HTMLElement, options: EChartsCoreOption) {
-  const chart = init(place, null, { renderer: 'svg' })
+/** Draws a chart that fills its place, or has the given size. */
+export function draw(
+  place: HTMLElement,
+  options: EChartsCoreOption,
+  size?: { width: number; height: number },
+) {
+  const chart = init(place, null, { renderer: 'svg', ...size })
   chart.setOption(options)
   return chart
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { mount } from '../../../test/mount'
+import { axesOptions } from './axes-options'
 import { draw } from './chart-library'
+import { spokenValues } from './spoken-values'
 import { seriesOptions } from './series-options'
 import TreeMap from './TreeMap.vue'
 import { treeLevels } from './tree-levels'
@@ -45,4 +47,16 @@ test('shows the figures of the month under the mouse after zooming', async () =>
   chart.dispatchAction({ type: 'showTip', x: 350, y: 150 })
   await expect.poll(() => place.textContent).toContain('95')
   chart.dispose()
+})
+
+test('lists the values of columns and lines for screen readers, but not those that are missing', () => {
+  const series = [
+    { name: 'Self', values: ['4.256', null] },
+    { name: 'Reviewer', values: [3, null] },
+  ]
+  const ratings = seriesOptions('line', ['May', 'June'], series, { labelled: true })
+  expect(spokenValues(ratings)).toEqual(['May: Self 4.26, Reviewer 3', 'June: no values'])
+
+  const pieces = { name: 'Pieces', kind: 'spline', axis: 0, suffix: ' pcs', values: [7] } as const
+  expect(spokenValues(axesOptions(['May'], [{ title: '' }], [pieces]))).toEqual(['May: Pieces 7 pcs'])
 })
