@@ -49,7 +49,8 @@ export function chooseMarkedEntry() {
   async function leave(event: KeyboardEvent, entry: HTMLElement, field: HTMLInputElement) {
     event.stopImmediatePropagation()
     const isSingle = entry.matches(':not([aria-multiselectable="true"]) > *')
-    if (hasMoved && (isSingle || (field.value && entry.getAttribute('aria-selected') !== 'true')))
+    const isMeant = hasMoved && !field.closest('[data-suggests]')
+    if (isMeant && (isSingle || (field.value && entry.getAttribute('aria-selected') !== 'true')))
       entry.click()
     // Otherwise Tab would tick the first entry found.
     else if (field.value && !isSingle) clearSearch(field)

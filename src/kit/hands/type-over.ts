@@ -1,6 +1,6 @@
 /** Matches codes, phone numbers, amounts, dates and times. Typing replaces each of them as a whole. */
 const DIGITS = /^[\d\-+().,:/ ]+$/
-const PICK = '.v-autocomplete--single, .v-combobox--single'
+const PICK = '.v-autocomplete--single, .v-combobox--single:not([data-suggests])'
 
 /** Returns the input of the field in which an event happened, even if it hit an icon or the border. */
 function fieldOf({ target }: Event): HTMLInputElement | null {
