@@ -32,6 +32,7 @@ const OF_CUSTOMERS = modules(
   'address/(address|current-areas)',
   'liftcare/answered',
   'customers/(customer|approved-customers)',
+  'definitions/division',
   'lifts/(caller|record/lift-age)',
 )
 /** Without this group, the employee form would also load the code that inactivates accounts. */
