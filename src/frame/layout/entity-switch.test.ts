@@ -1,6 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { openClient } from '../../../test/client'
+import { createBackend } from '../../../backend/backend'
+import { withChangedResponse } from '../../../test/changed-response'
+import type { ShellPush } from '../push/phone-shell'
 import { session } from '../session/session'
+import { registerAccount } from './entity-switch'
 
 test('switching the entity changes the session and reloads the page', async () => {
   const client = await openClient('/show_list')
@@ -11,6 +15,27 @@ test('switching the entity changes the session and reloads the page', async () =
   await expect.poll(() => reload).toHaveBeenCalledOnce()
   expect(session.text('entity_name')).toBe('South Plant')
   reload.mockRestore()
+})
+
+test('registers the device for the other account of the user after the reload, but only once', async () => {
+  const backend = withChangedResponse(createBackend(), 'get_email_by_entity', ({ data, ...rights }) => ({
+    ...rights,
+    data: { ...(data as object), id: 3 },
+  }))
+  const client = await openClient('/show_list', { backend })
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  await client.click('Entity: North Plant')
+  await client.click('South Plant')
+  await client.click('Continue')
+  await expect.poll(() => reload).toHaveBeenCalledOnce()
+  reload.mockRestore()
+
+  const checkPermissions = vi.fn(async () => ({ receive: 'denied' }))
+  window.Capacitor = { Plugins: { PushNotifications: { checkPermissions } as unknown as ShellPush } }
+  await registerAccount(true)
+  await registerAccount(true)
+  delete window.Capacitor
+  expect(checkPermissions).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -9,6 +9,8 @@ import { shellPush, type ShellPush } from './phone-shell'
 // Registers this device for push messages after signing in. Errors are only logged, because the client
 // also works without push messages.
 
+export const registerDevice = (onPhone: boolean) => (onPhone ? appRequestPermission() : requestPermission())
+
 /** Registers this browser, if the user agrees. */
 export async function requestPermission(): Promise<void> {
   if (!pushSettings.projectId || !('Notification' in window)) return
