@@ -54,10 +54,18 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
     logFailure('Change of page', error)
     global_push_toast('error', 'The page could not be opened.', {
       name: 'Try again',
-      run: () => location.assign(to.fullPath),
+      run: () => void openAgain(to.fullPath),
     })
   })
   return router
+}
+
+/**
+ * Loads a page from the server. The browser may have kept an old version, which names files that no longer exist.
+ */
+async function openAgain(address: string) {
+  await fetch(address, { cache: 'reload' }).catch(() => {})
+  location.assign(address)
 }
 
 const signedOutPage = (name: string, component: () => Promise<Component>): RouteRecordRaw => ({
