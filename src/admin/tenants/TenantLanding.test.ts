@@ -128,6 +128,18 @@ it('adds a company to a group once, and keeps the changes of a colleague', async
   })
 })
 
+it('shows the next saved company if the number of companies is raised', async () => {
+  const fewer = eachRow((tenant) => ({ ...tenant, noof_companies: 1 }))
+  const backend = withChangedResponse(createBackend(), 'api/clients/1', fewer)
+  const client = await openClient('/client', { as, backend })
+  await (await client.beside('Acme Lifts')).click('Edit')
+  await client.fill('No of Companies', '2')
+  await client.click('South Plant')
+  await client.click('Save')
+  await client.see('Client updated successfully!')
+  expect(companiesOf(client, 1).map(({ name }) => name)).toEqual(['North Plant', 'South Plant'])
+})
+
 it.each([null, undefined])(
   'keeps products and assets if the server sends the products as %s',
   async (product_ids) => {
