@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../backend/backend'
+import { createBackend, type Backend } from '../../../backend/backend'
 import { openClient, type Client } from '../../../test/client'
 import { withOtherForms } from '../../../test/other-forms'
 
@@ -200,19 +200,60 @@ test('switches off an employee field in the forms only', async () => {
   expect(stored.map(({ gender }) => gender)).toEqual([true, false])
 })
 
-test('changes the head of an account without an employee, and leaves the heads of employees to "Employees"', async () => {
-  const backend = createBackend()
-  const { id: vikram } = backend.row('users', { name: 'Vikram Nair' })
-  const { id: asha } = backend.row('users', { name: 'Asha Rao' })
+/** Adds an account that belongs to no employee, and returns its id. */
+function addFrontDesk(backend: Backend, product_id: unknown = 1) {
   const { id } = backend.insert('users', {
     ...backend.row('users', { name: 'Meera Iyer' }),
     id: undefined,
     name: 'Front desk',
     email: 'desk@acme.co',
     emp_ref_no: null,
-    reporting_to_id: vikram,
+    reporting_to_id: backend.row('users', { name: 'Vikram Nair' }).id,
   })
-  backend.insert('user_products', { users_id: id, product_id: 1, effective_from: '2026-01-01', active: true })
+  backend.insert('user_products', { users_id: id, product_id, effective_from: '2026-01-01', active: true })
+  return id
+}
+
+test('corrects the email of an account without an employee, if the new one is free', async () => {
+  const backend = createBackend()
+  const id = addFrontDesk(backend)
+  const client = await openClient(`/users_mstr/edit/${id}`, { backend })
+  const sent = () => client.sent('PUT', `tapi/users/${id}`).at(-1)?.body
+  await client.see('Group Companies')
+  await client.fill('Email', 'MEERA@acme.co')
+  await client.see('meera@acme.co is already in use')
+  await client.click('OK')
+  await client.fill('Email', 'Desk@acme.co')
+  await client.click('Update')
+  await client.at('/users')
+  expect(sent()).not.toHaveProperty('user.email')
+
+  await client.goTo(`/users_mstr/edit/${id}`)
+  await client.see('Group Companies')
+  await client.fill('Email', 'Reception@acme.co')
+  await client.click('Update')
+  await client.at('/users')
+  expect(sent()).toHaveProperty('user.email', 'reception@acme.co')
+})
+
+test('keeps the email of users of the analytics product, and that of the session', async () => {
+  const backend = createBackend()
+  const id = addFrontDesk(backend, backend.row('product', { code: 'MIROVANE_ANALYTICS' }).id)
+  const own = backend.row('users', { name: 'Asha Rao' }).id
+  const client = await openClient('/users', { backend })
+  for (const user of [id, own]) {
+    await client.goTo(`/users_mstr/edit/${user}`)
+    await client.see('Group Companies')
+    const field = [...document.querySelectorAll('input')].find(({ value }) => value.endsWith('@acme.co'))
+    expect(field?.readOnly).toBe(true)
+  }
+})
+
+test('changes the head of an account without an employee, and leaves the heads of employees to "Employees"', async () => {
+  const backend = createBackend()
+  const { id: vikram } = backend.row('users', { name: 'Vikram Nair' })
+  const { id: asha } = backend.row('users', { name: 'Asha Rao' })
+  const id = addFrontDesk(backend)
   const client = await openClient(`/users_mstr/edit/${id}`, { backend })
   const headSent = () => client.sent('PUT', `tapi/users/${id}`).map(({ body }) => body)
   await client.see('Vikram Nair')
