@@ -60,9 +60,12 @@ export function copyActual(rows: readonly ActualRow[], source: ActualRow, samePe
 export const actualName = ({ kpi, period, date }: ActualRow) =>
   [kpi.emp_full_name, kpi.assigned_kpi, date ?? period].filter(Boolean).join(', ')
 
-/** Returns a message about the first actual that is not a number, or an empty string. */
+/**
+ * Returns a message about the first changed actual that is not a number, or an empty string. Old ones such as "-" may be
+ * in locked periods, where no one can correct them.
+ */
 export const actualFault = (rows: readonly ActualRow[]) =>
   firstFault(
-    rows.map((row) => [actualName(row), row.actual]),
+    rows.filter(({ actual, stored }) => actual !== stored).map((row) => [actualName(row), row.actual]),
     { negative: true },
   )

@@ -10,7 +10,7 @@ import { settle } from '../../../test/person'
 import { dayjs, shownDate } from '@/kit/values/dates'
 import { yearOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
-import { actualRows, copyActual } from './actual-rows'
+import { actualFault, actualRows, copyActual } from './actual-rows'
 import ActualGrid from './ActualGrid.vue'
 import { isAhead } from './cell-rules'
 import { replacedTogether } from './daily-actuals'
@@ -130,6 +130,14 @@ test('copies an actual to the unlocked rows below, or only to those of the same 
     [5, 9],
     [5, 6, 7, 8, 9, 11],
   ])
+})
+
+test('rejects a new actual that is not a number, but not an old one', () => {
+  const old = { target_calculation_frequency: 'Monthly', assigned_kpi: 'Sales', apr_actual: '-' } as const
+  const rows = actualRows([kpi(old)], 'Monthly', months)
+  expect(actualFault(rows)).toBe('')
+  copyActual(rows, rows[0]!, false)
+  expect(actualFault(rows)).toMatch(/^Sales, May: /)
 })
 
 test('copies an actual only to rows that the search shows', async () => {
