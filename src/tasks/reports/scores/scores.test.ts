@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { cellText } from '@/kit/lists/record-rows'
+import { createBackend } from '../../../../backend/backend'
+import { eachRow, withChangedResponse } from '../../../../test/changed-response'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { caseRow, peopleIn, scoreColumns, taskRow, ticketRow, type ScoreRow } from './closed-work'
@@ -67,8 +69,8 @@ test.each([
 })
 
 /** Opens the report for a long period, because a new quarter may have no closed work yet. */
-async function openReport(as: 'admin' | 'manager') {
-  const client = await openClient('/task_score_report', { as })
+async function openReport(as: 'admin' | 'manager', backend = createBackend()) {
+  const client = await openClient('/task_score_report', { as, backend })
   await client.fill('Start date', '01-01-2020')
   await client.click('Apply')
   return client
@@ -102,6 +104,18 @@ test("shows the closed work of the user's team, or of one person in it", async (
   await client.click('Apply')
   await until(() => shown().size === 1, 'the work of one')
   expect(shown()).toEqual(new Set(['Imran Sheikh']))
+})
+
+test('shows steps of cases without a name as long as no one is chosen', async () => {
+  const nameless = eachRow((step) => ({ ...step, user_name: null }))
+  const backend = withChangedResponse(createBackend(), 'completed_casebased_tasks_filter', nameless)
+  const client = await openReport('admin', backend)
+  await client.choose('Task type', 'CASE')
+  await client.click('Apply')
+  await client.see('1 case')
+  await client.choose('Users', 'Imran Sheikh')
+  await client.click('Apply')
+  await client.missAfterwards('1 case')
 })
 
 test('shows no 0 for a value that could not be loaded', async () => {

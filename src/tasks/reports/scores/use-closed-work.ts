@@ -48,11 +48,12 @@ export function useClosedWork() {
     )
     return new Set(chosen.map(({ name }) => name.trim()))
   })
-  const list = derivedList(
-    () =>
-      kinds.flatMap(({ rows }) => rows).filter((row) => peopleIn(row).some((name) => names.value.has(name))),
-    ...kinds,
-  )
+  /** Work without a name, as the server may send it for cases, is shown as long as no one is chosen. */
+  const isShown = (row: ScoreRow) =>
+    row.employee_name?.trim()
+      ? peopleIn(row).some((name) => names.value.has(name))
+      : !applied.value.users.length
+  const list = derivedList(() => kinds.flatMap(({ rows }) => rows).filter(isShown), ...kinds)
 
   function apply() {
     applied.value = { ...filters.value }
