@@ -22,6 +22,7 @@ test.each([
   ['/deposits/add?cont_id=1', 'SCN_FMS_CONTRACT'],
   ['/Contract/FromQuotation/1', 'SCN_FMS_CONTRACT'],
   ['/lift_add', 'SCN_FMS_LIFT'],
+  ['/lift_transfer/1', 'SCN_FMS_LIFT'],
 ])('%s warns immediately that the user cannot save', async (page, screen) => {
   const client = await openToLook(page, screen)
   await client.see('you do not have permission to save changes.')
