@@ -63,6 +63,14 @@ test('offers the contracts of the chosen customer, and says so if one belongs to
   await client.see(`${other.contract_no} belongs to another customer: ${nameOf(other)}.`)
 })
 
+test.each(['/Contract', '/receipt'])('"Cancel" leads back to %s', async (list) => {
+  const client = await openClient(list)
+  await client.click('Book Receipt')
+  await client.see('Receipt Entry')
+  await client.click('Cancel')
+  await client.at(list)
+})
+
 test('fills in the only contract of a customer', async () => {
   const client = await openClient('/receipt/add')
   const { customer_id } = contract(client, 'CN-1002')

@@ -109,6 +109,15 @@ test('saves every rating of a reportee once, even if a response is lost', async 
   expect(stored()).toMatchObject([{ app1_status: 0 }, { app1_rating: '4', app1_status: 0 }])
 })
 
+test('"Back" leads from the scorecard of a reportee to their ratings', async () => {
+  const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
+  const client = await openClient('/home', { backend })
+  await client.goTo(asked(1))
+  await client.click('Open the scorecard')
+  await client.click('Go back')
+  await client.at(asked(1))
+})
+
 test("rates by the tenant's base level if the department has none and the server answers 404", async () => {
   const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
   const client = await openClient('/home', { backend })
