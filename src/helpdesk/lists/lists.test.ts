@@ -145,6 +145,15 @@ it('calculates durations from the time a ticket was raised, names the user, and 
   await client.at(`/ticket/view/${id}?name=/ticket_reports`)
 })
 
+it('"BACK" shows the work of the same person again if a ticket was opened in "My tasks"', async () => {
+  const client = await openClient('/show_list')
+  await client.choose('Work of', 'Imran Sheikh')
+  await client.goTo('/ticket/view/1?id=1&name=/showlist')
+  await client.click('BACK')
+  await client.at('/show_list')
+  expect(await client.valueOf('Work of')).toBe('Imran Sheikh')
+})
+
 it.each([
   ['Ticket Summary', 'Service'],
   ['Ticket Ageing', 'Management'],
