@@ -48,10 +48,16 @@ export function useVisitState<State>(name: string, first: () => State): Ref<Stat
   return state.value as Ref<State>
 }
 
+/**
+ * Returns the address of the page from which the current one was opened. Pages that lead to another one and back pass
+ * it on as `opener`, because `back` is then the page in between.
+ */
+export const openerOfPage = (): string | undefined => history.state?.opener ?? history.state?.back
+
 /** Returns a link to a list that restores its tab and filters, if the current page was opened from there. */
 export const backTo = (path: string) => ({
   path,
-  state: { visit: history.state?.back === path ? lastVisits.get(path) : undefined },
+  state: { visit: openerOfPage() === path ? lastVisits.get(path) : undefined },
 })
 
 /** Discards the state of a page, so that going back to it does not restore it. */

@@ -8,5 +8,5 @@ import { backTo } from '@/kit/lists/visit-state'
 export function callerOf({ flag, name, id }: LocationQuery, gets: LocationQueryRaw): RouteLocationRaw {
   const path = `${String(name ?? '')}${String(id ?? '')}`
   if (flag === undefined || !/^\/[^/\\]/.test(path)) return backTo('/lift')
-  return { path, query: { name: '/Lift', flag: 'true', ...gets } }
+  return { path, query: { name: '/Lift', flag: 'true', ...gets }, state: { opener: history.state?.opener } }
 }

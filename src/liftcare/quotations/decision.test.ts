@@ -123,3 +123,16 @@ test('frees the lifts of a rejected contract even if its quotation can only be o
   await client.click('Try again')
   await expect.poll(() => client.sent('PUT', 'tapi/quotation_details/1')).toHaveLength(2)
 })
+
+test('"Approve" leads back to the inbox even after a look at a lift', async () => {
+  const client = await openClient('/approval_inbox', { as: 'manager' })
+  const { quotation_no } = client.backend.row('quotation_details', { id: 2 })
+  await client.click(`Approve ${quotation_no}`)
+  await client.click('Scope Of Work')
+  await client.click('View L-')
+  await client.see('View Lift')
+  await client.click('Back')
+  await expect.poll(() => client.path).toContain('/Quotation/Edit/2?name=/Lift')
+  await client.click('Approve')
+  await client.at('/approval_inbox')
+})
