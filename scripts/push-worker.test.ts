@@ -1,10 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { workerScript } from './push-worker'
 
-const ADDRESS = 'https://app.example.com'
+const ADDRESS = 'https://acme.example.com/'
 
 /** Runs the built script as a browser would, and returns functions that trigger its two events. */
-async function startWorker(pages: { url: string; visibilityState: string; focus?: () => void }[]) {
+async function startWorker(
+  pages: { url: string; visibilityState: string; focus?: () => void }[],
+  clientAddress = '/',
+) {
   const listeners: Record<string, (event: unknown) => void> = {}
   const showNotification = vi.fn()
   const openWindow = vi.fn()
@@ -13,7 +16,8 @@ async function startWorker(pages: { url: string; visibilityState: string; focus?
     clients: { matchAll: async () => pages, openWindow },
     addEventListener: (name: string, listener: (event: unknown) => void) => (listeners[name] = listener),
   }
-  new Function('self', await workerScript(ADDRESS))(worker)
+  const location = { href: `${ADDRESS}firebase-messaging-sw.js` }
+  new Function('self', 'location', await workerScript(clientAddress))(worker, location)
 
   const raise = async (name: string, event: object) => {
     let work: Promise<unknown> | undefined
@@ -40,13 +44,16 @@ test('shows a message once, and only if the client is not visible', async () => 
   expect(looking.showNotification).not.toHaveBeenCalled()
 })
 
-test('a click on a message leads to the client', async () => {
-  const closed = await startWorker([])
+test.each([
+  ['/', ADDRESS],
+  ['https://app.example.com', 'https://app.example.com/'],
+])('with the address "%s", a click on a message leads to %s', async (setting, address) => {
+  const closed = await startWorker([], setting)
   await closed.click()
-  expect(closed.openWindow).toHaveBeenCalledWith(ADDRESS)
+  expect(closed.openWindow).toHaveBeenCalledWith(address)
 
   const focus = vi.fn()
-  const open = await startWorker([{ url: `${ADDRESS}/show_list`, visibilityState: 'hidden', focus }])
+  const open = await startWorker([{ url: `${address}show_list`, visibilityState: 'hidden', focus }], setting)
   await open.click()
   expect(focus).toHaveBeenCalled()
   expect(open.openWindow).not.toHaveBeenCalled()

@@ -1,7 +1,10 @@
 // A service worker that shows push messages while no window of the client is visible, even if the client
 // is closed. It is not bundled, so it cannot import anything.
 
-/** The address of the client, which is inserted when the script is served or built. */
+/**
+ * The address of the client, which is inserted when the script is served or built. "/" stands for the address from which
+ * the script was loaded.
+ */
 declare const CLIENT_ADDRESS: string
 
 {
@@ -41,8 +44,9 @@ declare const CLIENT_ADDRESS: string
 
   const openClient = async () => {
     const pages = await openPages()
-    const open = pages.find((page) => page.url.startsWith(CLIENT_ADDRESS))
-    await (open ? open.focus() : worker.clients.openWindow(CLIENT_ADDRESS))
+    const address = new URL(CLIENT_ADDRESS, location.href).href
+    const open = pages.find((page) => page.url.startsWith(address))
+    await (open ? open.focus() : worker.clients.openWindow(address))
   }
 
   worker.addEventListener('push', (event) => event.waitUntil(show(event)))
