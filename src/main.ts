@@ -1,3 +1,5 @@
+// Must be imported first, because other modules already need the storage.
+import './site-data'
 import { mountToasts } from '@/kit/messages/mount-toasts'
 import { startListeners } from '@/kit/hands/listeners'
 import { createClient } from './client'
