@@ -1,4 +1,4 @@
-// Must be imported first, because other modules already need the storage.
+// Imported first, to stop the start before anything else uses the storage.
 import './site-data'
 import { mountToasts } from '@/kit/messages/mount-toasts'
 import { startListeners } from '@/kit/hands/listeners'

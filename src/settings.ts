@@ -93,7 +93,7 @@ export const analyticsApp = env.VITE_ANALYTICS_APP ?? ''
 /** Shown for items whose picture is missing or cannot be loaded. */
 export const missingPicture = env.VITE_MISSING_PICTURE || '/no-picture.svg'
 
-/** Without a key, the client shows no maps. */
+/** Without a key, the client suggests no addresses. */
 export const mapsKey = env.VITE_MAPS_KEY ?? ''
 
 /** Without a project, there are no push messages. */

@@ -1,6 +1,6 @@
 // The client keeps its session in the browser. If the browser blocks site data, this says so and stops the start.
 
-/** Returns false if site data is blocked: even looking for the storage then throws an error. */
+/** Whether the browser allows site data. If not, reading `localStorage` already throws an error. */
 function canStore() {
   try {
     return Boolean(localStorage)
@@ -13,7 +13,7 @@ if (!canStore()) {
   const notice = document.querySelector('.starting')!
   notice.classList.add('stopped')
   notice.textContent =
-    'Mirovane cannot start, because the browser blocks its data. Allow site data for this address, then reload the page.'
+    'Mirovane cannot start. Allow site data for this address in your browser, then reload the page.'
   throw new Error('The browser blocks site data.')
 }
 

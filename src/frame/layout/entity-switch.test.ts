@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { openClient } from '../../../test/client'
 import { createBackend } from '../../../backend/backend'
 import { withChangedResponse } from '../../../test/changed-response'
+import { openClient } from '../../../test/client'
 import type { ShellPush } from '../push/phone-shell'
 import { session } from '../session/session'
-import { registerAccount } from './entity-switch'
+import { registerAfterSwitch } from './entity-switch'
 
 test('switching the entity changes the session and reloads the page', async () => {
   const client = await openClient('/show_list')
@@ -32,8 +32,8 @@ test('registers the device for the other account of the user after the reload, b
 
   const checkPermissions = vi.fn(async () => ({ receive: 'denied' }))
   window.Capacitor = { Plugins: { PushNotifications: { checkPermissions } as unknown as ShellPush } }
-  await registerAccount(true)
-  await registerAccount(true)
+  await registerAfterSwitch(true)
+  await registerAfterSwitch(true)
   delete window.Capacitor
   expect(checkPermissions).toHaveBeenCalledOnce()
 })

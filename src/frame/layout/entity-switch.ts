@@ -2,7 +2,7 @@ import { $api } from '../requests/http'
 import { session, type Entity } from '../session/session'
 import { switchEntries, type EntitySwitchAnswer } from '../sign-in/session-entries'
 
-/** Set while the account of the new entity still has to be registered for push messages. */
+/** Set while this device still has to be registered for the user's account in the new entity. */
 const UNREGISTERED = 'unregistered'
 
 /**
@@ -30,7 +30,7 @@ export async function switchEntity(entity: Entity): Promise<void> {
  * Registers this device for push messages if the user has a different account in the entity they have switched to. This
  * has to wait for the reload, which would cut the requests off.
  */
-export async function registerAccount(onPhone: boolean): Promise<void> {
+export async function registerAfterSwitch(onPhone: boolean): Promise<void> {
   if (!sessionStorage.getItem(UNREGISTERED)) return
   sessionStorage.removeItem(UNREGISTERED)
   const { registerDevice } = await import('../push/push')

@@ -2,8 +2,7 @@ import { importLibrary, setOptions } from '@googlemaps/js-api-loader'
 import { mapsKey } from '@/settings'
 import type { Position } from './device-position'
 
-// Import this file only when it is needed, because it loads the library of the maps service.
-
+// The library of the maps service loads with the first search.
 setOptions({ key: mapsKey })
 
 export interface SuggestedPlace {
@@ -14,15 +13,15 @@ export interface SuggestedPlace {
 /**
  * Joins the searches for an address and the position of the chosen place. The service then charges for them only once.
  */
-let session: google.maps.places.AutocompleteSessionToken | undefined
+let token: google.maps.places.AutocompleteSessionToken | undefined
 
 /** Returns the places that fit a part of an address. */
 export async function suggestPlaces(input: string): Promise<SuggestedPlace[]> {
   const { AutocompleteSessionToken, AutocompleteSuggestion } = await importLibrary('places')
-  session ??= new AutocompleteSessionToken()
+  token ??= new AutocompleteSessionToken()
   const { suggestions } = await AutocompleteSuggestion.fetchAutocompleteSuggestions({
     input,
-    sessionToken: session,
+    sessionToken: token,
   })
   return suggestions.flatMap(({ placePrediction: prediction }) =>
     prediction ? [{ title: prediction.text.text, prediction }] : [],
@@ -31,7 +30,7 @@ export async function suggestPlaces(input: string): Promise<SuggestedPlace[]> {
 
 /** Returns the position of the place that the user has chosen, or undefined if it has none. */
 export async function positionOf({ prediction }: SuggestedPlace): Promise<Position | undefined> {
-  session = undefined
+  token = undefined
   const place = prediction.toPlace()
   await place.fetchFields({ fields: ['location'] })
   return place.location ? { latitude: place.location.lat(), longitude: place.location.lng() } : undefined

@@ -1,10 +1,7 @@
 // A service worker that shows push messages while no window of the client is visible, even if the client
 // is closed. It is not bundled, so it cannot import anything.
 
-/**
- * The address of the client, which is inserted when the script is served or built. "/" stands for the address from which
- * the script was loaded.
- */
+/** The address of the client, inserted when the script is served or built. "/" means the origin of the script. */
 declare const CLIENT_ADDRESS: string
 
 {

@@ -6,8 +6,8 @@ import { $tenant } from '../requests/http'
 import { session } from '../session/session'
 import { shellPush, type ShellPush } from './phone-shell'
 
-// Registers this device for push messages after signing in. Errors are only logged, because the client
-// also works without push messages.
+// Registers this device for push messages after signing in or switching to another account. Errors are only
+// logged, because the client also works without push messages.
 
 export const registerDevice = (onPhone: boolean) => (onPhone ? appRequestPermission() : requestPermission())
 

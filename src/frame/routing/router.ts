@@ -60,9 +60,7 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
   return router
 }
 
-/**
- * Loads a page from the server. The browser may have kept an old version, which names files that no longer exist.
- */
+/** Opens a page again, past the browser's cache: an old copy may name files that no longer exist. */
 async function openAgain(address: string) {
   await fetch(address, { cache: 'reload' }).catch(() => {})
   location.assign(address)

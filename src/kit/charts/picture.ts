@@ -2,16 +2,16 @@ import type { EChartsCoreOption, EChartsType } from 'echarts/core'
 import { saveFile } from '../values/files'
 import { draw } from './chart-library'
 
-/** The least width of a picture, because narrow charts leave out axes and names. All sizes are in pixels. */
+/** The minimum width of a chart in a picture, in pixels. Narrower charts leave out axes and names. */
 const LEAST_WIDTH = 800
 const MARGIN = 16
 const LINE = 24
 /** How many times larger the picture is than the chart, so that it stays sharp when it is enlarged. */
 const SCALE = 3
-/** The largest area that phones can draw. */
+/** The area of the largest canvas that phones support, in pixels. */
 const LARGEST_AREA = 16_000_000
 
-/** Returns the options that show what the user has left in view by zooming, or with the legend. */
+/** Returns the options that restore the user's zoom and choice of series. */
 function viewOf(chart: EChartsType): EChartsCoreOption {
   const { legend, dataZoom } = chart.getOption() as Record<string, Record<string, unknown>[] | undefined>
   return {
@@ -25,7 +25,7 @@ async function drawn(chart: EChartsType, options: EChartsCoreOption, width: numb
   const copy = draw(document.createElement('div'), { ...options, animation: false }, { width, height })
   copy.setOption(viewOf(chart))
   const image = new Image()
-  image.src = copy.getDataURL({ type: 'svg' })
+  image.src = copy.getDataURL()
   copy.dispose()
   await image.decode()
   return image

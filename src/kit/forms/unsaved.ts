@@ -2,8 +2,8 @@ import { onBeforeUnmount, onMounted } from 'vue'
 import { askBeforeLeaving, isInDialog, isPageEnding, leaveSavedForm } from './leaving'
 
 /**
- * User actions that end the opening of a form. Each is caught before the page reacts to it. `pointerdown` is not
- * among them, because the second click of a double-click that has opened the form would count.
+ * User actions that end the opening of a form. Each is caught before the page reacts to it. `pointerdown` is not among
+ * them: the second click of a double-click would count, of which `ignoreSecondClicks` only stops the `mousedown`.
  */
 const EVENTS = ['mousedown', 'touchstart', 'keydown', 'click', 'input', 'drop']
 

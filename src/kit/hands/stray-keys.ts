@@ -1,9 +1,6 @@
 /** How long a button ignores Enter and Space after a letter was typed on it, in milliseconds. */
 const TYPING = 2000
-/**
- * The shortest time between pressing a button with a key and pressing another one, or Enter in a field, in
- * milliseconds.
- */
+/** How long a key press on a button blocks other buttons, and Enter in fields, in milliseconds. */
 const APART = 300
 
 const BUTTON = 'button, a'
@@ -23,8 +20,8 @@ interface KeyPress {
 }
 
 /**
- * Keeps Enter and Space from pressing buttons and links by mistake. Users who do not look at the screen may type a
- * name on a button. They may also hold Enter down until it answers the question that follows.
+ * Keeps Enter and Space from pressing buttons and links, or submitting forms, by mistake. Users who do not look at the
+ * screen may type a name on a button. They may also hold Enter down until it answers the question that follows.
  */
 export function ignoreStrayKeys() {
   /** The button on which a letter was typed last. */

@@ -49,8 +49,8 @@ export function useVisitState<State>(name: string, first: () => State): Ref<Stat
 }
 
 /**
- * Returns the address of the page from which the current one was opened. Pages that lead to another one and back pass
- * it on as `opener`, because `back` is then the page in between.
+ * Returns the address of the page that opened this one. A detour to another page passes it on as `opener`, because
+ * `back` is then the detour.
  */
 export const openerOfPage = (): string | undefined => history.state?.opener ?? history.state?.back
 

@@ -11,10 +11,7 @@ export const emailRules = [
   (email: string) => isUserEmail(email) || 'E-mail must be valid',
 ]
 
-/**
- * Clears the email of a form if another user or an employee already has it, and returns a message that says so. The
- * form keeps a free one in lower case.
- */
+/** Changes the email of a form to lower case. If it is already in use, clears it and returns a message. */
 export async function clearTakenEmail(form: { email: string }): Promise<string> {
   const email = form.email.trim().toLowerCase()
   form.email = email

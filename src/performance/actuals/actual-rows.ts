@@ -61,8 +61,8 @@ export const actualName = ({ kpi, period, date }: ActualRow) =>
   [kpi.emp_full_name, kpi.assigned_kpi, date ?? period].filter(Boolean).join(', ')
 
 /**
- * Returns a message about the first changed actual that is not a number, or an empty string. Old ones such as "-" may be
- * in locked periods, where no one can correct them.
+ * Returns a message about the first changed actual that is not a number, or an empty string. An old "-" may be in a
+ * locked period, where no one can correct it.
  */
 export const actualFault = (rows: readonly ActualRow[]) =>
   firstFault(

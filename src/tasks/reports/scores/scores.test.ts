@@ -106,7 +106,7 @@ test("shows the closed work of the user's team, or of one person in it", async (
   expect(shown()).toEqual(new Set(['Imran Sheikh']))
 })
 
-test('shows steps of cases without a name as long as no one is chosen', async () => {
+test('shows steps of cases without an employee unless someone is chosen', async () => {
   const nameless = eachRow((step) => ({ ...step, user_name: null }))
   const backend = withChangedResponse(createBackend(), 'completed_casebased_tasks_filter', nameless)
   const client = await openReport('admin', backend)

@@ -48,7 +48,7 @@ export function useClosedWork() {
     )
     return new Set(chosen.map(({ name }) => name.trim()))
   })
-  /** Work without a name, as the server may send it for cases, is shown as long as no one is chosen. */
+  /** Whether a row belongs to the chosen people. Rows without a name only do if no one is chosen. */
   const isShown = (row: ScoreRow) =>
     row.employee_name?.trim()
       ? peopleIn(row).some((name) => names.value.has(name))
