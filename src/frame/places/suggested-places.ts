@@ -2,7 +2,7 @@ import { importLibrary, setOptions } from '@googlemaps/js-api-loader'
 import { mapsKey } from '@/settings'
 import type { Position } from './device-position'
 
-// The library of the maps service loads with the first search.
+// Import this file only when it is needed. The library of the maps service loads with the first search.
 setOptions({ key: mapsKey })
 
 export interface SuggestedPlace {

@@ -16,6 +16,8 @@ let isLeaving = false
 /** Resolves when the entries of closed dialogs have been removed. */
 let removal: Promise<void> | null = null
 let endRemoval = () => {}
+/** The state of the entry that is being removed. After a reload, the page has only added its visit to this one. */
+let removed: object | null = null
 
 const entriesOver = (): number => history.state?.over ?? 0
 
@@ -53,6 +55,7 @@ async function matchEntries() {
     history.pushState({ ...history.state, over }, '')
   if (surplus <= 0) return
   removal = new Promise((resolve) => (endRemoval = resolve))
+  removed = history.state
   history.go(-surplus)
 }
 
@@ -65,10 +68,11 @@ function onPopState(event: PopStateEvent) {
   if (event.state?.position === state.position) {
     event.stopImmediatePropagation()
     // The address may have changed while something was open on top of the page.
-    const here = { ...history.state, current: location, over: entriesOver() }
+    const here = { ...removed, ...history.state, current: location, over: entriesOver() }
     history.replaceState(here, '', createHref(location))
     if (isPressed && entriesOver() < open.length) open.at(-1)!.close()
   }
+  removed = null
   void matchEntries()
 }
 
@@ -81,6 +85,7 @@ function forgetPrevious() {
   page = undefined
   isLeaving = false
   removal = null
+  removed = null
   endRemoval = () => {}
 }
 

@@ -14,7 +14,9 @@ const EVENTS = ['mousedown', 'touchstart', 'keydown', 'click', 'input', 'drop']
 export function useChanges(values: () => unknown, isReady: () => boolean) {
   let opened: string | null = null
 
-  const open = () => {
+  const open = (event: Event) => {
+    // A key that is still held down from before has opened the form.
+    if (event instanceof KeyboardEvent && event.repeat) return
     if (isReady()) opened ??= fingerprint(values())
   }
   onMounted(() => EVENTS.forEach((event) => window.addEventListener(event, open, true)))

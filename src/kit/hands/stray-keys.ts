@@ -7,7 +7,12 @@ const BUTTON = 'button, a'
 /** Matches menus and lists, where a letter leads to an entry. */
 const LIST = '[role="menu"], [role="listbox"], .v-list'
 
-const isButton = (target: EventTarget | null) => target instanceof Element && target.matches(BUTTON)
+const isButton = (target: EventTarget | null): target is Element =>
+  target instanceof Element && target.matches(BUTTON)
+
+/** Whether the user is in a field whose form does not contain the button. */
+const isInOtherForm = (target: EventTarget | null, button: Element) =>
+  target instanceof HTMLInputElement && target.form !== null && target.form !== button.closest('form')
 
 const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   /^[\p{L}\p{N}]$/u.test(key) && !ctrlKey && !metaKey && !altKey
@@ -41,8 +46,8 @@ export function ignoreStrayKeys() {
         // The Enter that has opened a comment must not add lines to it.
         if (on !== target && target instanceof HTMLTextAreaElement) event.preventDefault()
         // The Enter that has opened a form must not submit it, nor must a second one right after it.
-        const isSecond = target instanceof HTMLInputElement && pressed !== null && at - pressed.at < APART
-        if (repeat ? isButton(on) : isSecond) {
+        const opener = repeat ? on : pressed && at - pressed.at < APART ? pressed.button : null
+        if (isButton(opener) && isInOtherForm(target, opener)) {
           event.preventDefault()
           event.stopImmediatePropagation()
         }
