@@ -77,3 +77,17 @@ test('offers to switch back after a switch in another window, and keeps what was
   expect(session.text('entity_name')).toBe('North Plant')
   expect(await client.valueOf('Region')).toBe('Coast')
 })
+
+test('reloads a page restored by "Back" if its user is no longer signed in', async () => {
+  await openClient('/region')
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  const restore = () => window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
+  restore()
+  expect(reload).not.toHaveBeenCalled()
+  session.store({ USER_EMAIL: 'meera@acme.co' })
+  restore()
+  session.empty()
+  restore()
+  expect(reload).toHaveBeenCalledTimes(2)
+  reload.mockRestore()
+})

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted, ref } from 'vue'
+import { reloadPage } from '@/kit/forms/leaving'
 import { session } from '../session/session'
 
 /**
@@ -17,8 +18,23 @@ export function useOtherWindow() {
   const atStart = whoAndWhere()
   const changed = ref(false)
   const compare = () => (changed.value = whoAndWhere() !== atStart)
-  // Browsers send this event only to the other windows.
-  onMounted(() => window.addEventListener('storage', compare))
-  onBeforeUnmount(() => window.removeEventListener('storage', compare))
+
+  const user = session.text('USER_EMAIL')
+  /** Checks a page restored from the back/forward cache. Reloads it if its user is no longer signed in. */
+  function checkRestored({ persisted }: PageTransitionEvent) {
+    if (!persisted) return
+    if (session.text('TOKEN') && session.text('USER_EMAIL') === user) compare()
+    else reloadPage()
+  }
+
+  onMounted(() => {
+    // Browsers send this event only to the other windows.
+    window.addEventListener('storage', compare)
+    window.addEventListener('pageshow', checkRestored)
+  })
+  onBeforeUnmount(() => {
+    window.removeEventListener('storage', compare)
+    window.removeEventListener('pageshow', checkRestored)
+  })
   return { changed, compare }
 }
