@@ -56,6 +56,21 @@ test('hides messages after some time, but keeps errors and messages with an acti
   expect(messages()).toEqual(['failed'])
 })
 
+test('keeps messages while the user looks at another tab, and for the usual time after they return', async () => {
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  global_push_toast('success', 'saved')
+  await nextTick()
+  vi.advanceTimersByTime(60_000)
+  expect(messages()).toEqual(['saved'])
+
+  isHidden.mockRestore()
+  document.dispatchEvent(new Event('visibilitychange'))
+  vi.advanceTimersByTime(4_000)
+  expect(messages()).toEqual(['saved'])
+  vi.advanceTimersByTime(2_000)
+  expect(messages()).toEqual([])
+})
+
 test('removes an error when a later action succeeds, but not when the same action partly succeeds', () => {
   global_push_toast('error', 'not linked')
   global_push_toast('success', 'added')
