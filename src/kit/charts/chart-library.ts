@@ -7,6 +7,7 @@ import {
   VisualMapContinuousComponent,
 } from 'echarts/components'
 import { init, use, type EChartsCoreOption } from 'echarts/core'
+import { LabelLayout } from 'echarts/features'
 import { SVGRenderer } from 'echarts/renderers'
 
 // Only the chart types that the pages use, to keep the download small.
@@ -20,6 +21,7 @@ use([
   TooltipComponent,
   DataZoomComponent,
   VisualMapContinuousComponent,
+  LabelLayout,
   SVGRenderer,
 ])
 

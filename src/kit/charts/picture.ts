@@ -1,9 +1,14 @@
 import type { EChartsCoreOption, EChartsType } from 'echarts/core'
 import { saveFile } from '../values/files'
 import { draw } from './chart-library'
+import { widthOfWidest } from './text-width'
 
 /** The minimum width of a chart in a picture, in pixels. Narrower charts leave out axes and names. */
 const LEAST_WIDTH = 800
+/** The minimum width of a column, so that its name fits below it when rotated. */
+const LEAST_COLUMN = 16
+/** The minimum distance between two names side by side. */
+const GAP = 8
 const MARGIN = 16
 const LINE = 24
 /** How many times larger the picture is than the chart, so that it stays sharp when it is enlarged. */
@@ -20,15 +25,32 @@ function viewOf(chart: EChartsType): EChartsCoreOption {
   }
 }
 
+/**
+ * Shows the names of all columns, rotated if they do not fit side by side. On the page, some only appear in
+ * tooltips.
+ */
+function showAllNames(chart: EChartsType, names: readonly string[]) {
+  const widest = Math.ceil(widthOfWidest(names, '12px'))
+  const [first, second] = [0, 1].map((index) => Number(chart.convertToPixel({ xAxisIndex: 0 }, index)))
+  const areRotated = names.length > 1 && widest + GAP > second! - first!
+  chart.setOption({ xAxis: { axisLabel: { interval: 0, rotate: areRotated ? 90 : 0 } } })
+  if (areRotated) chart.resize({ height: chart.getHeight() + widest })
+}
+
 /** Draws a chart again, without the tooltip that may be open on the page. */
-async function drawn(chart: EChartsType, options: EChartsCoreOption, width: number, height: number) {
-  const copy = draw(document.createElement('div'), { ...options, animation: false }, { width, height })
+async function drawn(chart: EChartsType, options: EChartsCoreOption) {
+  const { data: names = [] } = (options.xAxis ?? {}) as { data?: string[] }
+  const width = Math.max(LEAST_WIDTH, chart.getWidth(), names.length * LEAST_COLUMN)
+  const size = { width, height: chart.getHeight() }
+  const copy = draw(document.createElement('div'), { ...options, animation: false }, size)
   copy.setOption(viewOf(chart))
+  if (names.length) showAllNames(copy, names)
+  const height = copy.getHeight()
   const image = new Image()
   image.src = copy.getDataURL()
   copy.dispose()
   await image.decode()
-  return image
+  return { image, width, height }
 }
 
 /** Breaks a title into lines that fit into a width. */
@@ -48,9 +70,7 @@ export async function saveChart(
   options: EChartsCoreOption,
   title: string,
 ): Promise<void> {
-  const width = Math.max(LEAST_WIDTH, chart.getWidth())
-  const height = chart.getHeight()
-  const image = await drawn(chart, options, width, height)
+  const { image, width, height } = await drawn(chart, options)
 
   const canvas = new OffscreenCanvas(1, 1)
   const paper = canvas.getContext('2d')!

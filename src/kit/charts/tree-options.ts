@@ -1,5 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { TEXT_ONLY } from './series-options'
+import { widthOfWidest } from './text-width'
 import type { TreeNode } from './tree-levels'
 
 interface Area {
@@ -9,13 +10,14 @@ interface Area {
 }
 
 const SIZE = 14
+/** The distance of a label from the edges of its area. */
+const PADDING = 5
 
-/** Returns a font size at which no number in the label is broken: part of a number would be misleading. */
+/** Returns a font size at which no word or number is broken, or 0 if it would be too small to read. */
 function sizeOfLabel(text: string, width: number): number {
-  const longest = Math.max(1, ...(text.match(/[\d.,]+/g) ?? []).map(({ length }) => length))
-  const fitting = Math.floor(width / longest / 0.62)
-  // Hides a label that would be too small to read.
-  return fitting < 8 ? 1 : Math.min(SIZE, fitting)
+  const widest = widthOfWidest(text.split(/\s/), `bold ${SIZE}px`)
+  const fitting = Math.floor((SIZE * (width - 2 * PADDING)) / widest)
+  return fitting < 8 ? 0 : Math.min(SIZE, fitting)
 }
 
 /** Returns the options of a tree map that shows one level of nodes. */
@@ -38,7 +40,14 @@ export function treeOptions(areas: readonly Area[], suffix: string): EChartsCore
         roam: false,
         nodeClick: false,
         breadcrumb: { show: false },
-        label: { color: '#1A2433', fontSize: SIZE, fontWeight: 'bold', lineHeight: 20, overflow: 'break' },
+        label: {
+          color: '#1A2433',
+          fontSize: SIZE,
+          fontWeight: 'bold',
+          lineHeight: 20,
+          padding: PADDING,
+          overflow: 'break',
+        },
         labelLayout: ({ text, rect }: { text?: string; rect: { width: number } }) => ({
           fontSize: sizeOfLabel(text ?? '', rect.width),
         }),
