@@ -11,7 +11,7 @@ interface Spot {
   reportees: number
 }
 
-export const NODE = { width: 220, height: 76 }
+export const NODE = { width: 260, height: 76 }
 const GAP = { side: 16, level: 56 }
 
 /** Positions the employees and their connecting lines. Collapsed branches take no space. */
