@@ -145,13 +145,13 @@ test('saves once on a double-click', async () => {
 })
 
 test.each([
-  ['Save', true],
-  ['Approve', false],
-])('Enter in a field presses "%s": %s', (saveText, isPressed) => {
-  openForm({ saveText })
+  ['saves a form', false],
+  ['does not approve a record', true],
+])('Enter in a field %s', (_, approves) => {
+  openForm({ approves })
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
   document.querySelector('form input')!.dispatchEvent(enter)
-  expect(enter.defaultPrevented).toBe(!isPressed)
+  expect(enter.defaultPrevented).toBe(approves)
 })
 
 /** Opens a customer in three steps, of which the second is already filled in. */
