@@ -1,5 +1,6 @@
 import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
+import { preventSuggestions } from './form-history'
 import { followMovedControls } from './moved-clicks'
 import { trimPastedText } from './pasted-text'
 import {
@@ -45,4 +46,5 @@ export function startListeners() {
   ignoreSecondClicks()
   ignoreStrayKeys()
   followMovedControls()
+  preventSuggestions()
 }

@@ -14,7 +14,15 @@ Object.assign(VProgressLinear, {
   },
 })
 
-const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
+const field = {
+  variant: 'outlined',
+  density: 'compact',
+  color: 'primary',
+  hideDetails: 'auto',
+  // Keeps browsers from filling in the user's own address: Chromium ignores "off" in address fields.
+  // `form-history.ts` relies on this value.
+  autocomplete: 'none',
+} as const
 
 /** Opens lists at once. During an animation, they would ignore the arrow keys and Enter. */
 const transition = { css: false }
