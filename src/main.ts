@@ -4,9 +4,14 @@ import { mountToasts } from '@/kit/messages/mount-toasts'
 import { startListeners } from '@/kit/hands/listeners'
 import { createClient } from './client'
 
-startListeners()
-mountToasts()
-createClient().app.mount('#app')
+function start() {
+  startListeners()
+  mountToasts()
+  createClient().app.mount('#app')
+}
+
+if ('toSorted' in Array.prototype) start()
+else void import('./older-browsers').then(start)
 
 // If this fails, the first page loads the same code and reports the error.
 addEventListener('input', () => void import('./ahead').catch(() => {}), { once: true })
