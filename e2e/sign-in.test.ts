@@ -1,6 +1,6 @@
 import type { Browser } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { signIn } from './acme'
+import { openAsAdministrator, signIn } from './acme'
 import { launchBrowser } from './browser'
 
 let browser: Browser
@@ -38,4 +38,32 @@ test('a user signs in, chooses a plant, switches to another one and signs out', 
   await page.getByRole('button', { name: 'Sign in' }).waitFor()
   expect(await page.evaluate(() => localStorage.length)).toBe(0)
   expect(errors).toEqual([])
+})
+
+test('a user signs in with a browser that lacks the newer methods of arrays', async () => {
+  const page = await browser.newPage()
+  await page.addInitScript(() => {
+    for (const method of ['toReversed', 'toSorted', 'toSpliced', 'with'])
+      Reflect.deleteProperty(Array.prototype, method)
+  })
+  await page.goto(`http://acme.localhost:${inject('port')}/`)
+  await signIn(page)
+  await page.getByRole('radio', { name: 'North Plant' }).waitFor()
+})
+
+test('a page that is out of date can be loaded again, even if the server is slow', async () => {
+  const context = await browser.newContext()
+  const page = await openAsAdministrator(context, inject('port'))
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await page.route('**/*', async (route) => {
+    if (route.request().isNavigationRequest()) await new Promise((resolve) => setTimeout(resolve, 300))
+    await route.continue()
+  })
+  await other.getByRole('button', { name: 'Entity' }).click()
+  await other.getByRole('radio', { name: 'South Plant' }).check()
+  await other.getByRole('button', { name: 'Continue' }).click()
+
+  await page.getByRole('button', { name: 'Load again' }).click()
+  await page.getByRole('button', { name: 'Entity' }).getByText('South Plant').waitFor()
 })

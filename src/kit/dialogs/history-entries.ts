@@ -16,6 +16,8 @@ let isLeaving = false
 /** Resolves when the entries of closed dialogs have been removed. */
 let removal: Promise<void> | null = null
 let endRemoval = () => {}
+/** Whether the page is being reloaded. Going back over an entry would cancel that. */
+let isReloading = false
 /** The state of the entry that is being removed. After a reload, the page has only added its visit to this one. */
 let removed: object | null = null
 
@@ -49,7 +51,7 @@ function pressEscape() {
 /** Adds missing entries, and goes back over those whose dialog has closed. */
 async function matchEntries() {
   await nextTick()
-  if (isLeaving || removal || page === undefined || history.state?.position !== page) return
+  if (isLeaving || isReloading || removal || page === undefined || history.state?.position !== page) return
   const surplus = entriesOver() - open.length
   for (let over = entriesOver() + 1; over <= open.length; over++)
     history.pushState({ ...history.state, over }, '')
@@ -57,6 +59,13 @@ async function matchEntries() {
   removal = new Promise((resolve) => (endRemoval = resolve))
   removed = history.state
   history.go(-surplus)
+}
+
+/** Reloads the page and leaves the entries as they are. If one is being removed, waits for that first. */
+export async function reloadWithEntries() {
+  isReloading = true
+  if (removal) await Promise.race([removal, new Promise((resolve) => setTimeout(resolve, 1000))])
+  location.reload()
 }
 
 function onPopState(event: PopStateEvent) {
@@ -84,6 +93,7 @@ function forgetPrevious() {
   open.length = 0
   page = undefined
   isLeaving = false
+  isReloading = false
   removal = null
   removed = null
   endRemoval = () => {}

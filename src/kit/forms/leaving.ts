@@ -7,6 +7,7 @@ import {
   type RouteLocationRaw,
   type Router,
 } from 'vue-router'
+import { reloadWithEntries } from '../dialogs/history-entries'
 import { forgetVisit } from '../lists/visit-state'
 
 type IsChanged = () => boolean
@@ -19,7 +20,12 @@ const FORMS_AROUND: InjectionKey<Forms> = Symbol('forms around')
 const isAnyChanged = () => [...forms].some((isChanged) => isChanged())
 
 /** Makes the browser ask, in its own words, before it reloads or closes the page. */
-const keepPage = (event: BeforeUnloadEvent) => isAnyChanged() && event.preventDefault()
+function keepPage(event: BeforeUnloadEvent) {
+  if (!isAnyChanged()) return
+  event.preventDefault()
+  // For Chrome before version 119.
+  event.returnValue = true
+}
 
 /** Asks before the user leaves the page, in whatever way, while there are unsaved changes. */
 export function askBeforeLeaving(isChanged: IsChanged): void {
@@ -128,7 +134,7 @@ export async function leaveSavedPage(goOn: () => unknown): Promise<boolean> {
 /** Reloads the page without asking about unsaved changes. Call `mayLeave` first. */
 export function reloadPage() {
   dropChanges()
-  location.reload()
+  void reloadWithEntries()
 }
 
 /** Returns what identifies the screen of an address: its path, and its prop `key` if it has one. */
