@@ -23,6 +23,18 @@ const POINTS = [0.05, 0.5, 0.9]
 const anywhere = (field: string, deeds: Deed[], held: object) =>
   POINTS.map((at): [string, Deed[], object] => [field, [click(at), ...deeds], held])
 
+/** Copies a text from the notes into the field. */
+const copied = (text: string): Deed[] => [
+  click(0.5, 'Notes'),
+  'Control+a',
+  text,
+  'Control+a',
+  'Control+c',
+  click(0.5),
+  'Control+v',
+  'Tab',
+]
+
 /** A click outside of an open menu. */
 const ELSEWHERE = click(0.5, 'Bank, Tax')
 
@@ -88,6 +100,10 @@ test.each([
     [click(0.5, 'Notes'), 'Control+a', ' priya.s@x.co', 'Control+a', 'Control+c', click(0.5), 'Control+v'],
     { email: 'priya.s@x.co' },
   ],
+  ['Mobile', copied('\u202A98100\u00A012001\u202C'), { mobile: '98100 12001' }],
+  ['Date', copied('\u200E31/12/2026'), { date: '2026-12-31' }],
+  // This field holds at most twelve characters.
+  ['Email', copied('neha . s @ x.co'), { email: 'neha.s@x.co' }],
   ['Email', [click(0.5), ' neha@x.co ', 'Enter'], { email: 'neha@x.co', done: ['saved'] }],
   ['Phone', [click(0.5), '98 7654 3210', 'Tab'], { phone: '9876543210' }],
   [

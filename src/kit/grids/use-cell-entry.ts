@@ -1,5 +1,6 @@
 import { nextTick, watch, type Ref } from 'vue'
 import { FIELD } from '../forms/first-field'
+import { plainText } from '../hands/pasted-text'
 import { global_push_toast } from '../messages/toast'
 import { fillFrom, misfits, sheetCells } from './from-sheet'
 import { isOpen, pastedText, readCell, writeCell, type CopyReach, type GridColumn } from './grid-columns'
@@ -154,7 +155,7 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
    */
   function paste(event: ClipboardEvent) {
     const from = cellOf(event.target)
-    const text = event.clipboardData?.getData('text/plain') ?? ''
+    const text = plainText(event.clipboardData?.getData('text/plain') ?? '')
     if (!from || !(/[\t\n]/.test(text) || pastedText(from.column, text) !== text)) return false
     event.preventDefault()
     const copied = sheetCells(text)

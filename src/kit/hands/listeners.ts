@@ -2,7 +2,7 @@ import { trimContacts } from '../fields/email'
 import { followFields } from '../fields/list-place'
 import { preventSuggestions } from './form-history'
 import { followMovedControls } from './moved-clicks'
-import { trimPastedText } from './pasted-text'
+import { cleanPastedText } from './pasted-text'
 import {
   chooseMarkedEntry,
   followTypedWord,
@@ -36,7 +36,7 @@ export function startListeners() {
   typeOver()
   followFields()
   trimContacts()
-  trimPastedText()
+  cleanPastedText()
   keepSelectFocus()
   keepSelectClosed()
   chooseMarkedEntry()
