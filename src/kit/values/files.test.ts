@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { mount } from '../../../test/mount'
 import FilePick from '../fields/FilePick.vue'
 import { isPicture, savingAddress, type Attachment } from './files'
+import { scaleFor } from './pictures'
 
 test.each([
   ['data:image/png;base64,AA==', true, true],
@@ -40,4 +41,14 @@ test('adds files to the existing ones, names rejected files, and removes a singl
 
   await person.click('Remove site.png')
   expect(names()).toEqual(['Contract.PDF'])
+})
+
+test.each([
+  ['a photo', [4000, 3000], [1920, 1440]],
+  ['a small picture', [800, 600], [800, 600]],
+  ['a long screenshot', [1366, 6000], [1080, 4744]],
+  ['a very long screenshot', [1080, 20000], [657, 12172]],
+] as const)('scales down %s of %j pixels to %j', (_, [width, height], size) => {
+  const scale = scaleFor(width, height, { longest: 1920, other: 1080 })
+  expect([width, height].map((side) => Math.round(side * scale))).toEqual(size)
 })

@@ -1,3 +1,5 @@
+import type { PictureSize } from './pictures'
+
 /** A file as it is stored in a record. */
 export interface Attachment {
   file_name: string
@@ -37,21 +39,21 @@ export function saveFile(file: Blob, name: string): void {
 
 /** The longest side of a photo for viewing on a screen, in pixels. */
 const PHOTO = 1920
+/** The width that long screenshots keep, so that their text can be read. */
+const SCREENSHOT = 1080
 /** Text in smaller photos can no longer be read. */
 const SMALLEST_PHOTO = 480
 
-/**
- * Scales a picture down until no side is longer than `longestSide`. Loads the code for it when first used.
- */
-export const scaledTo = async (longestSide: number, file: File) =>
-  (await import('./pictures')).scaledDown(file, longestSide)
+/** Scales a picture down to a size. Loads the code for it when first used. */
+export const scaledTo = async (size: PictureSize, file: File) =>
+  (await import('./pictures')).scaledDown(file, size)
 
 /**
  * Scales a photo down to the size of a screen, because photos from a camera would take minutes to upload. GIF
  * and SVG files, pictures that the browser cannot read, and files of other kinds stay as they are.
  */
 export const shrinkPhoto = async (file: File): Promise<File> =>
-  isPhoto(file) ? scaledTo(PHOTO, file).catch(() => file) : file
+  isPhoto(file) ? scaledTo({ longest: PHOTO, other: SCREENSHOT }, file).catch(() => file) : file
 
 const isPhoto = ({ type }: File) => /^image\/(?!gif|svg)/.test(type)
 
@@ -62,7 +64,7 @@ const isPhoto = ({ type }: File) => /^image\/(?!gif|svg)/.test(type)
 export async function photoWithin(most: number, file: File): Promise<File> {
   let light = file
   for (let side = PHOTO; light.size > most && isPhoto(file) && side >= SMALLEST_PHOTO; side *= 0.75)
-    light = await scaledTo(Math.round(side), file).catch(() => file)
+    light = await scaledTo({ longest: Math.round(side) }, file).catch(() => file)
   return light
 }
 

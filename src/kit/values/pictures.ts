@@ -1,10 +1,22 @@
-/**
- * Returns a picture as a JPEG, scaled down until no side is longer than `longestSide`. Returns the original
- * if that is the smaller file.
- */
-export async function scaledDown(file: File, longestSide: number): Promise<File> {
+/** iPhones turn pictures with many more pixels black. */
+const MOST_PIXELS = 8_000_000
+
+/** The longest side of a picture in pixels, and the length that the other side keeps even if this one is longer. */
+export interface PictureSize {
+  longest: number
+  other?: number
+}
+
+/** Returns the factor that scales a picture down to this size, or 1 if it is small enough. */
+export function scaleFor(width: number, height: number, { longest, other = 0 }: PictureSize): number {
+  const scale = Math.max(longest / Math.max(width, height), other / Math.min(width, height))
+  return Math.min(1, scale, Math.sqrt(MOST_PIXELS / (width * height)))
+}
+
+/** Returns a picture as a JPEG, scaled down to this size. Returns the original if that is the smaller file. */
+export async function scaledDown(file: File, size: PictureSize): Promise<File> {
   const picture = await createImageBitmap(file)
-  const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+  const scale = scaleFor(picture.width, picture.height, size)
   const canvas = new OffscreenCanvas(
     Math.max(1, Math.round(picture.width * scale)),
     Math.max(1, Math.round(picture.height * scale)),
