@@ -29,7 +29,6 @@ function defaultClient(page: () => string) {
   const client = createClient()
   client.interceptors.request.use((config) => {
     config.url = requestAddress(page(), config.url ?? '', addresses)
-    session.store({ url: config.url })
     return withToken(config)
   })
   return client

@@ -26,7 +26,6 @@ export type SessionKey =
   | 'LOGGED_EMP_NO'
   | 'Self_Rating_Setting'
   | 'kpi_calc'
-  | 'url'
   | 'IS_QZV_FLAG_GLOBAL'
 
 export type SessionEntries = Partial<Record<SessionKey, string>>

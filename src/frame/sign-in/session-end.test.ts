@@ -3,6 +3,7 @@ import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import { $tenant } from '../requests/http'
 import { session } from '../session/session'
+import { signIn } from './sign-in'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -49,6 +50,30 @@ test('asks once for many requests, and continues after a sign-in in another wind
   await client.missAfterwards('Your session has ended')
   await client.see('Meera')
   expect(client.reads('This page is out of date')).toBe(false)
+})
+
+test.each([
+  ['saves the entries after the same user', 'asha@acme.co', 'asha-works', 1],
+  ['does not save the entries after someone else', 'vikram@acme.co', 'vikram-works', 0],
+])('%s has signed in on the sign-in page of another window', async (_, email, password, saved) => {
+  const client = await openClient('/region/add')
+  await client.fill('Region', 'Konkan')
+  session.store({ TOKEN: 'ended' })
+  await client.click('Add')
+  await client.see('Your session has ended')
+
+  const follow = (key: 'TOKEN' | 'USER_ID') =>
+    window.dispatchEvent(new StorageEvent('storage', { key, newValue: session.text(key) }))
+  const { handle } = client.backend
+  client.backend.handle = (request) => {
+    if (request.url.includes('get_features_by_role')) follow('TOKEN')
+    return handle(request)
+  }
+  await signIn(email, password, 'acme')
+  follow('USER_ID')
+  await client.missAfterwards('Your session has ended')
+  await expect.poll(() => regions(client, 'Konkan')).toHaveLength(saved)
+  if (!saved) await client.see('Not saved. Sign in to continue.')
 })
 
 test('repeats requests whose old token is rejected after the user has signed in again', async () => {

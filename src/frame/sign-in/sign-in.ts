@@ -38,6 +38,8 @@ export async function signIn(
   session.store({ resultat: CLIENT_VERSION })
   if (answer.result !== 'success') return 'refused'
 
+  // Other windows must not take the new token for that of the previous user.
+  session.remove('USER_ID', 'USER_EMAIL')
   // The request for the rights needs the token, so save it first.
   session.store({ TOKEN: answer.token })
   try {
