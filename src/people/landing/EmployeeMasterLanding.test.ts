@@ -142,7 +142,7 @@ test('shows why a workbook is rejected, and retries a failed save', async () => 
   const separated =
     'EMP ID,Name,Email,Department,Designation,Branch\nE2,Tom,tom@acme.co,Service,Technician,Moon'
   await client.attach('Employee workbook', new File([separated], 'staff.csv'))
-  await client.see('These names are not known here. Row 2, Branch: Moon. Save the employees without them?')
+  await client.see('These values are not known here. Row 2, Branch: Moon. Save the employees without them?')
   await client.click('Yes')
   await client.at('/employee_mstr/reporting')
   await client.see('Row 2, Branch: Moon')

@@ -178,8 +178,22 @@ it('replaces names with ids despite other capitals or spaces, and reports those 
     'Row 3, Appraiser1: Asha Rao',
     'Row 4, Effective From Date: February',
   ])
-  expect(unplaced).toEqual(['Row 3, Branch: Pune', 'Row 4, Department: Kitchen'])
+  expect(unplaced).toEqual([
+    'Row 3, Branch: Pune',
+    'Row 4, Department: Kitchen',
+    'Row 4, Effective From Date: February',
+  ])
   expect(doubtful).toEqual(['Row 2, Appraiser1: Asha', 'Row 2, Reporting To: Asha'])
+})
+
+it.each<[empid: SheetValue, name: string, saved: string]>([
+  ['E020', 'E020 - Uma Das', 'Uma Das'],
+  ['E-20', 'E-20 – Uma Das', 'Uma Das'],
+  [101, '101 - Uma Das', 'Uma Das'],
+  ['E02', 'E020 - Uma Das', 'E020 - Uma Das'],
+  ['E020', 'Uma E020 - Das', 'Uma E020 - Das'],
+])('with the number %s, saves "%s" as "%s"', (empid, name, saved) => {
+  expect(plan([[empid, name, '', '', 'uma@acme.co']])).toMatchObject({ records: [{ name: saved }] })
 })
 
 it('assigns no one to a sub-department of another department', () => {

@@ -1,3 +1,4 @@
+import { plainMarks } from '@/kit/values/alike'
 import { global_getNowTime } from '@/kit/values/made-names'
 import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, type Id } from '@/kit/values/ids'
@@ -22,9 +23,9 @@ export interface ImportLookups {
 export type ImportPlan =
   | { refusal: string; places: string[] }
   /**
-   * Cells that match nothing are left out and listed in `unmatched`. `unplaced` lists those of them that name a
-   * branch, department, sub-department or designation. For cells that match several records, the first one is
-   * used, and they are listed in `doubtful`. `leftOut` names the columns that are not imported.
+   * Cells that match nothing are left out and listed in `unmatched`. `unplaced` lists those of them in the
+   * columns of `PLACES`. For cells that match several records, the first one is used, and they are listed in
+   * `doubtful`. `leftOut` names the columns that are not imported.
    */
   | {
       records: ImportedEmployee[]
@@ -40,8 +41,8 @@ const NEEDED_COLUMNS = ['name', 'department', 'designation', 'empid', 'email']
 const NEEDED_CELLS = ['name', 'empid', 'email']
 /** Columns that are imported as typed. */
 const PLAIN_COLUMNS = ['skype', 'gender']
-/** Columns with the place of an employee in the organisation. */
-const PLACES = ['branch', 'department', 'subdepartment', 'designation']
+/** Columns that say where in the organisation an employee works, and since when. */
+const PLACES = ['branch', 'department', 'subdepartment', 'designation', 'effectivefromdate']
 const INCOMPLETE = 'Please fill the Mandatory Fields'
 
 const text = (cell: SheetValue | undefined) => String(cell ?? '').trim()
@@ -181,6 +182,13 @@ function finders(lookups: ImportLookups) {
   }
 }
 
+/** Returns the name without the employee's own number, which exported lists put first: "E020 - Uma Das". */
+function nameOf({ empid, name }: Cells) {
+  const number = `${text(empid)} - `
+  const isExported = plainMarks(text(name)).startsWith(plainMarks(number))
+  return isExported ? text(name).slice(number.length) : text(name)
+}
+
 /** Returns the record to import. Without a department or a designation, it is marked as incomplete. */
 function importRecord(
   cells: SheetRow['cells'],
@@ -195,7 +203,7 @@ function importRecord(
   const designation_id = first('designation')
   return {
     empno: text(cells.empid),
-    name: text(cells.name),
+    name: nameOf(cells),
     branch_id: first('branch'),
     department_id,
     subdepartment_id: first('subdepartment'),
