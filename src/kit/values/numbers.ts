@@ -35,6 +35,12 @@ export function readNumber(value: unknown): number | null {
   return PLAIN.test(text) ? Number(text) : NaN
 }
 
+/** Returns a percentage as a number: "96.40%" becomes "96.4". Keeps any other text. */
+export function plainPercent(text: string): string {
+  const value = readNumber(/^(.*\d)\s*%\s*$/.exec(text)?.[1])
+  return Number.isFinite(value) ? String(value) : text
+}
+
 /**
  * Returns a message about the first entry that is not a number within these limits, or an empty string. With
  * `needed`, entries must not be blank either.

@@ -1,10 +1,18 @@
-import { read, type WorkBook, type WorkSheet } from '@e965/xlsx'
+import { read, type CellObject, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { isUnfilled } from './ids'
+import { plainPercent } from './numbers'
 
 /**
  * Text stays text: "007" keeps its zeros, "05-06-2026" is not an American date, and "=1+1" is not calculated.
  */
-const AS_WRITTEN = { raw: true, dense: true, cellDates: true, cellFormula: false, cellHTML: false }
+const AS_WRITTEN = {
+  raw: true,
+  dense: true,
+  cellDates: true,
+  cellNF: true,
+  cellFormula: false,
+  cellHTML: false,
+}
 
 export type FilledCell = string | number | boolean | Date
 
@@ -68,11 +76,23 @@ function filledLines(sheet?: WorkSheet): SheetLine[] {
       if (cell.t === 'e' || isUnfilled(cell.v)) return
       // Codes such as 0007 may only get their zeros from the format of the cell.
       const hasZeros = cell.t === 'n' && /^0\d+$/.test(cell.w ?? '')
-      cells.set(place, hasZeros ? cell.w! : cell.v!)
+      cells.set(place, hasZeros ? cell.w! : (percentage(cell) ?? cell.v!))
     })
     if (cells.size) lines.push({ number: index + 1, cells })
   })
   return lines
+}
+
+/**
+ * Returns a percentage as its cell shows it, because the cell holds 0.1 for "10%". In exported lists, " %" is
+ * only text behind the number, and the cell holds 10.
+ */
+function percentage({ w = '', z = '' }: CellObject) {
+  const hasFormat = String(z)
+    .replace(/"[^"]*"|\\./g, '')
+    .includes('%')
+  const number = plainPercent(w)
+  return hasFormat && number !== w ? `${number}%` : undefined
 }
 
 /** CSV files in UTF-16 begin with a mark. Excel also writes UTF-8 or Windows-1252, without saying which. */

@@ -188,6 +188,27 @@ test('converts dates and numbers given as text, but not codes', async () => {
   )
 })
 
+test.each([
+  [0.1, '0%', '10%'],
+  [0.964, '0.00%', '96.4%'],
+  [1 / 3, '0%', '33%'],
+  [45.5, '0.0" %"', 45.5],
+  [45.5, '0.0\\%', 45.5],
+  [12, '0000', '0012'],
+  [12.5, '0.00 "kg"', 12.5],
+])('reads %d in the format %s as %j', async (value, z, read) => {
+  const sheet = utils.aoa_to_sheet([
+    ['Name', 'Value'],
+    ['a', { t: 'n', v: value, z }],
+  ])
+  for (const bookType of ['xlsx', 'biff8'] as const) {
+    const { rows } = await readFirstSheet(
+      new Blob([write(utils.book_new(sheet), { type: 'array', bookType })]),
+    )
+    expect(rows[0]!.cells.value).toBe(read)
+  }
+})
+
 test('ignores blank cells, and copes with a cell far away from the others', async () => {
   const lines = [
     ['Name', ' '],

@@ -150,7 +150,7 @@ test('copies an actual only to rows that the search shows', async () => {
   expect(rows.map(({ actual }) => actual)).toEqual(['', 7, '', '', '', 7, '', ''])
 })
 
-test('pastes a row of actuals down the periods of its KPI, and no further', async () => {
+test('pastes a row of actuals, such as percentages, down the periods of its KPI, and no further', async () => {
   const people = ['Meera', 'Imran'].map((emp_full_name) =>
     kpi({ emp_full_name, assigned_kpi: 'Sales', target_calculation_frequency: 'Quarterly' }),
   )
@@ -163,9 +163,9 @@ test('pastes a row of actuals down the periods of its KPI, and no further', asyn
       .dispatchEvent(
         Object.assign(new Event('paste', { bubbles: true }), { clipboardData: { getData: () => text } }),
       )
-  paste('Meera, Sales, Q1', '5\t6\t7')
+  paste('Meera, Sales, Q1', '5\t6\t96.40%')
   paste('Imran, Sales, Q3', '1\t2\t3')
-  expect(rows.map(({ actual }) => actual)).toEqual(['5', '6', '7', '', '', '', '1', ''])
+  expect(rows.map(({ actual }) => actual)).toEqual(['5', '6', '96.4', '', '', '', '1', ''])
 })
 
 test('replaces daily actuals together only for employees with the same KPIs', () => {

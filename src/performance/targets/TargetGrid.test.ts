@@ -47,6 +47,7 @@ it.each([
 
 it.each([
   ['one for each period', 'Imran, Attendance, Apr', '7\t8\t9', [100, 100, 100, 7, 8, 9], 5],
+  ['percentages', 'Imran, Attendance, Apr', '10.00%\t96.4%\t-5 %', [100, 100, 100, 10, 96.4, -5], 5],
   ['fewer', 'Imran, Attendance, Apr', '7\t8', [100, 100, 100, 7, 100, 100], 8],
   ['from another period on', 'Meera, Attendance, May', '7\t8\t9', [100, 7, 100, 100, 100, 100], 8],
   ['several rows', 'Meera, Attendance, Apr', '7\t8\t9\n4\t5\t6\n', [100, 100, 100, 100, 100, 100], 5],

@@ -1,5 +1,5 @@
 import type { Id } from '@/kit/values/ids'
-import { plainNumber } from '@/kit/values/numbers'
+import { plainNumber, plainPercent } from '@/kit/values/numbers'
 import { dayOf, plainCell } from '@/kit/values/read-cells'
 import type { SheetRow, SheetValue } from '@/kit/values/sheets'
 import { comparable, sameText } from '@/kit/values/same-text'
@@ -76,7 +76,7 @@ const isYes = (text: string | null) => ['yes', 'true'].includes(comparable(text)
 function attributeText({ field_type }: Attribute, text: string | null) {
   if (saysNothing(text) || field_type === 'List') return null
   if (field_type === 'Text') return text
-  if (field_type === 'Integer') return plainNumber(text!)
+  if (field_type === 'Integer') return plainNumber(plainPercent(text!))
   return isYes(text) ? 'Yes' : 'No'
 }
 
@@ -149,14 +149,21 @@ function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
   }
 }
 
+/** Returns the factor in a cell. For "10%", it is 0.1. */
+function factorOf(cell: SheetValue) {
+  if (typeof cell !== 'string') return cell as number | null
+  const percent = plainPercent(cell)
+  // Rounded because 96.4 / 100 is 0.9640000000000001.
+  return percent === cell ? plainNumber(cell) : Number((Number(percent) / 100).toPrecision(15))
+}
+
 function conversionEntry(cells: Cells, units: Named<Unit>): ConversionEntry {
   const [FromUom, ToUom] = [textOf(cells, 'FromUom'), textOf(cells, 'ToUom')]
-  const { Factors = null } = cells
   return {
     ItemSno: itemOf(cells),
     FromUom,
     ToUom,
-    Factors: typeof Factors === 'string' ? plainNumber(Factors) : (Factors as number | null),
+    Factors: factorOf(cells.Factors ?? null),
     from_uom_id: named(units, FromUom)?.id ?? null,
     to_uom_id: named(units, ToUom)?.id ?? null,
   }

@@ -96,6 +96,16 @@ test('replaces the names in a workbook with records, and reads the values of att
   expect(item!.cells).toEqual({ ...row, WarrantyPeriodFrom: '2026-01-01' })
 })
 
+test('reads percentages as numbers, but as parts of 1 in factors', () => {
+  const [item] = read(
+    [{ ...row, Made: '10%', Height: '10%' }],
+    [],
+    ['96.4%', '10%'].map((Factors) => ({ ItemSno: 1, FromUom: 'Box', ToUom: 'Box', Factors })),
+  )
+  expect(item!.attributelist.map(({ attribute_text }) => attribute_text)).toEqual(['10%', '10'])
+  expect(item!.uom_convertion_details.map(({ Factors }) => Factors)).toEqual([0.964, 0.1])
+})
+
 test('removes stray spaces and the commas of numbers, but not the spaces around the type of a unit', () => {
   const [item] = read(
     [{ ...row, Brand: ' Otto ', Color: ' ', BarCode: ' 89', Made: 'by hand ', Height: '1,200 ' }],
