@@ -1,5 +1,6 @@
 import { isBlank, type Id } from '@/kit/values/ids'
 import { groupByFirst } from '@/kit/values/groups'
+import { NameMap, sameName } from '@/kit/values/named'
 import { comparable } from '@/kit/values/same-text'
 
 export interface Named {
@@ -17,7 +18,7 @@ type Found = { id: Id; fault?: undefined } | { id?: undefined; fault: string }
  * have is an error.
  */
 export function namedRecords(records: readonly Named[]) {
-  const bearers = new Map(
+  const bearers = new NameMap(
     groupByFirst(records, ({ name }) => comparable(name)).map((rows) => [comparable(rows[0]!.name), rows]),
   )
   return (name: string, fits: (record: Named) => boolean = () => true): Found => {
@@ -35,7 +36,7 @@ export function namedRecords(records: readonly Named[]) {
 
 /** Returns a filter for the sub-departments of these departments. Commas separate their names. */
 export function inDepartments(names: string) {
-  const departments = names.split(',').map(comparable)
+  const departments = names.split(',')
   return ({ department_name }: Named) =>
-    isBlank(department_name) || departments.includes(comparable(department_name))
+    isBlank(department_name) || departments.some((name) => sameName(name, department_name))
 }

@@ -8,6 +8,7 @@ import {
   type SheetValue,
 } from '@/kit/values/sheets'
 import { groupByFirst } from '@/kit/values/groups'
+import { NameMap } from '@/kit/values/named'
 import { comparable } from '@/kit/values/same-text'
 import type { Upload, UploadColumn } from './definition'
 import { inDepartments, namedRecords, type Named } from './named-records'
@@ -101,8 +102,8 @@ export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): Upl
   const plain = columns.filter(({ field, parent, named }) => field !== 'name' && !parent && !named)
   const above = parentColumn(upload)
   const nameOthers = namer(upload, known)
-  const parentIds = new Map(known.parents.map(({ id, name }) => [name.trim(), id] as const).reverse())
-  const looseIds = new Map([...parentIds].map(([name, id]) => [comparable(name), id]))
+  const parentIds = new NameMap(known.parents.map(({ id, name }) => [name.trim(), id] as const).reverse())
+  const looseIds = new NameMap([...parentIds].map(([name, id]) => [comparable(name), id]))
   for (const [name, { number: row, cells }] of firstRows) {
     const fields: UploadRecord['fields'] = { name }
     for (const column of plain) fields[column.field] = plainCell(cells[keyOf(column)] ?? null)

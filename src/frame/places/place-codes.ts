@@ -2,6 +2,7 @@ import axios from 'axios'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { isBlank } from '@/kit/values/ids'
+import { findNamed } from '@/kit/values/named'
 import { sameText } from '@/kit/values/same-text'
 import { countryList } from '@/settings'
 import { getSaarcCountries, PLACES_ADDRESS, type Place } from './places'
@@ -33,9 +34,9 @@ export function placeCoder() {
     const key = JSON.stringify(params ?? {})
     const list = lists.get(key) ?? readPlaces(params)
     lists.set(key, list)
-    return (
-      (await list).find(({ name, code }) => sameText(name, place) || sameText(code, place))?.code ?? place
-    )
+    const places = await list
+    const exact = places.find(({ name, code }) => sameText(name, place) || sameText(code, place))
+    return (exact ?? findNamed(places, place))?.code ?? place
   }
 
   return async (country: unknown, state: unknown, city: unknown) => {

@@ -13,11 +13,13 @@ const lookups: ImportLookups = {
   departments: [
     { id: 20, name: 'Service' },
     { id: 21, name: 'Sales, north' },
+    { id: 22, name: 'Sales - south' },
   ],
   subdepartments: [
     { id: 31, name: 'Night shift', department_name: 'Sales' },
     { id: 30, name: 'Night shift', department_name: 'Service' },
     { id: 32, name: 'Counter', department_name: 'Sales, north' },
+    { id: 33, name: 'Stall', department_name: 'Sales - south' },
   ],
   designations: [{ id: 40, name: 'Technician' }],
 }
@@ -211,6 +213,14 @@ it('assigns no one to a sub-department of another department', () => {
   ) as { records: { subdepartment_id?: number }[]; unmatched: string[] }
   expect(records.map(({ subdepartment_id }) => subdepartment_id)).toEqual([32, undefined, 32])
   expect(unmatched).toEqual(['Row 3, Sub_Department: Counter'])
+})
+
+it('finds a department and its sub-department with another kind of dash', () => {
+  const line = ['E1', 'Uma', 'Sales – south', 'Technician', 'uma@acme.co', 'Stall']
+  expect(plan([line], [...HEADINGS, 'Sub_Department'])).toMatchObject({
+    records: [{ department_id: 22, subdepartment_id: 33 }],
+    unmatched: [],
+  })
 })
 
 it('names the columns that are not imported, but contain values', () => {

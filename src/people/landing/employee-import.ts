@@ -2,8 +2,9 @@ import { plainMarks } from '@/kit/values/alike'
 import { global_getNowTime } from '@/kit/values/made-names'
 import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { NameMap, sameName } from '@/kit/values/named'
 import { dayOf } from '@/kit/values/read-cells'
-import { comparable, sameText } from '@/kit/values/same-text'
+import { comparable } from '@/kit/values/same-text'
 import { columnsLeftOut, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import type { Named } from '@/frame/masters/named-records'
 import { fullName } from '@/frame/people/user-name'
@@ -147,7 +148,7 @@ type Cells = SheetRow['cells']
  * has exactly this name, case and surrounding spaces are ignored.
  */
 function finder(records: readonly Named[], fits: (record: Named, cells: Cells) => boolean = () => true) {
-  const namesakes = new Map(
+  const namesakes = new NameMap(
     groupByFirst(records, ({ name }) => comparable(name)).map((rows) => [comparable(rows[0]!.name), rows]),
   )
   return (cell: SheetValue | undefined, cells: Cells): Id[] => {
@@ -159,7 +160,7 @@ function finder(records: readonly Named[], fits: (record: Named, cells: Cells) =
 
 /** Whether a sub-department belongs to the department in a row. True if one of them names no department. */
 const liesWithin = ({ department_name }: Named, { department }: Cells) =>
-  !text(department) || isBlank(department_name) || sameText(department_name, text(department))
+  !text(department) || isBlank(department_name) || sameName(department_name, department)
 
 /** Returns a function for each column that finds what a cell refers to. */
 function finders(lookups: ImportLookups) {

@@ -251,5 +251,6 @@ test('accepts or rejects an uploaded sheet of assignments as a whole', () => {
   expect(plan({ ...row, employee: 'Ravi Kumar' })).toMatchObject({
     refusal: 'Row 2, Employee: Ravi Kumar matches several: E1 - Ravi Kumar, E2 - Ravi Kumar',
   })
-  expect(plan({ ...row, employee: 'E2 - Ravi Kumar' })).toMatchObject({ records: [{ employee_id: 2 }] })
+  for (const employee of ['E2 - Ravi Kumar', 'E2 – Ravi Kumar'])
+    expect(plan({ ...row, employee })).toMatchObject({ records: [{ employee_id: 2 }] })
 })

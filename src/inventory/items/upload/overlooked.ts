@@ -1,6 +1,7 @@
+import { findNamed } from '@/kit/values/named'
 import { plainCell } from '@/kit/values/read-cells'
 import { columnName, columnsLeftOut, type NamedSheet } from '@/kit/values/sheets'
-import { comparable, sameText } from '@/kit/values/same-text'
+import { comparable } from '@/kit/values/same-text'
 import type { Attribute } from '../attributes'
 import { saysNothing, type BatchItem } from './batch-item'
 import { byNumber } from './by-number'
@@ -52,7 +53,7 @@ function unknownValues({ rows }: NamedSheet, items: readonly BatchItem[], attrib
     if (field_type !== 'List') return []
     return byNumber(
       `"${name}" left empty, because its list does not have the value`,
-      having((text) => !attribute_lookup_dataset.some((entry) => sameText(entry.name, text))),
+      having((text) => !findNamed(attribute_lookup_dataset, text)),
     )
   })
 }

@@ -1,8 +1,9 @@
 import type { Id } from '@/kit/values/ids'
+import { findNamed, NameMap } from '@/kit/values/named'
 import { plainNumber, plainPercent } from '@/kit/values/numbers'
 import { dayOf, plainCell } from '@/kit/values/read-cells'
 import type { SheetRow, SheetValue } from '@/kit/values/sheets'
-import { comparable, sameText } from '@/kit/values/same-text'
+import { comparable } from '@/kit/values/same-text'
 import type { Attribute } from '../attributes'
 import { itemName } from '../item-name'
 import { UNIT_KINDS, type Unit } from '../units'
@@ -47,7 +48,7 @@ const HEADINGS: Record<LevelId, string> = {
 
 /** If several records have the same name, the last one is used. */
 const byName = <Row extends { name: string | null }>(rows: readonly Row[]): Named<Row> =>
-  new Map(rows.map((row) => [comparable(row.name), row]))
+  new NameMap(rows.map((row) => [comparable(row.name), row]))
 
 export const uploadLists = (masters: Masters, attributes: readonly Attribute[]): UploadLists => ({
   levels: Object.fromEntries(LEVEL_IDS.map((level) => [level, byName(masters.levels[level])])) as Record<
@@ -90,7 +91,7 @@ function attributeEntry(attribute: Attribute, cells: Cells, item_sno: string): A
     attribute_type_id: id,
     attr_lookup_type_description: name,
     field_type,
-    attribute_list_id: entries.find((entry) => sameText(entry.name, text))?.id ?? null,
+    attribute_list_id: findNamed(entries, text)?.id ?? null,
     attribute_text: attributeText(attribute, text),
     fillter_arr: entries,
     list_value: field_type === 'List' ? text : null,

@@ -1,5 +1,6 @@
 import type { SheetPlan, SheetRefusal } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
+import { NameMap } from '@/kit/values/named'
 import { numberFault, plainNumber } from '@/kit/values/numbers'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import { comparable } from '@/kit/values/same-text'
@@ -80,7 +81,7 @@ const incomplete = (details: string[]): SheetRefusal => ({
 /** Returns the first row of each employee, and messages about further rows. */
 function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmployee[]) {
   const pair = (name: unknown, email: unknown) => `${comparable(name)}\n${comparable(email)}`
-  const people = new Map(
+  const people = new NameMap(
     employees.flatMap((person) => [
       [pair(fullName(person), person.email), person],
       [pair(person.name, person.email), person],
@@ -121,7 +122,11 @@ function employeeRefusal(
   const checks: [refusal: string, column: 'employee' | 'email', isRefused: (line: Line) => boolean][] = [
     [paid, 'employee', isPaid],
     [paid, 'email', ({ cells }) => hasEmail(comparable(cells.email), beginOf(cells))],
-    ['Emplyoee is not available', 'employee', ({ cells }) => !known.has(comparable(cells.employee))],
+    [
+      'Emplyoee is not available',
+      'employee',
+      ({ person, cells }) => !person && !known.has(comparable(cells.employee)),
+    ],
     ['Email is not available', 'email', ({ person }) => !person],
   ]
   for (const [refusal, column, isRefused] of checks) {

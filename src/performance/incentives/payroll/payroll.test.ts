@@ -77,6 +77,13 @@ test('names the cells of an uploaded sheet that contain no date', () => {
   expect(plan('1-Apr-26')).toMatchObject({ records: [{ from_date: '2026-04-01' }] })
 })
 
+test('finds an employee whose name contains another kind of apostrophe in the sheet', () => {
+  const ana = person(5, "Ana D'Souza", 'ana@acme.co')
+  expect(planPayrollUpload(sheet([row('Ana D’Souza', 'ana@acme.co')]), [], [ana], '5')).toMatchObject({
+    records: [{ employee_id: 5 }],
+  })
+})
+
 test('saves each employee once, even if two have the same name, and leaves out rows without pay', () => {
   const rows = [
     row('ravi ', 'RAVI@acme.co'),
