@@ -1,6 +1,5 @@
 import { read, type CellObject, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { isUnfilled } from './ids'
-import { plainPercent } from './numbers'
 
 /**
  * Text stays text: "007" keeps its zeros, "05-06-2026" is not an American date, and "=1+1" is not calculated.
@@ -84,15 +83,15 @@ function filledLines(sheet?: WorkSheet): SheetLine[] {
 }
 
 /**
- * Returns a percentage as its cell shows it, because the cell holds 0.1 for "10%". In exported lists, " %" is
- * only text behind the number, and the cell holds 10.
+ * Returns the text of a percentage, because its cell holds 0.1 for "10%". In exported lists, " %" is only text
+ * behind the number, and the cell holds 10.
  */
-function percentage({ w = '', z = '' }: CellObject) {
+function percentage({ t, v, z = '' }: CellObject) {
   const hasFormat = String(z)
     .replace(/"[^"]*"|\\./g, '')
     .includes('%')
-  const number = plainPercent(w)
-  return hasFormat && number !== w ? `${number}%` : undefined
+  // Rounded because 0.07 * 100 is 7.000000000000001.
+  return t === 'n' && hasFormat ? `${Number((Number(v) * 100).toPrecision(15))}%` : undefined
 }
 
 /** CSV files in UTF-16 begin with a mark. Excel also writes UTF-8 or Windows-1252, without saying which. */
