@@ -1,13 +1,15 @@
+import { plainMarks } from '../values/alike'
+
 /**
  * Finds typed text in the entries of pick lists. Several spaces count as one, because saved names may contain
  * more than the screen shows.
  */
 export function findText(title: string, typed: string) {
-  const words = typed
+  const words = plainMarks(typed)
     .trim()
     .split(/\s+/)
     .map((word) => word.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
-  const found = [...title.matchAll(new RegExp(words.join('\\s+'), 'gi'))]
+  const found = [...plainMarks(title).matchAll(new RegExp(words.join('\\s+'), 'gi'))]
   return found.length
     ? found.map((match): [number, number] => [match.index, match.index + match[0].length])
     : -1

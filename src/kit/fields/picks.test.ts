@@ -94,6 +94,17 @@ test('the full name is chosen even if another entry has it behind a code', async
   expect(field.state.chosen).toBe(1)
 })
 
+test('a name is found with any kind of apostrophe or dash', async () => {
+  const items = ['Ana D’Souza', 'A – Z Lifts'].map((name, id) => ({ id, name }))
+  const field = pickPeople(SinglePick, null, { items })
+  await field.type("d'sou")
+  await field.press('Tab')
+  expect(field.state.chosen).toBe(0)
+  await field.type('a - z lifts')
+  await field.leave()
+  expect(field.state.chosen).toBe(1)
+})
+
 test.each([
   ['the only name found', SinglePick, null, 'asha', 'Tab', 3],
   ['the full name', SinglePick, null, 'Ravi', 'Tab', 1],

@@ -3,6 +3,7 @@ import type { VAutocomplete } from 'vuetify/components'
 import { saveWaitsFor } from '../forms/awaited'
 import { latestOnly } from '../requests/latest-only'
 import { logFailure } from '../requests/log'
+import { plainMarks } from '../values/alike'
 import { comparable } from '../values/same-text'
 
 const plain = (name: unknown) => comparable(name).replace(/\s+/g, ' ')
@@ -17,7 +18,11 @@ export function onlyEntry<Entry>(
 ): Entry | undefined {
   const text = plain(typed)
   if (!text) return undefined
-  const fits = [(name: string) => name === text, (name: string) => withoutCode(name) === text]
+  const fits = [
+    (name: string) => name === text,
+    (name: string) => withoutCode(name) === text,
+    (name: string) => [name, withoutCode(name)].map(plainMarks).includes(plainMarks(text)),
+  ]
   for (const isFound of fits) {
     const found = entries.filter((entry) => isFound(plain(nameOf(entry))))
     if (found.length) return found.length === 1 ? found[0] : undefined

@@ -58,6 +58,30 @@ test('sorts months from April to March, but people by name even if one is called
   expect(sorted('June', 'Asha', 'April')).toEqual(['April', 'Asha', 'June'])
 })
 
+test.each([
+  ['98100 12001', [0, 1]],
+  ['+91 (98100) 12001', [0, 1]],
+  ['09810012001', [0, 1]],
+  ['981001-2002', []],
+  ['5551234567', []],
+  ['123 - 456', [2]],
+  ["D'Souza", [3]],
+  ['2002 – sita', [2]],
+])('finds %j in rows that write it differently', (search, found) => {
+  const rows = [
+    { name: 'Asha', phone: '9810012001' },
+    { name: 'Ravi', phone: '+91 98100-12001' },
+    { name: '2002 - Sita', phone: '123 - 456' },
+    { name: 'Ana D’Souza 555', phone: '1234567' },
+  ]
+  const texts = searchTexts(
+    rows,
+    ['name', 'phone'].map((value) => ({ text: value, value })),
+    false,
+  )
+  expect(foundPlaces([0, 1, 2, 3], texts, search)).toEqual(found)
+})
+
 test('treats several spaces as one, but finds no text across two columns', () => {
   const names = [{ first: 'Asha  Devi', last: 'Rao' }]
   const both = ['first', 'last'].map((value) => ({ text: value, value }))

@@ -1,3 +1,4 @@
+import { plainMarks } from '../values/alike'
 import { shownText } from '../values/dates'
 import { comparable } from '../values/same-text'
 import type { statusColours } from './status-colours'
@@ -99,10 +100,7 @@ export const searchTexts = <Row extends object>(
  * them as one.
  */
 const searchable = (texts: readonly string[]) =>
-  texts
-    .map((text) => text.replace(/\s+/g, ' '))
-    .join('\n')
-    .toLowerCase()
+  plainMarks(texts.map((text) => text.replace(/\s+/g, ' ')).join('\n')).toLowerCase()
 
 /** Compares numbers by value and everything else as text, ignoring case and accents. */
 export function compareValues(a: unknown, b: unknown): number {
@@ -143,9 +141,23 @@ export function sortedPlaces<Row extends object>(
   })
 }
 
+/** What people write between the digits of a phone number. Line breaks separate the cells of a row. */
+const BETWEEN_DIGITS = /[ ()+-]+/g
+
+/** Returns the digits of a phone number without the prefix 0 or 91, or null if the text is something else. */
+function phoneDigits(text: string): string | null {
+  const digits = text.replace(BETWEEN_DIGITS, '')
+  return /^\d{10,}$/.test(digits) ? digits.replace(/^(0|91)(?=\d{10}$)/, '') : null
+}
+
+/** Returns those of the places whose row contains the search text. Phone numbers can be written differently. */
 export function foundPlaces(places: readonly number[], texts: readonly string[], search: string) {
-  const wanted = comparable(search).replace(/\s+/g, ' ')
-  return wanted ? places.filter((place) => texts[place]!.includes(wanted)) : places
+  const wanted = plainMarks(comparable(search).replace(/\s+/g, ' '))
+  if (!wanted) return places
+  const phone = phoneDigits(wanted)
+  return places.filter((place) =>
+    phone ? texts[place]!.replace(BETWEEN_DIGITS, '').includes(phone) : texts[place]!.includes(wanted),
+  )
 }
 
 export const lastPage = (total: number, size: number) => Math.max(1, Math.ceil(total / size))
