@@ -1,5 +1,6 @@
 import { expect, it, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { dayjs, today } from '@/kit/values/dates'
 import { readFirstSheet } from '@/kit/values/sheets'
 import { createBackend } from '../../../backend/backend'
@@ -106,6 +107,37 @@ it('lets the raiser cancel a ticket unless it has been finished in the meantime'
     'the end of the alert',
   )
 })
+
+it.each([
+  ['Edit', 'Save', 'Description'],
+  ['Action', 'Ticket History', 'Actions'],
+  ['Cancel', 'Ticket History', 'Discussion'],
+])(
+  '"%s" only offers to switch to the entity of a ticket if it is another one',
+  async (button, shown, hidden) => {
+    const backend = createBackend()
+    const { id: raised_by } = backend.row('users', { email: 'asha@acme.co' })
+    backend.insert('tickets', { tkt_id: 'TKT-9', raised_by, raised_date: today(), entity_id: 2 })
+    const client = await openClient('/ticket', { backend })
+    await client.choose('Entity', 'South Plant')
+    await client.click('Apply')
+    await client.click(`${button} TKT-9`)
+    await client.see('This belongs to South Plant. Switch there to work on it.')
+    await client.see(shown)
+    expect(client.reads(hidden)).toBe(false)
+
+    const page = client.path
+    const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+    await client.click('Switch')
+    await expect.poll(() => reload).toHaveBeenCalledOnce()
+    reload.mockRestore()
+    expect([client.path, session.text('entity_name')]).toEqual([page, 'South Plant'])
+    await client.goTo('/ticket')
+    await client.goTo(page)
+    await client.see(hidden)
+    expect(client.reads('This belongs to')).toBe(false)
+  },
+)
 
 it('calculates durations from the time a ticket was raised, names the user, and links to closed tickets', async () => {
   const backend = createBackend()

@@ -51,8 +51,8 @@ export function useTickets() {
     const { from, to } = period ?? choice.value
     const question = { from, to, statuses, withOpen: statuses.includes(OPEN), asAdmin: asAdmin.value }
     const answers = await Promise.all(
-      (chosen.length ? chosen : [entity_id]).map((entity) =>
-        listTickets<ReadTicket>({ ...question, entity }),
+      (chosen.length ? chosen : [entity_id]).map(async (entity) =>
+        (await listTickets<ReadTicket>({ ...question, entity })).map((ticket) => ({ ...ticket, entity })),
       ),
     )
     const tickets = answers.flat()
