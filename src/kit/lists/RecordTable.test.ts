@@ -89,7 +89,7 @@ test('shares the rows that its search has found, in the order of the table', asy
 })
 
 /** Returns a list of regions that the server filters and pages. */
-function pagedRegions(ask: (question: Question) => object) {
+function pagedRegions(ask: (question: Question) => object, hidesRows = false) {
   const scope = effectScope()
   afterThisTest(() => scope.stop())
   return scope.run(() =>
@@ -98,6 +98,7 @@ function pagedRegions(ask: (question: Question) => object) {
       ask: async (question) => ({ data: ask(question) }),
       filters: [{ key: 'state', label: 'State', none: 'no_state', column: 'name' }],
       text: { key: 'text', none: 'no_text' },
+      textOf: hidesRows ? JSON.stringify : undefined,
     }),
   )!
 }
@@ -136,6 +137,37 @@ test('loads a list page by page if the server pages it, and sorts and numbers on
   // Otherwise the browser would submit a form around the list.
   expect(enter.defaultPrevented).toBe(true)
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { text: 'east' } })
+})
+
+test('says where it has found nothing, and starts at the top after each search', async () => {
+  const tabs = [
+    { value: 'approved', text: 'Approved' },
+    { value: 'pending', text: 'Pending' },
+  ]
+  const state = reactive({ tab: 'approved', filtered: false })
+  const person = mount(RecordTable, () => ({ columns, list: regions(50), tabs, ...state }))
+  const scroller = document.querySelector('.scroller')!
+  scroller.scrollTop = 300
+  await person.fill('Search', 'Region 7')
+  expect(scroller.scrollTop).toBe(0)
+
+  await person.fill('Search', 'Acres')
+  await person.see('Nothing found for "Acres" in "Approved" Clear the search')
+  Object.assign(state, { tab: 'pending', filtered: true })
+  await person.see('Nothing found for "Acres" in "Pending" with these filters')
+})
+
+test('offers to search all pages if the typed text is not on this one', async () => {
+  const ask = vi.fn((_: Question): object => ({ data: regions(10), count: 21 }))
+  const list = pagedRegions(ask, true)
+  const person = mount(RecordTable, () => ({ columns, list }))
+  await list.read()
+  await person.fill('Search', 'Menon')
+  await person.see('"Menon" is not on this page')
+  await person.see('Press Enter')
+  await person.click('Search all pages')
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { text: 'Menon' } })
+  expect(person.reads('Press Enter')).toBe(false)
 })
 
 test('says why a filter has no entries', async () => {
@@ -227,7 +259,7 @@ test('opens and closes a row by a click on it, but not beside its buttons or wit
   expect(await click('td.lead')).toBe(false)
 })
 
-test('shows another page from its first row on, but does not scroll after a search', async () => {
+test('shows another page from its first row on, but does not move the page after a search', async () => {
   const scroll = vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(() => {})
   afterThisTest(() => scroll.mockRestore())
   const ask = vi.fn((_: Question): object => ({ data: regions(10), count: 21 }))

@@ -99,6 +99,8 @@ export interface FilteredList<Row> extends PagedList<Row> {
   readonly searched: boolean
   /** Whether filters or a search text limit the rows shown. */
   readonly filtered: boolean
+  /** The text that the user is typing, if it hides rows. The server has not searched for it yet. */
+  readonly typed: string
   /** The selected rows, including those on other pages. */
   ticked: Row[]
   /**
@@ -311,6 +313,7 @@ export function useFilteredList<Stored, Row = Stored>({
     }),
     text: computed(() => (shown.value?.searched ? shown.value.query.search : '')),
     searched: computed(() => state.value.searched),
+    typed: computed(() => typed.value && state.value.query.search),
     filtered: computed(
       () => Boolean(shown.value && isNarrowed(shown.value)) || rows.value.length < listed.rows.value.length,
     ),

@@ -12,7 +12,7 @@ interface Pages {
 
 /**
  * Returns a function to call when the user opens another page. Once its rows have been loaded, they are shown
- * from the first one on. Searches, actions and reloads leave the list where it is.
+ * from the first one on. Actions and reloads leave the list where it is.
  */
 export function usePageTurns({ list, page, lines, top }: Pages) {
   let opened: number | undefined

@@ -1,4 +1,4 @@
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, ref, watch, type InjectionKey, type Ref } from 'vue'
 import { firstQuery, type Column, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
 
@@ -9,6 +9,9 @@ interface Asker {
   given(): ListQuery | undefined
   tell(query: ListQuery): void
 }
+
+/** Scrolls the list around a search field to its first row. */
+export const TO_FIRST_ROW: InjectionKey<() => void> = Symbol('to the first row')
 
 /** Counts how often the user has applied the filters beside a list. */
 const applied = ref(0)
