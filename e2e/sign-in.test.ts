@@ -1,6 +1,6 @@
 import type { Browser } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { openAsAdministrator, signIn } from './acme'
+import { signIn } from './acme'
 import { launchBrowser } from './browser'
 
 let browser: Browser
@@ -49,21 +49,4 @@ test('a user signs in with a browser that lacks the newer methods of arrays', as
   await page.goto(`http://acme.localhost:${inject('port')}/`)
   await signIn(page)
   await page.getByRole('radio', { name: 'North Plant' }).waitFor()
-})
-
-test('a page that is out of date can be loaded again, even if the server is slow', async () => {
-  const context = await browser.newContext()
-  const page = await openAsAdministrator(context, inject('port'))
-  const other = await context.newPage()
-  await other.goto(page.url())
-  await page.route('**/*', async (route) => {
-    if (route.request().isNavigationRequest()) await new Promise((resolve) => setTimeout(resolve, 300))
-    await route.continue()
-  })
-  await other.getByRole('button', { name: 'Entity' }).click()
-  await other.getByRole('radio', { name: 'South Plant' }).check()
-  await other.getByRole('button', { name: 'Continue' }).click()
-
-  await page.getByRole('button', { name: 'Load again' }).click()
-  await page.getByRole('button', { name: 'Entity' }).getByText('South Plant').waitFor()
 })

@@ -52,18 +52,31 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
   // The files of a page cannot be loaded while offline, or after an update of the client.
   router.onError((error, to) => {
     logFailure('Change of page', error)
-    global_push_toast('error', 'The page could not be opened.', {
-      name: 'Try again',
-      run: () => void openAgain(to.fullPath),
-    })
+    offerToOpen(to.fullPath)
   })
   return router
 }
 
-/** Opens a page again, past the browser's cache: an old copy may name files that no longer exist. */
+const offerToOpen = (address: string) =>
+  global_push_toast('error', 'The page could not be opened.', {
+    name: 'Try again',
+    run: () => void openAgain(address),
+  })
+
+/** How long to wait for the server before the message appears again, in milliseconds. */
+const PATIENCE = 10_000
+
+/**
+ * Opens a page again, past the browser's cache: an old copy may name files that no longer exist. Stays on the
+ * open page if the server cannot be reached, because the browser would replace it with an error page.
+ */
 async function openAgain(address: string) {
-  await fetch(address, { cache: 'reload' }).catch(() => {})
-  location.assign(address)
+  const response = await Promise.race([
+    fetch(address, { cache: 'reload' }).catch(() => undefined),
+    new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE)),
+  ])
+  if (response && response.status < 500) location.assign(address)
+  else offerToOpen(address)
 }
 
 const signedOutPage = (name: string, component: () => Promise<Component>): RouteRecordRaw => ({
