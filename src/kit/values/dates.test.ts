@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { dayOfYear, latestOf, parsePickerDate, shownText, shownTime, storedDate, timeOfText } from './dates'
+import {
+  dayOfYear,
+  finishedDate,
+  latestOf,
+  parsePickerDate,
+  shownText,
+  shownTime,
+  storedDate,
+  timeOfText,
+} from './dates'
 
 test.each([
   ['2024-03-05T10:00:00', '05-03-2024'],
@@ -24,6 +33,19 @@ test.each([
   [null, null],
 ])('the text %j is stored as %j', (typed, stored) => {
   expect(storedDate(typed)).toBe(stored)
+})
+
+test.each([
+  ['03-Jan-2027', '2027-01-03'],
+  ['3rd January 2027', '2027-01-03'],
+  ['21 Sept. 26', '2026-09-21'],
+  ['January 3, 2027', '2027-01-03'],
+  ['31/12/26', '2026-12-31'],
+  ['31-Feb-2027', null],
+  ['3 Janvier 2027', null],
+  ['January 2027', null],
+])('reads %j as the date %j', (typed, stored) => {
+  expect(finishedDate(typed)).toBe(stored)
 })
 
 test.each([

@@ -94,15 +94,30 @@ export function typedDate(text: string | null | undefined): string | null {
   return storedDate([day.padStart(2, '0'), month.padStart(2, '0'), year].join('-'))
 }
 
+const MONTHS = 'january february march april may june july august september october november december'.split(
+  ' ',
+)
+const WORDED_DATES = [
+  /^(?<day>\d\d?)(?:st|nd|rd|th)?[-/., ]*(?<month>[a-z]{3,})[-/., ]*(?<year>\d{4}|\d\d)$/i,
+  /^(?<month>[a-z]{3,})[. ]*(?<day>\d\d?)(?:st|nd|rd|th)?,? *(?<year>\d{4})$/i,
+]
+
+/** Replaces the name of a month with its number: "3rd January 2027" and "Jan 3, 2027" become "3-1-2027". */
+function withMonthNumber(text: string): string {
+  const parts = WORDED_DATES.map((form) => form.exec(text)?.groups).find(Boolean)
+  const month = MONTHS.findIndex((name) => parts && name.startsWith(parts.month!.toLowerCase())) + 1
+  return month ? `${parts!.day}-${month}-${parts!.year}` : text
+}
+
 const SHORT_DATE = /^(\d\d?)[-/.](\d\d?)[-/.](\d\d)$/
 const DIGITS_ONLY = /^(\d\d)(\d\d)(\d{4}|\d\d)$/
 
 /**
- * Like `typedDate`, for text that the user has finished: also accepts "31/12/26" and "31122026". Years of two
- * digits are at most 20 years ahead, because dates of birth are typed in this way, too.
+ * Like `typedDate`, for text that the user has finished: also accepts "31/12/26", "31122026" and "31-Dec-2026".
+ * Years of two digits are at most 20 years ahead, because dates of birth are typed in this way, too.
  */
 export function finishedDate(text: string): string | null {
-  const typed = text.trim()
+  const typed = withMonthNumber(text.trim())
   const [, day, month, year = ''] = SHORT_DATE.exec(typed) ?? DIGITS_ONLY.exec(typed) ?? []
   const thisCentury = Number(`20${year}`)
   const full = year.length !== 2 ? year : thisCentury > dayjs().year() + 20 ? `19${year}` : thisCentury

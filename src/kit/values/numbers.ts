@@ -13,8 +13,8 @@ const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/
 /** Grouped in lakhs or thousands: "5,00,000.50", "500,000". "1,5" does not match: it may mean 1.5. */
 const GROUPED = /^-?(\d{1,2}(,\d\d)*,\d{3}|\d{1,3}(,\d{3})+)(\.\d*)?$/
 
-/** The currency of an amount, before or after the digits: "₹ 1,500", "-₹5", "(5 €)". */
-const CURRENCY = /^([-(]?)\s*\p{Sc}\s*|\s*\p{Sc}(?=\)?$)/u
+/** What stands around the digits of an amount: "₹ 1,500", "-₹5", "(5 €)", "Rs. 1,500/-", "INR 1,500". */
+const CURRENCY = /^([-(]?)\s*(?:\p{Sc}|Rs\.?|INR)\s*|\s*(?:\p{Sc}|\/-)(?=\)?$)/giu
 
 /**
  * Returns a number as text without currency, commas and leading zeros. In brackets, it is negative, as in
