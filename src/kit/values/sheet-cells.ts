@@ -1,10 +1,15 @@
 import { dayjs } from './dates'
 import { readNumber } from './numbers'
+import { WIDEST } from './sheet-widths'
 
 /** The longest text that a cell can hold. A workbook with a longer one does not open. */
 const LONGEST_TEXT = 32_767
 /** Workbooks lose the last digits of longer numbers. */
 const MOST_DIGITS = 15
+/** The height of a line, in points. */
+const LINE_HEIGHT = 15
+/** The most lines of a text that its row shows. */
+const MOST_LINES = 5
 
 const DAYS = ['DD-MM-YYYY', 'YYYY-MM-DD']
 const DATE_FORMS = ['', ' HH:mm', ' HH:mm:ss'].flatMap((clock) => DAYS.map((day) => day + clock))
@@ -40,7 +45,16 @@ export function sheetCell(value: unknown, isFigure = false) {
   return dateCell(text) ?? durationCell(text) ?? (isFigure ? figureCell(text) : null) ?? textCell(text)
 }
 
-const textCell = (text: string) => ({ value: text.slice(0, LONGEST_TEXT), type: String })
+function textCell(text: string) {
+  const cell = { value: text.slice(0, LONGEST_TEXT), type: String }
+  if (!text.includes('\n')) return cell
+  const lines = text
+    .trimEnd()
+    .split('\n')
+    .reduce((sum, line) => sum + Math.max(Math.ceil(line.length / WIDEST), 1), 0)
+  // Without `wrap`, some programs only show the last line.
+  return { ...cell, wrap: true, height: Math.min(lines, MOST_LINES) * LINE_HEIGHT }
+}
 
 function dateCell(text: string) {
   if (!/^\d+-\d\d-\d[\d :]+$/.test(text)) return null

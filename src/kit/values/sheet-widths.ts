@@ -6,7 +6,7 @@ interface WrittenCell {
 }
 
 /** The widest and the narrowest column, in letters. */
-const WIDEST = 60
+export const WIDEST = 60
 const NARROWEST = 6
 /** Extra space for the lines between the columns, and for bold headings. */
 const ROOM = 2

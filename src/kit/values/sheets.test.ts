@@ -43,6 +43,21 @@ test('makes columns wide enough for what they show', async () => {
   ])
 })
 
+test('gives rows the height of up to five lines, and leaves rows without line breaks alone', async () => {
+  const long = 'The electrician has changed the first lamp, but the second one flickers again.'
+  const notes = ['Leaks', long, 'Leaks\nbadly', 'Leaks\n', `Leaks\n${long}`, 'a\n\nb\nc\nd\ne\nf']
+  const file = await makeSheet(
+    [
+      { text: 'Notes', value: 'note' },
+      { text: 'No', value: (_, index) => index },
+    ],
+    notes.map((note) => ({ note })),
+  )
+  const [sheet] = Object.values(read(await file.arrayBuffer(), { cellStyles: true }).Sheets)
+  const heights = notes.map((_, index) => sheet!['!rows']?.[index + 1]?.hpt)
+  expect(heights).toEqual([undefined, undefined, 30, 15, 45, 75])
+})
+
 test('reads the first of several sheets, with their headings as typed', async () => {
   const file = await makeSheets({
     Items: { headings: ['Item Code', 'Made'], rows: [{ 'Item Code': '007', Made: new Date(2026, 0, 1) }] },

@@ -172,11 +172,14 @@ export function columnsLeftOut(
 /** Returns the rows as cells, with the headings above them. */
 const cellsOf = <Row extends object>(columns: readonly SheetColumn<Row>[], rows: readonly Row[]) => [
   columns.map(({ text }) => ({ value: text, type: String, fontWeight: 'bold' as const })),
-  ...rows.map((row, index) =>
-    columns.map(({ value, align }) =>
+  ...rows.map((row, index) => {
+    const cells = columns.map(({ value, align }) =>
       sheetCell(typeof value === 'function' ? value(row, index) : Reflect.get(row, value), align === 'end'),
-    ),
-  ),
+    )
+    // By default, the other cells would be beside the last line of the text.
+    const isHigh = cells.some((cell) => cell && 'height' in cell)
+    return isHigh ? cells.map((cell) => cell && { ...cell, alignVertical: 'top' as const }) : cells
+  }),
 ]
 
 /** Returns the rows as a workbook. */
