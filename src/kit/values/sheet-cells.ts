@@ -76,7 +76,7 @@ function durationCell(text: string) {
 
 function figureCell(text: string) {
   // A real number would lose its currency or its brackets.
-  if (/[\p{Sc}()]/u.test(text)) return null
+  if (/[^\d\s.,%-]/.test(text)) return null
   const [, written = '', percent = ''] = /^(.*?)( ?%)?$/.exec(text) ?? []
   const value = readNumber(written)
   const [whole = '', decimals] = written.trim().split('.')
