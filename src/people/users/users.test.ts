@@ -162,6 +162,7 @@ test('restores the previous products if one cannot be granted', async () => {
   expect(client.backend.rows('users').find(({ id }) => id === meera.id)).toMatchObject({ name: 'Meera Iyer' })
 
   await client.click('Update')
+  await client.see('Meera Nair is saved. Changes to roles and products take effect once')
   await client.at('/users')
   expect(held()).toEqual(before.slice(1))
   expect(client.backend.rows('users').find(({ id }) => id === meera.id)).toMatchObject({ name: 'Meera Nair' })
