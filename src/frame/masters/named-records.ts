@@ -26,9 +26,7 @@ export function namedRecords(records: readonly Named[]) {
     if (!first) return { fault: `${name} is not available` }
     if (others.every(({ id }) => String(id) === String(first.id))) return { id: first.id }
     const ids = new Set([first, ...others].map(({ id }) => String(id)))
-    const clearer = records.filter(
-      (one) => ids.has(String(one.id)) && comparable(one.name) !== comparable(name),
-    )
+    const clearer = records.filter((one) => ids.has(String(one.id)) && !sameName(one.name, name))
     const names = clearer.map((one) => one.name).join(', ')
     return { fault: `${name} matches several${names && `: ${names}`}` }
   }

@@ -40,7 +40,7 @@ export function repeatAfterSignIn(client: AxiosInstance) {
     if (!isOurs || !user || !(isPresent || ended.get(sentAs) === user)) throw error
 
     if (isPresent) await signInAgain()
-    // Someone else has signed in, and must not save the entries of the previous user.
+    // The session now belongs to another user, who must not save the entries of the previous one.
     if (session.text('USER_ID') !== user) throw error
     config.headers.set('Authorization', bearer())
     return axios.request(config)

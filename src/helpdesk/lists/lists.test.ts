@@ -113,7 +113,7 @@ it.each([
   ['Action', 'Ticket History', 'Actions'],
   ['Cancel', 'Ticket History', 'Discussion'],
 ])(
-  '"%s" only offers to switch to the entity of a ticket if it is another one',
+  '"%s" only offers to switch the entity if the ticket belongs to another one',
   async (button, shown, hidden) => {
     const backend = createBackend()
     const { id: raised_by } = backend.row('users', { email: 'asha@acme.co' })

@@ -1,7 +1,7 @@
-/** Soft hyphens, zero-width spaces and direction marks. Joiners stay: Indian languages and emojis need them. */
+/** Soft hyphens, zero-width spaces, direction marks etc. Indian languages and emojis need U+200C and U+200D. */
 const INVISIBLE = /[\u00AD\u200B\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/g
 
-/** Returns pasted text as a keyboard would write it: without invisible characters and non-breaking spaces. */
+/** Removes invisible characters from pasted text, and replaces non-breaking spaces with ordinary ones. */
 export const plainText = (text: string) => text.replace(INVISIBLE, '').replaceAll('\u00A0', ' ')
 
 const isPassword = ({ type, autocomplete }: HTMLInputElement) =>

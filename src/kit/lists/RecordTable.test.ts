@@ -259,7 +259,7 @@ test('opens and closes a row by a click on it, but not beside its buttons or wit
   expect(await click('td.lead')).toBe(false)
 })
 
-test('shows another page from its first row on, but does not move the page after a search', async () => {
+test('scrolls to the first row of another page, but does not scroll the window after a search', async () => {
   const scroll = vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(() => {})
   afterThisTest(() => scroll.mockRestore())
   const ask = vi.fn((_: Question): object => ({ data: regions(10), count: 21 }))

@@ -99,7 +99,7 @@ export interface FilteredList<Row> extends PagedList<Row> {
   readonly searched: boolean
   /** Whether filters or a search text limit the rows shown. */
   readonly filtered: boolean
-  /** The text that the user is typing, if it hides rows. The server has not searched for it yet. */
+  /** The text that the user is typing, if rows without it are hidden. The server has not searched for it yet. */
   readonly typed: string
   /** The selected rows, including those on other pages. */
   ticked: Row[]

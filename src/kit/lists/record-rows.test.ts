@@ -67,7 +67,7 @@ test.each([
   ['123 - 456', [2]],
   ["D'Souza", [3]],
   ['2002 – sita', [2]],
-])('finds %j in rows that write it differently', (search, found) => {
+])('a search for %j finds the rows %j, however they write it', (search, found) => {
   const rows = [
     { name: 'Asha', phone: '9810012001' },
     { name: 'Ravi', phone: '+91 98100-12001' },

@@ -141,7 +141,7 @@ export function sortedPlaces<Row extends object>(
   })
 }
 
-/** What people write between the digits of a phone number. Line breaks separate the cells of a row. */
+/** Characters between the digits of a phone number. Line breaks are not among them: they separate the cells. */
 const BETWEEN_DIGITS = /[ ()+-]+/g
 
 /** Returns the digits of a phone number without the prefix 0 or 91, or null if the text is something else. */
@@ -150,7 +150,7 @@ function phoneDigits(text: string): string | null {
   return /^\d{10,}$/.test(digits) ? digits.replace(/^(0|91)(?=\d{10}$)/, '') : null
 }
 
-/** Returns those of the places whose row contains the search text. Phone numbers can be written differently. */
+/** Returns the places of the rows that contain the search text. Phone numbers may be written differently. */
 export function foundPlaces(places: readonly number[], texts: readonly string[], search: string) {
   const wanted = plainMarks(comparable(search).replace(/\s+/g, ' '))
   if (!wanted) return places

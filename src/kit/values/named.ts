@@ -3,8 +3,8 @@ import { groupByFirst } from './groups'
 import { comparable, sameText } from './same-text'
 
 /**
- * A map by name, for names from workbooks. Without an exact match, `get` finds the only name that differs just in
- * its kind of dashes and apostrophes.
+ * A map by name, for names from workbooks. If no name matches exactly, `get` accepts one with other dashes or
+ * apostrophes, unless there are several. It only finds these among the names passed to the constructor.
  */
 export class NameMap<Value> extends Map<string, Value> {
   private readonly alike = new Map(

@@ -13,7 +13,7 @@ const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/
 /** Grouped in lakhs or thousands: "5,00,000.50", "500,000". "1,5" does not match: it may mean 1.5. */
 const GROUPED = /^-?(\d{1,2}(,\d\d)*,\d{3}|\d{1,3}(,\d{3})+)(\.\d*)?$/
 
-/** What stands around the digits of an amount: "₹ 1,500", "-₹5", "(5 €)", "Rs. 1,500/-", "INR 1,500". */
+/** The currency of an amount, and the "/-" after it: "₹ 1,500", "-₹5", "(5 €)", "Rs. 1,500/-", "INR 1,500". */
 const CURRENCY = /^([-(]?)\s*(?:\p{Sc}|Rs\.?|INR)\s*|\s*(?:\p{Sc}|\/-)(?=\)?$)/giu
 
 /**

@@ -1,9 +1,11 @@
 /** iPhones turn pictures with many more pixels black. */
 const MOST_PIXELS = 8_000_000
 
-/** The longest side of a picture in pixels, and the length that the other side keeps even if this one is longer. */
+/** The size to which a picture is scaled down, in pixels. */
 export interface PictureSize {
+  /** The most that the longer side may have. */
   longest: number
+  /** The shorter side is not scaled below this, even if the longer one then exceeds `longest`. */
   other?: number
 }
 

@@ -96,7 +96,7 @@ test('replaces the names in a workbook with records, and reads the values of att
   expect(item!.cells).toEqual({ ...row, WarrantyPeriodFrom: '2026-01-01' })
 })
 
-test('reads percentages as numbers, but as parts of 1 in factors', () => {
+test('reads "10%" as 10 in attributes, but as 0.1 in factors', () => {
   const [item] = read(
     [{ ...row, Made: '10%', Height: '10%' }],
     [],

@@ -1,6 +1,6 @@
 import type { SheetPlan, SheetRefusal } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
-import { NameMap } from '@/kit/values/named'
+import { NameMap, sameName } from '@/kit/values/named'
 import { numberFault, plainNumber } from '@/kit/values/numbers'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import { comparable } from '@/kit/values/same-text'
@@ -21,8 +21,6 @@ interface Line extends SheetRow {
   /** The employee, if both the name and the email address match. */
   person?: PayrollEmployee
 }
-
-const setOf = (texts: unknown[]) => new Set(texts.map(comparable).filter(Boolean))
 
 /**
  * Returns the payroll records in an uploaded sheet, or the first error. Each check covers all rows before the
@@ -109,7 +107,8 @@ function employeeRefusal(
   const hasId = paidPeople(payrolls, ({ employee_id }) => comparable(employee_id))
   const hasName = paidPeople(payrolls, ({ employee }) => comparable(employee))
   const hasEmail = paidPeople(payrolls, ({ email }) => comparable(email))
-  const known = setOf(employees.flatMap((person) => [person.name, fullName(person)]))
+  const isKnown = (name: SheetValue | undefined) =>
+    employees.some((person) => sameName(person.name, name) || sameName(fullName(person), name))
 
   /** Compares ids if the employee is known, because someone else may have the same name. */
   const isPaid = ({ person, cells }: Line) =>
@@ -122,11 +121,7 @@ function employeeRefusal(
   const checks: [refusal: string, column: 'employee' | 'email', isRefused: (line: Line) => boolean][] = [
     [paid, 'employee', isPaid],
     [paid, 'email', ({ cells }) => hasEmail(comparable(cells.email), beginOf(cells))],
-    [
-      'Emplyoee is not available',
-      'employee',
-      ({ person, cells }) => !person && !known.has(comparable(cells.employee)),
-    ],
+    ['Emplyoee is not available', 'employee', ({ person, cells }) => !person && !isKnown(cells.employee)],
     ['Email is not available', 'email', ({ person }) => !person],
   ]
   for (const [refusal, column, isRefused] of checks) {

@@ -82,6 +82,9 @@ test('finds an employee whose name contains another kind of apostrophe in the sh
   expect(planPayrollUpload(sheet([row('Ana D’Souza', 'ana@acme.co')]), [], [ana], '5')).toMatchObject({
     records: [{ employee_id: 5 }],
   })
+  expect(planPayrollUpload(sheet([row('Ana D’Souza', 'anna@acme.co')]), [], [ana], '5')).toMatchObject({
+    refusal: 'Email is not available',
+  })
 })
 
 test('saves each employee once, even if two have the same name, and leaves out rows without pay', () => {
