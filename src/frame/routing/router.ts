@@ -71,10 +71,13 @@ const PATIENCE = 10_000
  * open page if the server cannot be reached, because the browser would replace it with an error page.
  */
 async function openAgain(address: string) {
+  const page = location.href
   const response = await Promise.race([
     fetch(address, { cache: 'reload' }).catch(() => undefined),
     new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE)),
   ])
+  // The user may have opened another page in the meantime.
+  if (location.href !== page) return
   if (response && response.status < 500) location.assign(address)
   else offerToOpen(address)
 }

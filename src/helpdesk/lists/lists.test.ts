@@ -28,7 +28,7 @@ test.each([
 test('finds tickets by all their texts, and takes special characters literally', () => {
   const tickets = [
     { tkt_id: 'TKT-1', service: 'Lamp (hall)', assignedto_list: ['Asha', 'Imran'] },
-    { tkt_id: 'TKT-2', ticket_status: 'Reopened', raised_by_name: 'Meera', description: 'A dark room' },
+    { tkt_id: 'TKT-2', ticket_status: 'Reopened', raised_by_name: 'Meera', description: 'Ana’s dark room' },
   ] as ReadTicket[]
   const found = (text: string) => findTickets(tickets, text).map(({ tkt_id }) => tkt_id)
   expect([
@@ -37,7 +37,7 @@ test('finds tickets by all their texts, and takes special characters literally',
     found('(h'),
     found('a,i'),
     found('meera'),
-    found('dark'),
+    found("ana's dark"),
     found(''),
   ]).toEqual([['TKT-1', 'TKT-2'], ['TKT-2'], ['TKT-1'], ['TKT-1'], ['TKT-2'], ['TKT-2'], ['TKT-1', 'TKT-2']])
 })

@@ -1,3 +1,4 @@
+import { plainMarks } from '@/kit/values/alike'
 import type { ReadTicket } from '../tickets/ticket'
 
 /** The searchable text of each ticket. It is built once, not at every keystroke. */
@@ -8,9 +9,8 @@ function textOf(ticket: ReadTicket): string {
   if (known !== undefined) return known
   const { tkt_id, service, service_category, description, ticket_status, raised_by_name } = ticket
   const people = [raised_by_name, ticket.assignedto_list?.join(',')]
-  const text = [tkt_id, service, service_category, description, ticket_status, ...people]
-    .join('\n')
-    .toLowerCase()
+  const parts = [tkt_id, service, service_category, description, ticket_status, ...people]
+  const text = plainMarks(parts.join('\n').toLowerCase())
   texts.set(ticket, text)
   return text
 }
@@ -20,7 +20,7 @@ function textOf(ticket: ReadTicket): string {
  * also finds those without a status.
  */
 export function findTickets<Row extends ReadTicket>(tickets: readonly Row[], text: string): readonly Row[] {
-  const wanted = text.toLowerCase()
+  const wanted = plainMarks(text.toLowerCase())
   if (!wanted) return tickets
   return tickets.filter(
     (ticket) => textOf(ticket).includes(wanted) || (!ticket.ticket_status && wanted === 'open'),

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { h, reactive } from 'vue'
+import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { toasts } from '../messages/toast'
@@ -81,15 +82,24 @@ test('pastes from the focused cell on, and leaves out values for locked cells an
 })
 
 test('lets a column convert pasted text, even for a single cell', async () => {
+  const insert = (_command: string, _shown?: boolean, text = '') => {
+    const cell = document.activeElement as HTMLInputElement
+    cell.value = text
+    return cell.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  document.execCommand = insert
+  afterThisTest(() => Reflect.deleteProperty(document, 'execCommand'))
   const pasted = (text: string) => text.replace('nil', '0')
   const { rows } = showCosts(['Power', 'Rent'], [{ entry: 'number', value: 'jun', text: 'Jun', pasted }])
+  field('Power, Jun').focus()
   await paste('Power, Jun', 'nil')
   await paste('Power, May', '4\tnil\n5\t6\n')
   expect(rows).toMatchObject([
     { may: '4', jun: '0' },
     { may: '5', jun: '6' },
   ])
-  await paste('Rent, Jun', 'nil')
+  field('Rent, Jun').focus()
+  await paste('Rent, Jun', 'nil\n')
   expect(rows[1]).toMatchObject({ jun: '0' })
 })
 

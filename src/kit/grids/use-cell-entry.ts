@@ -7,6 +7,9 @@ import { isOpen, pastedText, readCell, writeCell, type CopyReach, type GridColum
 import type { GridLine } from './grid-lines'
 import { nextCell, type Cell } from './next-cell'
 
+/** Matches a single copied cell. Some spreadsheets end it with a line break. */
+const ONE_CELL = /^[^\t\n]*\n?$/
+
 interface Grid<Row extends object, Part extends object> {
   lines: Readonly<Ref<readonly GridLine<Row, Part>[]>>
   columns: Readonly<Ref<readonly GridColumn<Row, Part>[]>>
@@ -156,8 +159,12 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
   function paste(event: ClipboardEvent) {
     const from = cellOf(event.target)
     const text = plainText(event.clipboardData?.getData('text/plain') ?? '')
-    if (!from || !(/[\t\n]/.test(text) || pastedText(from.column, text) !== text)) return false
+    if (!from) return false
+    const converted = pastedText(from.column, text)
+    if (!/[\t\n]/.test(text) && converted === text) return false
     event.preventDefault()
+    // Unlike a new value, inserted text can be undone.
+    if (converted !== text && ONE_CELL.test(text)) return document.execCommand('insertText', false, converted)
     const copied = sheetCells(text)
     const [first, ...others] = copied
     if (grid.pastesDown && others.length && isTooWide(copied, from.column)) {

@@ -6,6 +6,7 @@ import { asList, useListedRows, type ListAnswer, type ListedRows, type Rows } fr
 import { amountOf, narrowedRows, type Chosen } from './narrowed-rows'
 import { firstQuery, lastPage, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
+import { plainMarks } from '../values/alike'
 import { comparable } from '../values/same-text'
 
 /** A parameter of the request that filters or searches the list. */
@@ -186,13 +187,15 @@ export function useFilteredList<Stored, Row = Stored>({
   /** The text in the search field, until the rows for it have been loaded. Empty without `textOf`. */
   const typed = computed(() => {
     const { search } = state.value.query
-    return textOf && search !== shown.value?.query.search ? comparable(search) : ''
+    return textOf && search !== shown.value?.query.search ? plainMarks(comparable(search)) : ''
   })
   /** Hides rows that do not match the text being typed, or a filter that the server does not know. */
   function inView(records: Row[]): Row[] {
     const left = narrowing.length ? narrowedRows(records, narrowing, narrowed.value) : records
     const fitting = left.length < records.length ? left.map(numbered) : left
-    return typed.value ? fitting.filter((row) => comparable(textOf!(row)).includes(typed.value)) : fitting
+    return typed.value
+      ? fitting.filter((row) => plainMarks(comparable(textOf!(row))).includes(typed.value))
+      : fitting
   }
   const rows = computed(() => inView(listed.rows.value))
   /** The page that could not be loaded. "Try again" loads it. */
