@@ -102,7 +102,7 @@ export function planUpload(sheet: FirstSheet, upload: Upload, known: Known): Upl
   const plain = columns.filter(({ field, parent, named }) => field !== 'name' && !parent && !named)
   const above = parentColumn(upload)
   const nameOthers = namer(upload, known)
-  const parentIds = new NameMap(known.parents.map(({ id, name }) => [name.trim(), id] as const).reverse())
+  const parentIds = new Map(known.parents.map(({ id, name }) => [name.trim(), id] as const).reverse())
   const looseIds = new NameMap([...parentIds].map(([name, id]) => [comparable(name), id]))
   for (const [name, { number: row, cells }] of firstRows) {
     const fields: UploadRecord['fields'] = { name }
