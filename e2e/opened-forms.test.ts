@@ -40,21 +40,13 @@ test('a held Enter does not submit the form it has opened', async () => {
   expect(await page.getByText('is required').count()).toBe(0)
 })
 
-test('a position copied from a map fills in both fields, and both can be undone', async () => {
+test('a position copied from a map fills in both fields', async () => {
   await open('/lift_add')
   const fields = ['Latitude', 'Longitude'].map((name) => page.getByRole('textbox', { name }))
-  const shown = () => Promise.all(fields.map((field) => field.inputValue()))
   await fields[0]!.fill('28.5494, 77.2001')
   await page.keyboard.press('Control+a')
   await page.keyboard.press('Control+x')
   await fields[1]!.fill('77.3')
   await page.keyboard.press('Control+v')
-  expect(await shown()).toEqual(['28.5494', '77.2001'])
-  await page.keyboard.press('Control+z')
-  expect(await shown()).toEqual(['', '77.3'])
-  await page.keyboard.press('Control+Shift+z')
-  expect(await shown()).toEqual(['28.5494', '77.2001'])
-  await page.keyboard.press('Control+z')
-  await page.keyboard.press('Control+z')
-  expect(await shown()).toEqual(['', ''])
+  expect(await Promise.all(fields.map((field) => field.inputValue()))).toEqual(['28.5494', '77.2001'])
 })

@@ -163,8 +163,11 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     const converted = pastedText(from.column, text)
     if (!/[\t\n]/.test(text) && converted === text) return false
     event.preventDefault()
-    // Unlike a new value, inserted text can be undone.
-    if (converted !== text && ONE_CELL.test(text)) return document.execCommand('insertText', false, converted)
+    if (converted !== text && ONE_CELL.test(text)) {
+      ;(event.target as HTMLInputElement).select()
+      // Unlike a new value, inserted text can be undone.
+      return document.execCommand('insertText', false, converted)
+    }
     const copied = sheetCells(text)
     const [first, ...others] = copied
     if (grid.pastesDown && others.length && isTooWide(copied, from.column)) {
